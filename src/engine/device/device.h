@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/drawing/picture.h"
+
+// The machine the game runs on. What a device can't do does nothing here.
+namespace Device {
+enum class Haptic { Light, Medium, Heavy };
+enum class Platform { Desktop, Android, Other };
+
+std::string Id();        // the same at every start
+std::string TypeName();
+Platform Kind();
+bool IsThai();           // the system's language
+float Battery();         // 0..1, or -1
+int MemoryMegabytes();
+long UsedMemory();       // bytes of this process
+
+std::string Clipboard();
+void SetClipboard(const std::string& text);
+bool OpenWebPage(const std::string& address);  // http and https only, without a shell
+void Pulse(Haptic strength);
+void KeepScreenOn(bool on);
+bool SaveToGallery(const Picture& picture, const std::string& album, const std::string& name);
+void Quit();
+void Restart();
+}  // namespace Device

@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/base/color.h"
+#include "engine/drawing/picture.h"
+#include "engine/objects/component.h"
+
+// Looks along z at the world's plane, which is z = 0. It stands 15 units in front at its usual zoom; moving it along z
+// zooms. The first active camera without a Target picture is the main one.
+class Camera : public Component {
+ public:
+  float FieldOfView = 33.4f;  // degrees from top to bottom: 9 units high at a distance of 15
+  Color Background{0.6f, 0.83f, 0.9f};
+  int Width = 0, Height = 0;  // both above 0: draws into a picture of this size instead of the screen...
+  std::vector<int> OnlyLayers;  // ... perhaps only some layers
+  bool DrawsInterface = true;
+
+  static Ref<Camera> Main();
+
+  float HalfHeight(float atZ = 0) const;  // of what is seen at that depth
+  float HalfWidth(float atZ = 0) const;
+  Box View(float atZ = 0) const;
+  Vec2 ToScreen(Vec3 world) const;              // pixels, origin at the lower left
+  Vec2 ToViewport(Vec3 world) const;            // 0..1
+  Vec3 ToWorld(Vec2 screen, float atZ = 0) const;
+  void Shake(float seconds, float strength);
+  Picture Drawing() const;  // what it drew last, when it draws into a picture
+
+  void lateFrame() override;
+
+ private:
+  friend class Renderer;
+  float shakeTime_ = 0, shakeStrength_ = 0;
+  Vec2 shakeOffset_;
+};
+
+namespace Screen {
+Vec2 Size();       // pixels
+Box SafeArea();    // pixels that no camera hole or rounded corner covers
+void SetSize(int width, int height);
+void SetFullScreen(bool on);
+// The last drawn picture of the whole screen. Await EndOfFrame() first.
+Picture Capture();
+bool SavePng(const Picture& picture, const std::string& path);
+bool SaveScreen(const std::string& path);
+}  // namespace Screen

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/base/color.h"
+#include "engine/drawing/picture.h"
+#include "engine/objects/component.h"
+
+// How dark it is: the colour that multiplies the world, at the top and the bottom of the view. White is full day.
+namespace Darkness {
+void Set(Color top, Color bottom);
+inline void Set(Color all) { Set(all, all); }
+Color Top();
+}
+
+// A light over the darkness, and a little glow added on top of it.
+class Light : public Component {
+ public:
+  Picture Image;     // its shape; none: a soft round one
+  float Range = 3;   // radius in world units
+  Color Tint{1, 0.69f, 0.39f};
+  float Intensity = 0.8f, Glow = 0.25f;
+  float Flicker = 0;  // share of the intensity that comes and goes
+};

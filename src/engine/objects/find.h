@@ -1,0 +1,37 @@
+#pragma once
+#include <string_view>
+#include <vector>
+
+#include "engine/objects/class_table.h"
+#include "engine/objects/object.h"
+
+// Searches among the objects of the running world, oldest first; templates are never found. They cost by what they
+// find, so they can run every frame, and their lists stay good while things come and go.
+namespace Find {
+std::vector<Component*> ActiveOf(const ClassTable& table);
+std::vector<Component*> AllOf(const ClassTable& table);  // hidden ones too: walks the world
+Component* FirstActiveOf(const ClassTable& table);
+
+template <class T>
+std::vector<Ref<T>> All() {  // of a class and its subclasses: enabled components of active objects
+  std::vector<Ref<T>> refs;
+  for (Component* c : ActiveOf(ClassOf<T>())) refs.push_back(Ref<T>(static_cast<T*>(c)));
+  return refs;
+}
+template <class T>
+std::vector<Ref<T>> AllWithHidden() {
+  std::vector<Ref<T>> refs;
+  for (Component* c : AllOf(ClassOf<T>())) refs.push_back(Ref<T>(static_cast<T*>(c)));
+  return refs;
+}
+template <class T>
+Ref<T> First() {
+  return Ref<T>(static_cast<T*>(FirstActiveOf(ClassOf<T>())));
+}
+
+std::vector<Ref<Object>> Tagged(std::string_view tag);
+Ref<Object> FirstTagged(std::string_view tag);
+Ref<Object> Named(std::string_view name);            // the first active one
+Ref<Object> NamedWithHidden(std::string_view name);
+std::vector<Ref<Object>> Roots();                    // all objects at the top, hidden ones too
+}  // namespace Find

@@ -1,0 +1,65 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+// Typed values under text keys, in memory, and as one encrypted file. The kind of a value is kept exactly: 1 is not 1.0.
+//
+// A write goes to a temporary file, is flushed and renamed, and the last good copy stays beside it: a kill at any moment
+// leaves the old or the new state, whole. A file that doesn't read is set aside and reported, never overwritten.
+class SaveStore {
+ public:
+  using Value = std::variant<std::string, int32_t, float>;
+  enum class State { New, Good, FromBackup, Damaged };  // what Open found
+
+  State Open(const std::string& file, const std::string& password);
+  const std::string& Problem() const { return problem_; }  // a line for the player when Open or Write went wrong
+
+  bool Has(std::string_view key) const;
+  const Value* Find(std::string_view key) const;
+  void Set(std::string_view key, Value value);
+  void Delete(std::string_view key);
+  void DeleteAll();
+  std::vector<std::string> Keys() const;  // stable order
+  size_t Size() const { return values_.size(); }
+
+  // Changes wait for Write, which the frame calls at most once. False when the disk said no; the old file stays.
+  bool IsChanged() const { return changed_; }
+  bool Write();
+
+  // The whole content as plain text that shows the keys, and back. Bad text changes nothing.
+  std::string Export() const;
+  bool Import(std::string_view text);
+  static std::optional<std::map<std::string, Value, std::less<>>> Parse(std::string_view text);
+
+ private:
+  std::map<std::string, Value, std::less<>> values_;
+  std::string file_, password_, problem_;
+  bool changed_ = false;
+};
+
+// Small texts kept beside the save, such as the account's token, in a protected form.
+namespace Preferences {
+std::string Get(std::string_view key, std::string_view otherwise = "");
+void Set(std::string_view key, std::string value);
+void Delete(std::string_view key);
+void DeleteAll();
+}  // namespace Preferences
+
+// Where this player's files lie, and the settings of whoever publishes the game (data/settings.json, and settings.json in
+// the player's folder over it). Secrets stand there and nowhere else.
+namespace Storage {
+const std::string& Folder();  // the save folder; "" when nothing can be written
+void SetFolder(std::string folder);
+std::string DataFolder();     // data/
+std::string Setting(std::string_view key);
+// A secret that is made at the first start and kept in the player's folder.
+std::string OwnSecret(std::string_view name, int length);
+std::optional<std::string> ReadFile(const std::string& path);
+bool WriteFileSafely(const std::string& path, std::string_view content, std::string* problem = nullptr);
+}  // namespace Storage

@@ -1,0 +1,21 @@
+#pragma once
+
+// One frame of the game, in this order:
+//
+//   input and presses
+//   `started` of new components
+//   physics, in steps of 0.02 s: every `physicsStep`, the world's step, then what touches
+//   every `frame`
+//   timed steps that are due
+//   every `lateFrame`
+//   removals
+//   layout, drawing, `drawGui`
+//   timed steps that wait for the end of the frame
+//   removals
+//   a change of scene
+//
+// Within a pass a class's order number decides, then the age of the component. What is shown during a pass joins from
+// the next one.
+namespace Frame {
+void Run(bool draw);  // one whole frame of 1/60 s
+}

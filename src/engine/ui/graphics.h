@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/base/color.h"
+#include "engine/drawing/picture.h"
+#include "engine/drawing/sprite.h"
+#include "engine/text/font.h"
+#include "engine/ui/ui_rect.h"
+
+// What an element shows. A touch stops at the first element that catches touches.
+class Graphic : public Component {
+ public:
+  Color Tint;
+  bool CatchesTouches = true;
+
+ protected:
+  Graphic() = default;
+};
+
+enum class Filling { Whole, Right, Left, Up, Down, Radial };
+
+// A picture in a rectangle. Pictures with borders are drawn as nine-slices.
+class Image : public Graphic {
+ public:
+  Picture Shown;               // none: a plain area in the Tint
+  Filling Fill = Filling::Whole;
+  float Amount = 1;            // share that is filled
+  bool KeepShape = false;      // fits inside instead of stretching
+  bool Tiled = false;
+  Paint Look = Paint::Normal;
+  Masking Mask = Masking::None;  // by the nearest UiMask above
+
+  void SetNaturalSize();  // the rectangle takes the picture's size
+};
+// Cuts what lies below it to its rectangle, or to its picture.
+class UiMask : public Component {
+ public:
+  Picture Shape;
+};
+
+// Text, plain or with tags. Text gives back exactly what was set; its size can be read at once.
+class Label : public Graphic {
+ public:
+  Label() { CatchesTouches = false; }
+  std::string Text;
+  float FontSize = 28;
+  float LineHeight = 0;
+  bool Rich = true, Wrap = true;
+  bool ShrinkToFit = false;     // smaller letters rather than text that is cut off, down to 60 %
+  Font::Align Align = Font::Align::Left;
+  enum class VerticalAlign { Top, Middle, Bottom } Vertical = VerticalAlign::Middle;
+  float Weight = 0.43f;         // an outline in the text's own colour: stronger strokes
+  Color Outline{0, 0, 0, 0};
+  float OutlineWidth = 0;       // pixels
+  int VisibleCharacters = -1;   // for typing; -1: all
+  Event OnLink;                 // a tapped <link=id>, with its id
+
+  void SetText(std::string_view text);
+  Vec2 NeededSize() const;      // for the present text at the present width
+  float NeededWidth() const;    // on one line
+  int Lines() const;
+  void pointerClicked(const PointerPress& press) override;
+};
