@@ -7,3 +7,8 @@ struct PointerPress {
   Vec2 screen, moved;  // pixels
   float heldSeconds = 0;
 };
+
+namespace Interface {
+// Whether an element at this point of the screen catches touches, so that the world behind it gets none.
+bool Catches(Vec2 screen);
+}
