@@ -1,0 +1,342 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/language.h"
+#include "engine/base/color.h"
+#include "engine/base/vec.h"
+#include "engine/drawing/picture.h"
+#include "engine/objects/ref.h"
+
+class Camera;
+class Collider;
+class Object;
+class Sound;
+class SoundSource;
+class UiRect;
+
+class AchievementSystem;
+class AudioManager;
+class BGMController;
+class BadgeShowing;
+class Bike;
+class BossKilled;
+class CharacterEmotionManager;
+class CharacterManager;
+class CraftingManager;
+class EmotionManager;
+class GameData;
+class GameSave;
+class GameServices;
+class GameTimer;
+class GameWorld;
+class GUIToolTip;
+class ItemData;
+class ItemManager;
+class LevelConfig;
+class NPCCharacter;
+class NPCManager;
+class ObjectPlacedManager;
+class PlayerHUD;
+class PlayerManager;
+class PlayerQuestsManager;
+class PressEffect;
+class RelationshipManager;
+class SceneLoader;
+class SideScrollCamera;
+class SpeakerController;
+class StoryLine;
+class StoryLineManager;
+
+struct BloodType;
+struct QuestInProcess;
+enum class BuffType : int;
+enum class DamagesType : uint16_t;
+
+// One score of the played character: money, kills, catches.
+struct GameScore {
+  std::string Key;
+  int Score = 0;
+};
+
+// A seed item and the fruit that grows from it.
+struct PairedKey {
+  std::string FruitItemKey, SeedItemKey;
+  bool HavestDead = false;  // the plant gives one harvest and dies
+};
+
+// What the player reads for a scene.
+struct NameLevel {
+  std::string SceneName, Name, NameENG;
+};
+
+enum class PauseSide { Right = 0, Left = 1 };
+
+using Action = std::function<void()>;
+
+// Where every part of the game finds the others: the managers of the game root, the state of play, the player's
+// settings, and the small services that everybody uses. A manager that isn't there is an empty reference, so test
+// before use.
+class Facade {
+ public:
+  void Reset() { *this = Facade(); }  // back to how the game starts
+
+  // --- managers, found when the game root is created
+  Ref<::GameData> gameData;
+  Ref<BadgeShowing> HeaderBadge;
+  Ref<ItemManager> itemManager;
+  Ref<GUIToolTip> ToolTipObj;
+  Ref<NPCManager> npcManger, minion;  // the same one
+  Ref<PlayerManager> playerManager;
+  Ref<CharacterEmotionManager> CharacterEmotions;
+  Ref<SceneLoader> sceneLoader;
+  Ref<GameSave> save;
+  Ref<EmotionManager> emotion;
+  Ref<GameTimer> timer;
+  Ref<CraftingManager> crafter;
+  Ref<CharacterManager> character;
+  Ref<PlayerQuestsManager> playerQuest;
+  Ref<GameWorld> world;
+  Ref<StoryLineManager> story;
+  Ref<ObjectPlacedManager> objectManager;
+  Ref<RelationshipManager> relationshipManager;
+  Ref<::StoryLine> StoryLine;
+  Ref<SpeakerController> Speaker;
+  Ref<GameServices> Services;
+  Ref<::BossKilled> BossKill;
+  Ref<AudioManager> AudioManage;
+
+  // --- what registers itself
+  Ref<PlayerHUD> HUD;
+  Ref<LevelConfig> SceneConfig;
+  Ref<BGMController> BGMusic;
+  Ref<AchievementSystem> Achievements;
+  Ref<SideScrollCamera> ssCam, SScam;
+  Ref<PressEffect> CurrentHover;
+  Ref<Object> CurrentTalkingTo, TargetShowedOptions, Adder;
+
+  // --- state of play
+  bool IsPlaying = false;       // a character's game runs
+  bool IsPlayable = false;      // the player may act now
+  bool IsPlayerLoaded = false;  // the character is fully restored
+  bool GameIsLoaded = false;
+  bool IsLoadingLevel = false;  // a scene change is in progress
+  bool IsLoadingScene = false;  // the loading overlay is up
+  float TimeScale = 1;          // the game's own pause: 0 while a panel is open
+  bool Sleeping = false, Wedding = false;
+  int GameMode = 0;  // above 0 death can be for good
+  std::string SaveID;
+  bool IsNewPlayer = false, IsPermadeadting = false, OnSetting = false, IsPlayerAction = false;
+  bool BossKilled = false, IsJayFestivaling = false, IsChangingSceneLight = false;
+  int PlayerFace = 0;
+  std::string WelcomeText;
+  int IsInternetWarning = 0;  // the notice shown last: 1 slow, 2 good, 3 lost
+  bool IsStartingGame = false, IsPicking = false, IsReset = false, NPCListEnable = false;
+  int FaceSide = 0;
+  std::string LatestNPCKeyInteractive;
+
+  // --- the player's settings
+  GameLanguage Language = GameLanguage::TH;
+  float BGMVolume = 0.5f, SFXVolume = 0.5f;
+  float GUIScale = 0, FocusSize = 0, ZCamera = -15;
+  bool AdvancedShader = false, HasBlood = false, HasFX = false, HasHaptic = true;
+  bool SnapPlant = true, AutoPicking = false, AutoSave = true;
+  int SureBetterEquip = 0;  // a better item came in: 0 nothing, 1 ask, 2 equip it
+  bool CharacterPreview = false;
+  int RP_Settings = 0;
+
+  // --- shared by the screens
+  Vec2 OptionDrawOffet{0, 50};
+  Vec3 CameraOffet{0, 1, 0};
+  bool IsClickOption = false, IsStopOptionScan = false;
+  float timeScanStopTmp = 0;
+  bool IsClickToShowOption = false, ShowOption = false;
+  float TimePressTmp = 0;
+  bool IsShowItemDetail = false, PreviewingItem = false, ForceSaveInventory = false;
+  int ShowItemType = 0;
+  int IndexShow = -1;  // the open panel: 1 inventory, 2 crafting, -1 none
+  bool CurrentTalked = false, IsFocusThing = false;
+  PauseSide PauseSider = PauseSide::Right;
+  bool NotPick = false, StopPickings = false, OnMouseExit = false;
+  std::string ShowQuestKey, MyQuestKey, NowNPCKey;
+  bool RefreshNPCList = false;
+  int DepthSorter = 0, IndexSoundTyping = 0;
+  float timeSpawnedWarning = 0;
+  bool IsCustomCursor = false;
+  int CustomCursorIndex = 0;
+  Vec2 MousePositionTmp;
+
+  // --- developers' switches
+  bool Cheated = false, ShowCheated = false, IsGod = false, IsConsoled = false, IsTraveller = false;
+  bool ShowDebugObj = false, LoadFromWeb = false;
+
+  // --- lists and fixed values
+  std::vector<GameScore> Scores;
+  std::vector<std::string> ContactedNPC, KeySaveNumber;
+  std::vector<std::shared_ptr<QuestInProcess>> questTmp;
+  std::vector<PairedKey> itemPaired;
+  std::vector<std::string> CannotSellKey, SureSellKey, ItemFruits;
+  std::vector<NameLevel> LevelName;
+  int MaxLevel = 300;
+  float MaxStates = 0;
+  std::string Header = "Quorvel", Currency;
+  Picture MoneyIcon;
+
+  // --- dialogs, notices, overlays (facade_notices.cpp)
+  void Asking(std::string_view text, Action callback1, std::string_view btText1, Color btColor1, Action callback2,
+              std::string_view btText2, Color btColor2, Action callback3 = {}, std::string_view btText3 = "",
+              Color btColor3 = {}, const Picture& icon = {});
+  void JustTellDialog(std::string_view text, std::string_view header, std::string_view key, float t = 0,
+                      bool always = false);
+  void WarningBadge(std::string_view text, float time);
+  void CloseWarningBadge();
+  // A line of the notice feed. A line with the same stack id is replaced.
+  void AddActionText(std::string_view text, const Picture& icon, std::string_view stackID, float lifeTime,
+                     bool permanence);
+  void AddActionTextTarget(Ref<ItemData> item, int num, Ref<Object> target, Vec3 offset, float lifeTime,
+                           bool textAction = true);
+  void ClearActionTexts();
+  void AddMiniWarning(std::string_view text, std::string_view id, Vec3 position, float duration, bool direct = false);
+  // The waiting overlay stays up while any id is held. "all" releases every id but "loadingscene".
+  void StartWaiting(Color color, std::string_view id, bool clickable);
+  void StopWaiting(std::string_view id);
+  void ShowText(std::string_view text);
+  void Log(std::string_view text, bool replace = false);
+  void StartBlackFade(float time);
+  void StartPreload();
+  void EndPreload();
+  bool IsInternetReached();
+
+  // --- sound and haptics (facade_sound.cpp)
+  void Play2DSound(const Sound& soundfx, bool multiple = false);  // at the player's effects volume
+  void Play2DSound(const Sound& soundfx, bool multiple, float volume);
+  void Play3DSound(const Sound& sound, Vec3 position, float volume, int priority = 1, bool loop = false,
+                   float spatialBlend = 1);
+  void Play3DSoundFollow(const Sound& sound, Ref<Object> following);
+  void PlayAtPlayerSound(const Sound& soundfx);
+  void PlayAtPlayerSound(const Sound& soundfx, float volume);
+  void SetVolumeListener(float target, bool direct);
+  void Haptic(int index = 0);  // 0 light, 1 medium, 2 heavy; ask HasHaptic first
+  void Haptic(Vec2 rand);
+  void PlayBurpSound();
+  void PlayButtonSound(bool muliply = false, std::string_view caller = "");
+  void PlayClickSound(bool mul = true);
+  void PlayTickSound(bool mul = true);
+  void PlayPaperSound(bool mul = true);
+  void PlayMoneySound(bool mul = true);
+  void PlayMoneySpecialSound(bool mul = true);
+  void PlayErrorSound(bool mul = true);
+  void PlayDoorSound();
+  void PlayWhistle();
+  void PlayStateGain(int type);  // 0 strength, 1 agility, 2 intelligence
+  void PlayGiveSound();
+  void PlayBookSound();
+  void PlayTypeSound();
+  void PlayRemoveSound(bool mul = true);
+
+  // --- items, shops, scores (facade_items.cpp)
+  static bool IsFish(std::string_view key);
+  static bool IsShield(std::string_view itemKey);
+  static bool IsMelee(DamagesType type);
+  static bool IsFarmItem(std::string_view key);
+  static bool IsFarmProduct(Ref<ItemData> item);
+  static bool IsKillSomething(std::string_view key);  // a creature, not a plant or a rock
+  bool IsCannotSell(std::string_view key) const;
+  bool IsSureSell(std::string_view key) const;
+  int ItemInShopNeeded(
+      const std::vector<std::string>& itemKeys) const;  // below 0: so many are short for running quests
+  void SetupPairedKey();
+  void AddNewPair(std::string_view fruit, std::string_view seed);
+  std::optional<PairedKey> GetItemKeyInNeedPaired(std::string_view itemKey) const;
+  static bool IsUpperChar(std::string_view text);
+  std::string ConvertToItemKey(std::string_view ID) const;
+  static std::string GetKeyInsteadOfItemKey(std::string_view key, Ref<ItemManager> items);
+  void AddScore(std::string_view key, int num);
+  void SetScore(std::string_view key, int num);
+  void SetMaxScore(std::string_view key, int num);
+  bool HasScoreKey(std::string_view key) const;
+  bool IsBossKilled() const;
+  void AddBuff(Ref<ItemData> item, BuffType type, float value, float duration);
+  void RestartBuff();
+
+  // --- places, views, effects (facade_world.cpp)
+  static Vec2 GetGroundTouch(Vec2 position, float size = 20);  // the ground below, or (0, 0)
+  static Vec2 GetGroundTouchNormal(Vec2 position, float size = 20);
+  static Ref<Object> GetGroundObject(Vec2 position, float size = 20);
+  static std::optional<Vec2> FindGround(Vec2 position);  // where "none" and (0, 0) must not be mixed up
+  static Vec3 PointClosedWall(Vec3 point, float add);
+  static bool IsInFront(Vec3 scale, Vec3 shooter, Vec3 target);
+  static float LookAt2D(Vec3 target, Vec3 mine);  // degrees
+  static Vec3 StrToPos(std::string_view str);
+  static Vec3 StrToVector3(std::string_view str) { return StrToPos(str); }
+  static Ref<Camera> FindMainCamera();
+  static Ref<SideScrollCamera> FindSSCamera();
+  bool IsFocusedPlayer() const;
+  Vec2 Get2DPositionForCanvas(Vec3 pos) const;
+  Vec2 Get2DPositionForCanvas(Vec3 pos, Ref<UiRect> CanvasRect) const;
+  Vec2 Get2DPosition(Vec3 pos);
+  Vec3 Get3DPosition(Vec3 pos);
+  void Eq(float dura, float val);  // shakes the camera
+  void WarpingVFX(Vec3 position, bool fly = false);
+  void WarpingVFX(Ref<Object> character, bool fly = false);
+  void SpawnSmokePoint(Vec3 position);
+  void AddFaceBlood(Ref<Object> target, const BloodType& typeBlood, float ranged);
+  void CheckMaterials();
+  void SetCustomMouse(int index);
+  static Color Brigher(Color color);
+  static bool IsBright(Color color);
+  static void DrawTriangle(Vec3 position, float size, Color color);
+  static void DrawMark(Vec3 position, float size, Color color);
+  static void DrawStar(Vec3 position, float size, Color color);
+  static std::string ByteToFormatSize(int64_t bytes);
+
+  // --- texts (facade_texts.cpp)
+  static std::string ToMoneyFormat(std::string_view text);
+  static std::string ToMoneyFormat(int number);
+  static bool IsThai(std::string_view text, int maxCount = 1);
+  static bool IsEng(std::string_view text, int maxCount = 1);
+  static std::string GetText(std::string_view text);  // without its digits
+  static std::string RemoveIntegers(std::string_view input);
+  static std::string GetOnlyLetter(std::string_view text);
+  static std::string GetShortName(std::string_view fullName, int max);
+  std::string GetLevelName(std::string_view sceneloaded) const;
+  std::string GetPlayerNameText(std::string_view nameText, Color color = {}) const;
+  static float SpeakLength(std::string_view text, GameLanguage language);  // seconds to say it
+
+  // --- people, quests, the flow of the game (facade_flow.cpp)
+  static Ref<NPCCharacter> GetResourceNPCByKey(std::string_view key);
+  static Ref<NPCCharacter> GetSceneNPCByKey(std::string_view key);
+  static const std::string& GetAllNPCKeys();
+  static bool IsNPC(std::string_view key);
+  void AddContectedNPC(std::string_view key);
+  bool NPCContactedInScene(std::string_view key) const;
+  void ClearContacted();
+  void StartMouth(Ref<Object> npc, float time);
+  void StopMouth();
+  void ResetAllTimeAsking();
+  void ClearOtherJobQuest();
+  void ClearOption();
+  void ClearNPCOption();
+  void ResetOptions();
+  void StopScanOption(float time);
+  void BackToMainmenuScene();
+  void RestartGame();
+  void RestoreRam();
+  void EatDelay(std::string_view key);
+  void UpdateBikes();
+  void SaveSleep();
+  void RestoreSleep();
+  void HayloHavest(Ref<Object> from, float ranged = 3);
+
+  // --- names that exist once (persistence/identifiers.cpp)
+  static std::string GetUniqueID();
+  static std::string GenUID(int count);
+  void GenerateNewSaveID();
+};
+
+extern Facade Quorvel;
