@@ -1,4 +1,5 @@
 #pragma once
+#include <cstddef>
 #include <cstdint>
 #include <type_traits>
 #include <vector>
@@ -11,7 +12,7 @@ uint64_t Bits();
 int Whole(int from, int below);    // from <= n < below; `from` where nothing lies between
 float Real(float a, float b);      // both ends included, in any order
 inline float Real() { return Real(0, 1); }
-inline bool Percent(float percent) { return Real(0, 100) < percent; }
+inline bool Percent(float percent) { return percent >= 100 || Real(0, 100) < percent; }
 
 // One entry of a list by chance, or an empty value from an empty list.
 template <class T>
