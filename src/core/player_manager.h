@@ -1,0 +1,103 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/objects/component.h"
+#include "engine/sound/sound.h"
+
+class PlayerCharacter;
+class SideScrollCamera;
+class TeleportOnPress;
+
+// How much the character likes an item.
+struct LikedItemInstance {
+  std::string ItemKey;
+  float LikeScore = 0;
+};
+
+// What lasts of the played character from scene to scene: who it is, what has happened to it, where it has been. It
+// makes the player in each scene, and runs travel and the saving and restoring of a whole game.
+class PlayerManager : public Component {
+ public:
+  Ref<PlayerCharacter> CharacterObject;  // the template
+  Ref<PlayerCharacter> Player;           // of this scene; none in scenes without one and while a scene loads
+  std::vector<LikedItemInstance> LikedItems;
+  bool LikedItemsIsLoaded = false;
+  Ref<SideScrollCamera> SSCamera;
+  std::string PlayerUID;
+  bool IsPlayable = false;  // this scene's restoring has finished
+  Sound LevelUpSound, JobLevelUpSound;
+  std::vector<std::string> Reached, Evented, MeatEated;
+  bool isFirstStart = false, respawned = false;
+  std::vector<std::string> WeddingText;  // English, Thai
+  bool IsCanLoad = false;
+  Ref<Object> LevelUpFx;
+  bool ByWarpSkill = false, newStart = false;
+  std::string UIDPlayed;
+  std::vector<std::string> ItemBeforeBox;
+  bool loaded = false;  // the event flags belong to this character
+  float deadCooldown = 0;
+  bool IsGameLoaded = false;
+  int loadCount = 0;
+  Vec3 playerMustStay;
+  bool SleepRespawn = false;
+  float timeDuration = 0;
+  bool IsGameSaved = false;
+  float TimeWaiting = 0.05f;
+  bool IsSavedGame = false;
+
+  // --- what has happened (player_manager.cpp)
+  bool IsEvented(std::string_view key) const;
+  void SetEvented(std::string_view evented);
+  void RemoveEvented(std::string_view evented);
+  void SaveEvent();
+  void LoadEvent();
+  void RestartGame() { loaded = false; }
+  void ReachedMap(std::string_view key);
+  bool IsReached(std::string_view map) const;  // in any letters' case
+  void RemoveReached(std::string_view map);
+  void ResetToHome();
+  void SaveOldHome() {}
+  void AddEatMeat(std::string_view key);
+  int MeatEatedCount() const { return static_cast<int>(MeatEated.size()); }
+  void StartJay() { MeatEated.clear(); }
+  void PlayLevelUPSound();
+  void PlayJobLevelUPSound();
+  void Wedding();
+  bool IsFirstPlay(std::string_view uid);
+  void RestoreSaveEquip();
+
+  // --- travel (player_manager_travel.cpp)
+  void Teleport(std::string_view sceneName, float timetralvel, std::string_view sceneKey);
+  void Teleport(std::string_view sceneName, std::string_view sceneUID) { Teleport(sceneName, 0, sceneUID); }
+  void ChangeScene(std::string_view sceneName, float timetravel, std::string_view sceneKey);
+  void Teleporting(Ref<TeleportOnPress> teleport);
+  void EnterGame();
+  void Respawn();
+  void StartLoadScene(const std::string& scenename);
+  void LevelWasLoaded(const std::string& scenename);
+  void SpawnPlayer();
+  void SpawnCamera();
+  Vec3 SpawningPoint();
+
+  // --- saving and restoring (player_manager_save.cpp)
+  void SaveGame();
+  void SaveGameToCloud();
+  void SaveOnlyInventory();
+  void SaveAllInventory();
+  void SaveAllInventoryAndEnvironment();
+  void SavePlayerAppearance();
+  void LoadSaveGame();
+  void LoadPlayerAll();
+
+  void started() override;
+  void frame() override;
+};
+
+// Marks where a player arrives who came through a door.
+class PlayerSpawner : public Component {
+ public:
+  std::string DoorKey, SceneKey;
+  bool Entering = false;
+};

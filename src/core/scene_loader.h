@@ -1,0 +1,45 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/objects/component.h"
+
+class LevelConfig;
+class RootNodes;
+class Ruin;
+
+// Takes the character from scene to scene and keeps the books of the journey: where it stays, where it came from,
+// through which door it arrives, where it has been. Others decide where to go and when.
+class SceneLoader : public Component {
+ public:
+  std::string LastScene, LastSceneEntered;
+  std::string SceneLoaded;  // the scene that finished loading last: the present one
+  int SceneCountMax = 30;
+  std::vector<std::string> Reached;
+  Ref<LevelConfig> CurrentLevelConfig;
+  float processBarValue = 0, processBarValueTarget = 0;
+  std::string StayingScene, PreviousScene;
+  std::string BuildedPreviiusScene;  // from which a building was entered
+  std::string SceneKey;              // the door of arrival
+  std::string HomeScene = "myhouse", HomeSceneKey = "myhouse";
+  bool LoadedPlayer = false;
+  Ref<RootNodes> MapRoot;
+  Ref<Ruin> RuinForPick;
+
+  Routine ChangeScene(std::string enterScene, float timeTravel, std::string sceneKey);
+  static bool FromBuilding(std::string_view scene);
+  void BackToPermaDeath();
+  void DirectlyChangeScene(std::string_view sceneName);
+  void EnterGame();
+  void SpawningRuin();
+
+  void enabled() override;
+  void disabled() override;
+  void frame() override;
+
+ private:
+  void OnLevelFinishedLoading(const std::string& scene);
+
+  int listener_ = 0;
+};
