@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/objects/component.h"
+
+class PlayerCharacter;
+
+// Turns touches, keys and pads into what the player does, on foot and in the saddle. It also pauses the game while a
+// panel is open.
+class PlayerInputController : public Component {
+ public:
+  Ref<PlayerCharacter> character;
+  Vec2 AxisAddmore;  // movement added from outside, each frame
+  float targetAxis = 1;
+  float timeDelayInput = 0;  // seconds without jumping, and without walking away from an open menu
+
+  void ApplyDash(Vec2 power, float time);
+  void SetAxis(Vec2 dir);
+  void MustStop();
+  void DirectlyControl(Vec2 newAxis);
+  void FlipTo(int dir);
+  bool IsPointerOverUIElement() const;
+  bool ClickOnUI() const;
+  Ref<Object> GetClickAtUI() const;
+
+  void started() override;
+  void lateFrame() override;
+
+ private:
+  void dash();
+  void pause();
+  void readStick();
+  void walkAwayFromOptions();
+  bool pressButtons();  // false: this press was all for now
+  void jumpOrStandUp();
+  void attack();
+  void ride();
+  void walk();
+  void pick();
+
+  Vec2 axis, dashPower;
+  float delayFlip = 0, timeDashed = 0, delayPress = 0, timeTmpMoveToClose = 0;
+  bool IsMustStop = false;
+};
