@@ -7,6 +7,11 @@
 
 // A drawing of data/pictures, named by its path without ending ("icons/milk"). Its pivot, size and place on a sheet were
 // worked out when the game was built. Cheap to copy and compare; empty where there is none.
+//
+// Drawings can be dyed. A folder before the name tells how: "people/wear/shirt-teal/tee" is people/wear/tee in which the
+// colours of `shirt` were swapped for those of `teal`, as data/pictures/dyes.json lists them, the n-th of "_" for the n-th
+// of the row; "hair-brown+skin-tan" does two. What data/pictures/dyed.txt names lies on the sheets like any other drawing,
+// the rest is drawn when it is first asked for.
 class Picture {
  public:
   struct Info;

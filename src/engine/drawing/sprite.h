@@ -34,6 +34,8 @@ class Sprite : public Drawn {
   Vec2 Size;               // with both above 0: stretched to this, in world units; with borders as a nine-slice
   Vec2 Tiles{1, 1};        // repeated so many times to the right and up
   float Filled = 1;        // share that is drawn, from the left
+  float CutTop = 0;        // share that is left out at the top: hair under a hat
+  Color Shade;             // multiplied with the tint. It belongs to the place of the picture, as on the far arm of a figure
 
   Box Bounds() const override;
 };
