@@ -42,6 +42,7 @@ class LevelConfig;
 class NPCCharacter;
 class NPCManager;
 class ObjectPlacedManager;
+class PlayerCharacter;
 class PlayerHUD;
 class PlayerManager;
 class PlayerQuestsManager;
@@ -110,6 +111,7 @@ class Facade {
   Ref<GameServices> Services;
   Ref<::BossKilled> BossKill;
   Ref<AudioManager> AudioManage;
+  Ref<PlayerCharacter> Player() const;  // the played character of this scene
 
   // --- what registers itself
   Ref<PlayerHUD> HUD;
