@@ -6,25 +6,27 @@
 #include "engine/drawing/picture.h"
 #include "engine/drawing/sprite.h"
 
-// The lowest layer of drawing: quads with a texture, gathered into few draw calls. The world, the interface and texts all
-// draw through it. Neighbours that share texture, look and clip go in one call.
+// The lowest layer of drawing: quads with a texture, gathered into few draw calls. The world, the interface and texts
+// all draw through it. Neighbours that share texture, look and clip go in one call.
 using TextureId = int;  // 0: plain white
 
 struct Corner {
   Vec2 at;  // in pixels of the target, origin at its lower left
-  Vec2 uv;  // 0..1
+  Vec2 uv;  // 0..1; (0, 0) is the first pixel that was given
 };
 
 namespace Painter {
 // --- textures
 TextureId MakeTexture(int width, int height, bool onlyAlpha, bool smooth = true);
+// Top row first; one byte a pixel, or four: red, green and blue, already multiplied by the opacity, and that.
 void UpdateTexture(TextureId texture, int x, int y, int width, int height, const unsigned char* pixels);
 void FreeTexture(TextureId texture);
 
 // --- quads; corners go round: lower left, lower right, upper right, upper left
 void Quad(TextureId texture, const std::array<Corner, 4>& corners, Color color, Paint look = Paint::Normal);
 // A whole picture, or a part of it (shares from its lower left), spread over four points.
-void Draw(const Picture& picture, const std::array<Vec2, 4>& at, Color color, Paint look = Paint::Normal, Box part = {{0, 0}, {1, 1}});
+void Draw(const Picture& picture, const std::array<Vec2, 4>& at, Color color, Paint look = Paint::Normal,
+          Box part = {{0, 0}, {1, 1}});
 
 // --- clips: what lies outside is not drawn. They nest.
 void PushClip(Box pixels);
@@ -46,9 +48,8 @@ Counts LastCounts();
 // What the painter and pictures share: where a drawing lies on its sheet.
 struct Picture::Info {
   std::string path;
-  Vec2 size, pivot;          // drawing units; pivot from the lower left
+  Vec2 size, pivot;                                // drawing units; pivot from the lower left
   float left = 0, right = 0, top = 0, bottom = 0;  // borders of a nine-slice, in drawing units
-  int sheet = -1;
-  Vec2 uvMin, uvMax;         // uvMin: lower left
-  mutable TextureId texture = 0;  // once its sheet is loaded
+  mutable TextureId texture = 0;                   // once it is loaded; it may move to another one
+  mutable Vec2 uvMin, uvMax;                       // uvMin: lower left
 };

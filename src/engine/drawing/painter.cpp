@@ -1,0 +1,330 @@
+#include <GLES3/gl3.h>
+
+#include <cstddef>
+
+#include "engine/drawing/painter_frame.h"
+#include "engine/drawing/shaders.h"
+#include "engine/drawing/textures.h"
+#include "engine/drawing/window.h"
+
+namespace {
+using Painter::TargetId;
+using Painter::Vertex;
+
+// Which pixels may be drawn, by their bits in the stencil: one bit a nested mask.
+struct Cut {
+  uint8_t looksAt = 0, wants = 0, writes = 0;
+  bool operator==(const Cut&) const = default;
+};
+
+struct Call {
+  TextureId texture = 0;
+  Shaders::Program program = Shaders::Plain;
+  Cut cut;
+  float cutoff = 0;
+  size_t first = 0, quads = 0;
+};
+
+bool ready = false;
+GLuint vertexBuffer = 0, indexBuffer = 0, layout = 0;
+size_t bufferQuads = 0;
+std::vector<Vertex> vertices;
+std::vector<Call> calls;
+Painter::Counts counting, lastCounts;
+
+struct Level {  // a target and what was set before it began
+  TargetId target = 0;
+  TextureId lights = 0;
+  std::vector<Box> clips;
+  Cut cut;
+  int masks = 0;
+};
+std::vector<Level> levels;
+Level now;
+Vec2 size;
+float cutoff = 0;
+
+// Every quad is two triangles of its four vertices, so the indices never change, only their number grows.
+void growBuffers(size_t quads) {
+  if (quads <= bufferQuads) return;
+  bufferQuads = std::max<size_t>(quads * 3 / 2, 4096);
+  std::vector<uint32_t> indices;
+  indices.reserve(bufferQuads * 6);
+  for (uint32_t i = 0; i < bufferQuads * 4; i += 4)
+    for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(i + corner);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
+}
+
+void makeLayout() {
+  glGenVertexArrays(1, &layout);
+  glGenBuffers(1, &vertexBuffer);
+  glGenBuffers(1, &indexBuffer);
+  glBindVertexArray(layout);
+  glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+  auto part = [](GLuint place, GLint count, GLenum type, bool share, size_t offset) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, count, type, share, sizeof(Vertex), reinterpret_cast<const void*>(offset));
+  };
+  part(0, 2, GL_FLOAT, false, offsetof(Vertex, at));
+  part(1, 2, GL_FLOAT, false, offsetof(Vertex, uv));
+  part(2, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, color));
+  part(3, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, kind));
+  growBuffers(1);
+}
+
+// A change of the cut reaches only the quads that follow.
+void setStencil(const Cut& cut) {
+  const bool colors = !cut.writes;
+  glColorMask(colors, colors, colors, colors);
+  if (cut == Cut{}) return glDisable(GL_STENCIL_TEST);
+  glEnable(GL_STENCIL_TEST);
+  glStencilMask(cut.writes);
+  glStencilFunc(GL_EQUAL, cut.wants | cut.writes, cut.looksAt);
+  glStencilOp(GL_KEEP, GL_KEEP, cut.writes ? GL_REPLACE : GL_KEEP);
+}
+
+void run(const Call& call) {
+  Textures::Bind(call.texture);
+  Shaders::Use(call.program, size.x, size.y, call.cutoff);
+  glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.quads * 6), GL_UNSIGNED_INT,
+                 reinterpret_cast<const void*>(call.first * 6 * sizeof(uint32_t)));
+}
+
+void useTarget() {
+  size = Textures::SizeOf(now.target);
+  Textures::BindTarget(now.target);
+  glViewport(0, 0, static_cast<GLsizei>(size.x), static_cast<GLsizei>(size.y));
+}
+
+Shaders::Program programFor(Paint look) {
+  if (now.cut.writes) return Shaders::Cut;
+  const bool special = look == Paint::Grey || look == Paint::Silhouette;
+  if (now.lights) return special ? Shaders::SpecialLit : Shaders::Lit;
+  return special ? Shaders::Special : Shaders::Plain;
+}
+
+// --- clipping: done here rather than by the graphics chip, so that a clip never ends a draw call
+using Polygon = std::vector<Corner>;
+
+// Keeps the part of a polygon where `side` is not negative.
+template <class Side>
+void cutOff(Polygon& polygon, Side side) {
+  static Polygon kept;
+  kept.clear();
+  for (size_t i = 0; i < polygon.size(); ++i) {
+    const Corner &a = polygon[i], &b = polygon[(i + 1) % polygon.size()];
+    const float da = side(a.at), db = side(b.at);
+    if (da >= 0) kept.push_back(a);
+    if ((da < 0) == (db < 0)) continue;
+    const float t = da / (da - db);
+    kept.push_back({a.at + (b.at - a.at) * t, a.uv + (b.uv - a.uv) * t});
+  }
+  polygon.swap(kept);
+}
+
+void drawClipped(TextureId texture, const std::array<Corner, 4>& corners, const Box& clip, uint32_t color, Paint look) {
+  static Polygon polygon;
+  polygon.assign(corners.begin(), corners.end());
+  const Vec2 low = clip.min, high = clip.Max();
+  cutOff(polygon, [&](Vec2 p) { return p.x - low.x; });
+  cutOff(polygon, [&](Vec2 p) { return high.x - p.x; });
+  cutOff(polygon, [&](Vec2 p) { return p.y - low.y; });
+  cutOff(polygon, [&](Vec2 p) { return high.y - p.y; });
+  for (size_t i = 1; i + 1 < polygon.size(); i += 2) {  // a fan of quads; the last may be a triangle
+    Vertex* v = Painter::Add(texture, look, 1);
+    const size_t corner[4] = {0, i, i + 1, std::min(i + 2, polygon.size() - 1)};
+    for (int k = 0; k < 4; ++k)
+      v[k] = {polygon[corner[k]].at, polygon[corner[k]].uv, color, Painter::Kind(look, false)};
+  }
+}
+}  // namespace
+
+bool Painter::Start() {
+  if (!Window::IsOpen() || !Shaders::Make()) return false;
+  ready = true;
+  Textures::Start();
+  makeLayout();
+  now = {};
+  useTarget();
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  return true;
+}
+
+void Painter::Stop() {
+  if (!ready) return;
+  Textures::Stop();
+  Shaders::Free();
+  glDeleteBuffers(1, &vertexBuffer);
+  glDeleteBuffers(1, &indexBuffer);
+  glDeleteVertexArrays(1, &layout);
+  vertices.clear();
+  calls.clear();
+  levels.clear();
+  bufferQuads = 0;
+  ready = false;
+}
+
+bool Painter::IsReady() { return ready; }
+
+// --- quads
+uint32_t Painter::Pack(Color c) {
+  auto byte = [](float v) { return static_cast<uint32_t>(std::clamp(v, 0.0f, 1.0f) * 255 + 0.5f); };
+  return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
+}
+
+uint32_t Painter::Kind(Paint look, bool lit) {
+  return (look == Paint::Add ? 0xffu : 0) | (lit && look != Paint::Glow ? 0xff00u : 0) |
+         (look == Paint::Grey ? 0xff0000u : 0) | (look == Paint::Silhouette ? 0xff000000u : 0);
+}
+
+Vertex* Painter::Add(TextureId texture, Paint look, int quads) {
+  const Shaders::Program program = programFor(look);
+  Call* last = calls.empty() ? nullptr : &calls.back();
+  if (!last || last->texture != texture || last->program != program || last->cut != now.cut) {
+    calls.push_back({texture, program, now.cut, cutoff, vertices.size() / 4, 0});
+    last = &calls.back();
+  }
+  last->quads += static_cast<size_t>(quads);
+  const size_t first = vertices.size();
+  vertices.resize(first + static_cast<size_t>(quads) * 4);
+  return &vertices[first];
+}
+
+void Painter::Quad(TextureId texture, const std::array<Corner, 4>& corners, Color color, Paint look) {
+  if (!ready || color.a <= 0) return;
+  Vec2 low = corners[0].at, high = low;
+  for (const Corner& c : corners) {
+    low = {std::min(low.x, c.at.x), std::min(low.y, c.at.y)};
+    high = {std::max(high.x, c.at.x), std::max(high.y, c.at.y)};
+  }
+  const Box clip = now.clips.empty() ? Box{{0, 0}, size} : now.clips.back();
+  if (low.x >= clip.Max().x || low.y >= clip.Max().y || high.x <= clip.min.x || high.y <= clip.min.y) return;
+  if (!now.clips.empty() && !(clip.Contains(low) && clip.Contains(high)))
+    return drawClipped(texture, corners, clip, Pack(color), look);
+  Vertex* v = Add(texture, look, 1);
+  for (size_t i = 0; i < 4; ++i) v[i] = {corners[i].at, corners[i].uv, Pack(color), Kind(look, false)};
+}
+
+void Painter::Draw(const Picture& picture, const std::array<Vec2, 4>& at, Color color, Paint look, Box part) {
+  const Picture::Info* info = picture.info();
+  if (!info || !info->texture) return;
+  const Vec2 all = info->uvMax - info->uvMin, low = info->uvMin + all * part.min, high = info->uvMin + all * part.Max();
+  Quad(info->texture, {{{at[0], low}, {at[1], {high.x, low.y}}, {at[2], high}, {at[3], {low.x, high.y}}}}, color, look);
+}
+
+// --- clips and masks
+void Painter::PushClip(Box pixels) {
+  const Box outer = now.clips.empty() ? Box{{0, 0}, size} : now.clips.back();
+  const Vec2 low{std::max(outer.min.x, pixels.min.x), std::max(outer.min.y, pixels.min.y)};
+  const Vec2 high{std::min(outer.Max().x, pixels.Max().x), std::min(outer.Max().y, pixels.Max().y)};
+  now.clips.push_back({low, {std::max(0.0f, high.x - low.x), std::max(0.0f, high.y - low.y)}});
+}
+
+void Painter::PopClip() {
+  if (!now.clips.empty()) now.clips.pop_back();
+}
+
+void Painter::BeginMask(float shapeCutoff) {
+  if (!ready || now.masks >= 8) return;
+  const uint8_t bit = static_cast<uint8_t>(1 << now.masks);
+  Flush();
+  glStencilMask(bit);
+  glClear(GL_STENCIL_BUFFER_BIT);
+  now.cut.writes = bit;  // inside an outer mask only
+  cutoff = shapeCutoff;
+}
+
+void Painter::EndMask(bool drawInside) {
+  if (!ready || !now.cut.writes) return;
+  now.cut.looksAt |= now.cut.writes;
+  if (drawInside) now.cut.wants |= now.cut.writes;
+  now.cut.writes = 0;
+  ++now.masks;
+}
+
+void Painter::PopMask() {
+  if (!now.masks) return;
+  const uint8_t others = static_cast<uint8_t>((1 << --now.masks) - 1);
+  now.cut.looksAt &= others;
+  now.cut.wants &= others;
+}
+
+// --- frames
+void Painter::Flush() {
+  if (!ready || calls.empty()) return;
+  glBindVertexArray(layout);
+  growBuffers(vertices.size() / 4);
+  glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex)), vertices.data(),
+               GL_STREAM_DRAW);
+  if (now.lights) {
+    glActiveTexture(GL_TEXTURE1);
+    Textures::Bind(now.lights);
+    glActiveTexture(GL_TEXTURE0);
+  }
+  Cut cut;
+  for (const Call& call : calls) {
+    if (call.cut != cut) setStencil(cut = call.cut);
+    run(call);
+  }
+  if (cut != Cut{}) setStencil({});
+  counting.quads += static_cast<int>(vertices.size() / 4);
+  counting.calls += static_cast<int>(calls.size());
+  vertices.clear();
+  calls.clear();
+}
+
+Vec2 Painter::TargetSize() { return size; }
+Painter::Counts Painter::LastCounts() { return lastCounts; }
+
+void Painter::Begin(TargetId target) {
+  Flush();
+  levels.push_back(std::move(now));
+  now = {};
+  now.target = target;
+  if (ready) useTarget();
+}
+
+void Painter::End() {
+  Flush();
+  if (levels.empty()) return;
+  now = std::move(levels.back());
+  levels.pop_back();
+  if (ready) useTarget();
+}
+
+void Painter::Clear(Color color) {
+  if (!ready) return;
+  vertices.clear();  // what would be covered need not be drawn
+  calls.clear();
+  glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+  glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void Painter::FinishFrame() {
+  Flush();
+  lastCounts = counting;
+  counting = {};
+  if (ready) useTarget();  // the window may have another size by now
+}
+
+void Painter::SetLight(TextureId lightMap) {
+  if (lightMap == now.lights) return;
+  Flush();
+  now.lights = lightMap;
+}
+
+std::vector<unsigned char> Painter::ReadPixels() {
+  if (!ready) return {};
+  Flush();
+  const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
+  const size_t row = static_cast<size_t>(width) * 4;
+  std::vector<unsigned char> below(row * static_cast<size_t>(height)), pixels(below.size());
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, below.data());
+  for (size_t y = 0; y < static_cast<size_t>(height); ++y)
+    std::copy_n(&below[y * row], row, &pixels[(static_cast<size_t>(height) - 1 - y) * row]);
+  return pixels;
+}

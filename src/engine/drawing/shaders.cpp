@@ -1,0 +1,128 @@
+#include "engine/drawing/shaders.h"
+
+#include <GLES3/gl3.h>
+
+#include <string>
+
+#include "engine/base/log.h"
+
+namespace {
+const char* const vertexSource = R"(
+uniform vec2 scale;
+layout(location = 0) in vec2 at;
+layout(location = 1) in vec2 uvIn;
+layout(location = 2) in vec4 colorIn;
+layout(location = 3) in vec4 kindIn;  // added, lit, grey, silhouette
+out vec2 uv;
+out vec4 color;
+#ifdef LIT
+out vec3 onMap;  // place on the light map, and how much of it counts
+#endif
+#ifdef SPECIAL
+flat out vec2 special;
+#endif
+void main() {
+  gl_Position = vec4(at * scale - 1.0, 0.0, 1.0);
+  uv = uvIn;
+  color = vec4(colorIn.rgb * colorIn.a, colorIn.a * (1.0 - kindIn.x));
+#ifdef LIT
+  onMap = vec3(gl_Position.xy * 0.5 + 0.5, kindIn.y);
+#endif
+#ifdef SPECIAL
+  special = kindIn.zw;
+#endif
+}
+)";
+
+const char* const pixelSource = R"(
+precision mediump float;
+uniform sampler2D sheet;
+uniform sampler2D lights;
+uniform float cutoff;
+in highp vec2 uv;
+in vec4 color;
+#ifdef LIT
+in highp vec3 onMap;
+#endif
+#ifdef SPECIAL
+flat in vec2 special;
+#endif
+out vec4 pixel;
+void main() {
+  vec4 p = texture(sheet, uv);
+#ifdef CUT
+  if (p.a <= cutoff) discard;
+#endif
+#ifdef SPECIAL
+  p.rgb = mix(p.rgb, vec3(dot(p.rgb, vec3(0.3, 0.59, 0.11))), special.x);
+  p.rgb = mix(p.rgb, vec3(p.a), special.y);
+#endif
+  p *= color;
+#ifdef LIT
+  p.rgb *= mix(vec3(1.0), texture(lights, onMap.xy).rgb * 1.25, onMap.z);
+#endif
+  pixel = p;
+}
+)";
+
+struct Uniforms {
+  GLuint program = 0;
+  GLint scale = -1, cutoff = -1;
+};
+Uniforms programs[Shaders::kCount];
+
+GLuint compile(GLenum kind, const std::string& source) {
+  const GLuint shader = glCreateShader(kind);
+  const char* text = source.c_str();
+  glShaderSource(shader, 1, &text, nullptr);
+  glCompileShader(shader);
+  GLint good = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+  if (good) return shader;
+  char why[1000] = "";
+  glGetShaderInfoLog(shader, sizeof why, nullptr, why);
+  Log::Error("A shader does not compile: ", why);
+  return 0;
+}
+
+bool make(Uniforms& into, const char* options) {
+  const std::string head = std::string("#version 300 es\n") + options;
+  const GLuint vertex = compile(GL_VERTEX_SHADER, head + vertexSource);
+  const GLuint pixel = compile(GL_FRAGMENT_SHADER, head + pixelSource);
+  into.program = glCreateProgram();
+  glAttachShader(into.program, vertex);
+  glAttachShader(into.program, pixel);
+  glLinkProgram(into.program);
+  glDeleteShader(vertex);
+  glDeleteShader(pixel);
+  GLint good = 0;
+  glGetProgramiv(into.program, GL_LINK_STATUS, &good);
+  if (!good) return false;
+  into.scale = glGetUniformLocation(into.program, "scale");
+  into.cutoff = glGetUniformLocation(into.program, "cutoff");
+  glUseProgram(into.program);
+  glUniform1i(glGetUniformLocation(into.program, "sheet"), 0);
+  glUniform1i(glGetUniformLocation(into.program, "lights"), 1);
+  return true;
+}
+}  // namespace
+
+bool Shaders::Make() {
+  return make(programs[Plain], "") && make(programs[Lit], "#define LIT\n") &&
+         make(programs[Special], "#define SPECIAL\n") && make(programs[SpecialLit], "#define LIT\n#define SPECIAL\n") &&
+         make(programs[Cut], "#define CUT\n");
+}
+
+void Shaders::Free() {
+  for (Uniforms& p : programs) {
+    glDeleteProgram(p.program);
+    p = {};
+  }
+}
+
+void Shaders::Use(Program program, float width, float height, float cutoff) {
+  const Uniforms& p = programs[program];
+  glUseProgram(p.program);
+  glUniform2f(p.scale, 2 / width, 2 / height);
+  if (p.cutoff >= 0) glUniform1f(p.cutoff, cutoff);
+}

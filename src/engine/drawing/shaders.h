@@ -1,0 +1,11 @@
+#pragma once
+
+// The few small programs that colour every pixel. Pictures come multiplied by their opacity, so light that is only
+// added is drawn in the same call as everything else: its opacity is 0.
+namespace Shaders {
+enum Program { Plain, Lit, Special, SpecialLit, Cut, kCount };  // Special: grey and silhouettes; Cut: shapes of masks
+
+bool Make();
+void Free();
+void Use(Program program, float width, float height, float cutoff);
+}  // namespace Shaders

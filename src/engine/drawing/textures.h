@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/drawing/painter_frame.h"
+
+// The textures and targets behind the painter's numbers.
+namespace Textures {
+void Start();
+void Stop();
+void Bind(TextureId texture);  // a number without texture draws white
+void BindTarget(Painter::TargetId target);
+Vec2 SizeOf(Painter::TargetId target);
+}  // namespace Textures

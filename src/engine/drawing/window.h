@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/base/vec.h"
+
+struct SDL_Window;
+
+// The game's window with its OpenGL ES 3 context. Without a display it is a hidden one, drawn by the processor:
+// pictures come out the same.
+namespace Window {
+bool Open(int width, int height, bool hidden);  // false: no graphics here; the log tells why
+void Close();
+bool IsOpen();
+bool IsHidden();
+Vec2 PixelSize();
+SDL_Window* Handle();
+void* Context();
+void Present();  // shows what was drawn
+}  // namespace Window
