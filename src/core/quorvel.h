@@ -55,7 +55,6 @@ class StoryLine;
 class StoryLineManager;
 
 struct BloodType;
-struct QuestInProcess;
 enum class BuffType : int;
 enum class DamagesType : uint16_t;
 
@@ -180,7 +179,6 @@ class Facade {
   // --- lists and fixed values
   std::vector<GameScore> Scores;
   std::vector<std::string> ContactedNPC, KeySaveNumber;
-  std::vector<std::shared_ptr<QuestInProcess>> questTmp;
   std::vector<PairedKey> itemPaired;
   std::vector<std::string> CannotSellKey, SureSellKey, ItemFruits;
   std::vector<NameLevel> LevelName;

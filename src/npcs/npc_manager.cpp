@@ -1,0 +1,67 @@
+#include "npcs/npc_manager.h"
+
+#include <algorithm>
+
+#include "core/game_timer.h"
+#include "core/quorvel.h"
+#include "engine/objects/find.h"
+#include "npcs/npc_character.h"
+
+RECORD(NPCOldStay){FIELDS(NPCKey, Scene)} RECORD(NPCOnTime){FIELDS(Key, Scene, Start, End)} DESCRIBE(NPCManager,
+                                                                                                     Component) {
+  FIELDS(CanFollowingCount, NPCMustStay, NpcOnTime, SceneCanStayIfWedded, NPCMustMultiple, SceneBuilded)
+}
+
+namespace {
+bool isFollowing(const NPCFollower& follower) { return follower.SceneStay == "Following"; }
+bool contains(const std::vector<std::string>& list, std::string_view text) {
+  return std::ranges::find(list, text) != list.end();
+}
+}  // namespace
+
+bool NPCManager::IsFollowing(std::string_view key) const {
+  return std::ranges::any_of(FollowerList, [&](const NPCFollower& f) { return f.NPCKey == key && isFollowing(f); });
+}
+
+bool NPCManager::IsInFollowing(std::string_view key) const {
+  return std::ranges::find(FollowerList, key, &NPCFollower::NPCKey) != FollowerList.end();
+}
+
+int NPCManager::GetFollowCount() const { return static_cast<int>(std::ranges::count_if(FollowerList, isFollowing)); }
+
+std::string NPCManager::GetStay(std::string_view npcKey) const {
+  auto found = std::ranges::find(FollowerList, npcKey, &NPCFollower::NPCKey);
+  return found == FollowerList.end() ? "" : found->SceneStay;
+}
+
+bool NPCManager::IsBuildedScene(std::string_view sceneNPC) const { return contains(SceneBuilded, sceneNPC); }
+
+bool NPCManager::IsOldScene(std::string_view scene, std::string_view key) const {
+  return std::ranges::any_of(NPCMustStay,
+                             [&](const NPCOldStay& stay) { return stay.NPCKey == key && stay.Scene == scene; });
+}
+
+// Who has no hours is always there, and so are the closest friends while they follow the player.
+bool NPCManager::IsNPCInTime(std::string_view key) const {
+  if ((key == "JAY" || key == "CHIN" || key == "BEAR" || key == "GREAN") && IsFollowing(key)) return true;
+  const float hour = Quorvel.timer ? Quorvel.timer->WorldDate.deltaHour : 0;
+  bool hasHours = false;
+  for (const NPCOnTime& row : NpcOnTime) {
+    if (row.Key != key) continue;
+    if (row.Start <= hour && hour <= row.End) return true;
+    hasHours = true;
+  }
+  return !hasHours;
+}
+
+Ref<NPCCharacter> NPCManager::FindSceneNPCByNPCKey(std::string_view npckey) {
+  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
+    if (npc->NPCKey == npckey) return npc;
+  return {};
+}
+
+Ref<NPCCharacter> NPCManager::FindSceneNPCbyNPCUID(std::string_view uid) {
+  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
+    if (npc->UID == uid) return npc;
+  return {};
+}

@@ -1,0 +1,63 @@
+#include "quests/player_quests_manager.h"
+
+#include <algorithm>
+
+#include "items/item_data.h"
+
+DESCRIBE(PlayerQuestsManager, Component) { FIELDS(PopSFX, EnemyKeyWithOutClosed) }
+
+namespace {
+constexpr std::string_view kJobQuests[] = {"BOX11",  "BOX12", "FAT12", "FAT14", "FISHERMAN9", "FISHERMAN10",
+                                           "FRM11",  "FRM12", "GEN11", "GEN12", "JAY15",      "JAY16",
+                                           "JOBBED", "NEC11", "NEC12", "NIG11", "NIG12"};
+}
+
+const NPCOption* NPCDialog::GetOption(std::string_view id) const {
+  auto found = std::ranges::find(Option, id, &NPCOption::OptionID);
+  return found == Option.end() ? nullptr : &*found;
+}
+
+bool PlayerQuestsManager::IsQuestCompleted(std::string_view questKey) const {
+  return std::ranges::find(Completed, questKey) != Completed.end();
+}
+
+bool PlayerQuestsManager::IsQuestInComplete(std::string_view questKey) const {
+  return std::ranges::any_of(InCompleteQuest, [&](const QuestInProcess& running) {
+    return running.QuestInstance && running.QuestInstance->QuestKey == questKey;
+  });
+}
+
+void PlayerQuestsManager::AddCompleteKey(std::string_view key) {
+  if (!IsQuestCompleted(key)) Completed.emplace_back(key);
+}
+
+void PlayerQuestsManager::RemoveCompletedQuest(std::string_view key) {
+  if (auto found = std::ranges::find(Completed, key); found != Completed.end()) Completed.erase(found);
+}
+
+void PlayerQuestsManager::ResetJob() {
+  std::erase_if(Completed,
+                [](const std::string& key) { return std::ranges::find(kJobQuests, key) != std::end(kJobQuests); });
+}
+
+bool PlayerQuestsManager::IsKilled(std::string_view npckey) const {
+  return std::ranges::find(Killed, npckey, &KilledTask::TargetKey) != Killed.end();
+}
+
+int PlayerQuestsManager::GetKillCount(std::string_view questKey, std::string_view key) const {
+  for (const KilledTask& task : Killed)
+    if (task.TargetKey == key && (questKey.empty() || task.QuestKey == questKey)) return task.Count;
+  return 0;
+}
+
+int PlayerQuestsManager::GetItemKeyNeededCount(std::string_view key) const {
+  int needed = 0;
+  for (const QuestInProcess& running : InCompleteQuest) {
+    if (!running.QuestInstance) continue;
+    for (const QuestObjective& objective : running.QuestInstance->Objective)
+      if (objective.ObjectiveType == QuestObjectiveType::Item &&
+          (objective.Item ? objective.Item->ItemKey : objective.Key) == key)
+        needed += objective.Num;
+  }
+  return needed;
+}

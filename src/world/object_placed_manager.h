@@ -1,0 +1,33 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/objects/component.h"
+
+class ObjectPlaced;
+
+// What the player has put somewhere: a plant, a chest, a house.
+struct ObjectPlacedSaved {
+  std::string Key, ItemKey, Scene;
+  Vec3 Position, EulerRotation;
+  Ref<::ObjectPlaced> ObjectPlaced;
+  std::string Data;
+  int64_t CreateTime = 0, LastTimeShowed = 0;
+  int64_t Time = 0;  // game seconds that were skipped while it stood there
+  int Form = 0;
+  float Permanence = 0.4f;  // chance to outlast a save on foreign land
+};
+
+// Everything the character has placed, in all scenes at once, and the scenes it owns.
+class ObjectPlacedManager : public Component {
+ public:
+  std::vector<ObjectPlacedSaved> Objects;
+  std::vector<std::string> IsOwnedScene;
+
+  void AddMoreObject(ObjectPlacedSaved record);
+  void UpdateData(std::string_view key, std::string_view data);
+  void RemoveByKey(std::string_view key);
+  int SeedPlaced(std::string_view itemKey) const;
+};
