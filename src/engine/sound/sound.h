@@ -4,7 +4,7 @@
 
 #include "engine/objects/component.h"
 
-// A sound of data/sounds, named by its path without ending ("effects/step_grass"). Empty where there is none.
+// A sound of data/sounds, named by its path without ending ("step-grass-1"). Empty where there is none.
 class Sound {
  public:
   struct Info;
