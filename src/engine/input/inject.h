@@ -1,0 +1,16 @@
+#pragma once
+#include <string_view>
+
+#include "engine/base/vec.h"
+
+// Touches and keys that nobody made: for tests and written walks. They take the same road as real ones, from the next
+// frame on. Points are pixels with the origin at the lower left.
+namespace Inject {
+void Press(Vec2 pixel, int finger = 1);
+void Move(Vec2 pixel, int finger = 1);
+void Release(int finger = 1);  // where it was last
+void HoldKey(std::string_view key);  // "Space", "A", "Escape"
+void ReleaseKey(std::string_view key);
+void Type(std::string_view text);
+void Wheel(float notches);
+}  // namespace Inject
