@@ -31,18 +31,22 @@ class Method {
 class ClassTable {
  public:
   std::string name;
-  int order = 0;  // within a pass: lower runs earlier; among equals the older component does
 
   bool Is(const ClassTable& other) const;  // the same, or derived from it
   const ClassTable* Base() const { return base_; }
   const FieldEntry* FindField(std::string_view field) const;  // own and inherited
   const std::vector<const FieldEntry*>& AllFields() const;
+  // Within a pass lower runs earlier; among equals the older component does. Inherited unless a class sets its own.
+  int Order() const { return hasOrder_ || !base_ ? order_ : base_->Order(); }
   bool Overrides(Step step) const { return steps_ & (1 << static_cast<int>(step)); }
 
   // Calls the method of that name which fits the argument. False: there is none of that name. One that exists but does
   // not fit is logged and skipped, and counts as received.
   bool Call(Component& on, std::string_view method, const Argument& argument) const;
+  bool CallNumbered(Component& on, int method, const Argument& argument) const;  // by its number in MethodNames()
   bool HasMethod(std::string_view method) const;
+
+  const std::vector<Component*>& Live() const { return live_; }  // active ones, subclasses too, oldest first
 
   static ClassTable* Find(std::string_view className);
   static std::vector<ClassTable*> All();
@@ -63,6 +67,8 @@ class ClassTable {
   ClassTable* base_ = nullptr;
   Make make_ = nullptr;  // none for abstract classes
   uint8_t steps_ = 0;
+  int order_ = 0;
+  bool hasOrder_ = false;
   FieldList fields_;
   std::vector<MethodEntry> methods_;
   mutable bool sealed_ = false;
@@ -122,7 +128,22 @@ struct Parameter<Ref<T>> {  // no argument is taken as "none"
 template <class T>
 struct Parameter<const Ref<T>&> : Parameter<Ref<T>> {};
 template <class P>
-const char* ParameterName();
+const char* ParameterName() {
+  return "another kind of record or component";
+}
+#define PARAMETER_NAME(...) \
+  template <>               \
+  const char* ParameterName<__VA_ARGS__>();
+PARAMETER_NAME(bool)
+PARAMETER_NAME(int32_t)
+PARAMETER_NAME(float)
+PARAMETER_NAME(std::string)
+PARAMETER_NAME(std::vector<std::string>)
+PARAMETER_NAME(Vec2)
+PARAMETER_NAME(Vec3)
+PARAMETER_NAME(Color)
+PARAMETER_NAME(Ref<Object>)
+#undef PARAMETER_NAME
 
 void RegisterClass(ClassTable& table);
 void AddMethod(ClassTable& table, const char* name, std::unique_ptr<Method> method);
@@ -184,7 +205,10 @@ class Describing {
   void method(const char* name, R (C::*method)(P...) const) {
     add(name, std::make_unique<MethodOf<C, R (C::*)(P...) const, R, P...>>(method));
   }
-  void order(int order) { table.order = order; }
+  void order(int order) {
+    table.order_ = order;
+    table.hasOrder_ = true;
+  }
 
   template <class Base>
   static bool Register(const char* name, void (*describe)(Describing&)) {

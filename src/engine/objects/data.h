@@ -19,6 +19,7 @@ class Data {
   std::vector<Data> items;                             // List
   std::vector<std::pair<std::string, Data>> members;   // Map, in the file's order
   int line = 0;
+  bool loose = false;  // a cell of a table: its text may stand for a number or a truth
 
   const Data* Find(std::string_view key) const;  // of a map; nullptr when missing
   bool Is(Kind k) const { return kind == k; }

@@ -8,13 +8,13 @@
 // Searches among the objects of the running world, oldest first; templates are never found. They cost by what they
 // find, so they can run every frame, and their lists stay good while things come and go.
 namespace Find {
-std::vector<Component*> ActiveOf(const ClassTable& table);
+inline const std::vector<Component*>& ActiveOf(const ClassTable& table) { return table.Live(); }
 std::vector<Component*> AllOf(const ClassTable& table);  // hidden ones too: walks the world
-Component* FirstActiveOf(const ClassTable& table);
 
 template <class T>
 std::vector<Ref<T>> All() {  // of a class and its subclasses: enabled components of active objects
   std::vector<Ref<T>> refs;
+  refs.reserve(ActiveOf(ClassOf<T>()).size());
   for (Component* c : ActiveOf(ClassOf<T>())) refs.push_back(Ref<T>(static_cast<T*>(c)));
   return refs;
 }
@@ -26,7 +26,8 @@ std::vector<Ref<T>> AllWithHidden() {
 }
 template <class T>
 Ref<T> First() {
-  return Ref<T>(static_cast<T*>(FirstActiveOf(ClassOf<T>())));
+  const std::vector<Component*>& all = ActiveOf(ClassOf<T>());
+  return all.empty() ? Ref<T>{} : Ref<T>(static_cast<T*>(all.front()));
 }
 
 std::vector<Ref<Object>> Tagged(std::string_view tag);

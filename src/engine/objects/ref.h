@@ -17,10 +17,11 @@ class Referable {
  private:
   friend class AnyRef;
   struct Slot {
-    Referable* target = nullptr;
-    uint32_t generation = 0;
+    Referable* target;
+    uint32_t generation;
   };
-  static Slot* slots;  // entry 0 is always empty
+  static inline Slot none{};           // entry 0 stays empty: what default references ask
+  static inline Slot* slots = &none;  // grows
   uint32_t slot_;
 };
 

@@ -25,5 +25,6 @@ struct Date {
 };
 Date Today();
 void SetToday(const Date& date);
+void SceneChanged();  // the engine tells that a new scene begins
 int64_t UnixTime();
 }  // namespace Clock

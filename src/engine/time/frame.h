@@ -16,6 +16,9 @@
 //
 // Within a pass a class's order number decides, then the age of the component. What is shown during a pass joins from
 // the next one.
+struct StartOptions;
 namespace Frame {
-void Run(bool draw);  // one whole frame of 1/60 s
-}
+bool Start(const StartOptions& options);  // all parts of the engine; false: the game can't run here
+void Run(bool draw);                      // one whole frame of 1/60 s
+void Stop();                              // removes every object and ends all parts; it can be started again
+}  // namespace Frame

@@ -1,0 +1,44 @@
+#include "engine/objects/data_files.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/base/log.h"
+
+namespace fs = std::filesystem;
+
+static std::string& FolderName() {
+  static std::string folder = [] {
+    if (const char* chosen = std::getenv("QUORVEL_DATA")) return std::string(chosen);
+    return std::string(QUORVEL_ROOT "/data");
+  }();
+  return folder;
+}
+static int mistakes = 0;
+
+std::string DataFiles::Path(const std::string& file) { return FolderName() + "/" + file; }
+void DataFiles::SetFolder(std::string folder) { FolderName() = std::move(folder); }
+bool DataFiles::Exists(const std::string& file) { return fs::exists(Path(file)); }
+
+std::vector<std::string> DataFiles::Below(const std::string& folder) {
+  std::vector<std::string> files;
+  std::error_code error;
+  fs::path top = Path(folder);
+  for (fs::recursive_directory_iterator at(top, error), end; !error && at != end; at.increment(error))
+    if (at->is_regular_file()) files.push_back(at->path().lexically_relative(top).generic_string());
+  std::sort(files.begin(), files.end());
+  return files;
+}
+
+std::unique_ptr<Data> DataFiles::Load(const std::string& file) {
+  std::string error;
+  std::unique_ptr<Data> data = Data::Load(Path(file), error);
+  if (!data) Mistake(file, 0, error);
+  return data;
+}
+
+void DataFiles::Mistake(const std::string& file, int line, const std::string& what) {
+  ++mistakes;
+  Log::Error(file, line ? Str(":", line) : "", ": ", what);
+}
+int DataFiles::Mistakes() { return mistakes; }

@@ -1,0 +1,17 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/objects/data.h"
+
+// The files of the game's data folder. Paths are given from there: "scenes/home.json".
+namespace DataFiles {
+std::string Path(const std::string& file);
+void SetFolder(std::string folder);  // tests bring their own
+bool Exists(const std::string& file);
+std::vector<std::string> Below(const std::string& folder);  // all files in it, from there, in stable order
+std::unique_ptr<Data> Load(const std::string& file);        // none, and an error in the log, when it isn't readable
+void Mistake(const std::string& file, int line, const std::string& what);
+int Mistakes();  // since the start
+}  // namespace DataFiles

@@ -1,0 +1,8 @@
+#pragma once
+
+// The frame's side of changing scenes (scenes.h is the game's).
+namespace SceneChanges {
+void RunPending();  // the last thing in a frame
+void Started();     // the starts of a new scene have run
+void Reset();       // removes everything, lasting objects too
+}  // namespace SceneChanges

@@ -1,0 +1,154 @@
+#include "engine/objects/scenes.h"
+
+#include <algorithm>
+#include <chrono>
+#include <map>
+
+#include "engine/base/log.h"
+#include "engine/objects/data_files.h"
+#include "engine/objects/scene_changes.h"
+#include "engine/objects/template_store.h"
+#include "engine/objects/templates.h"
+#include "engine/objects/tree_reader.h"
+#include "engine/objects/world.h"
+#include "engine/time/clock.h"
+
+namespace {
+using Objects = std::vector<std::unique_ptr<Object>>;
+
+// A scene that is being read. Its objects are built a few at a time and don't live until it is opened.
+struct Opening {
+  std::string name;
+  std::unique_ptr<Data> document;
+  std::unique_ptr<TreeReader> reader;
+  Objects objects;
+  size_t next = 0;
+  bool inBackground = false;
+
+  const std::vector<Data>& descriptions() const {
+    static const std::vector<Data> none;
+    const Data* list = document->Find("objects");
+    return list ? list->items : none;
+  }
+  bool isWhole() const { return document && !reader; }
+};
+
+struct State {
+  std::string current;
+  std::vector<std::string> list;
+  bool listKnown = false;
+  std::unique_ptr<Opening> opening;
+  bool waitsForStarts = false;
+  std::map<int, std::function<void(const std::string&)>> listeners;
+  int lastListener = 0;
+};
+State& Now() {
+  static State state;
+  return state;
+}
+constexpr double kShareOfFrame = 0.003;  // seconds of a frame that reading in the background may take
+
+double Seconds() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// Goes on reading until the time is over or everything is there.
+void ReadOn(Opening& o, double seconds) {
+  double end = Seconds() + seconds;
+  TemplateStore::Work work;
+  if (!o.document) {
+    o.document = DataFiles::Load("scenes/" + o.name + ".json");
+    if (!o.document) o.document = std::make_unique<Data>();
+    o.reader = std::make_unique<TreeReader>("scenes/" + o.name + ".json");
+    for (const auto& [key, value] : o.document->members)
+      if (key != "objects") o.reader->Fail(value, Str("only \"objects\" at the top of a scene, not \"", key, "\""));
+  }
+  const std::vector<Data>& all = o.descriptions();
+  while (o.next < all.size()) {
+    if (Seconds() > end) return;
+    o.objects.push_back(o.reader->Read(all[o.next++], false));
+  }
+  if (!o.reader) return;
+  std::vector<Object*> tops;
+  for (const auto& object : o.objects) tops.push_back(object.get());
+  o.reader->Resolve(tops);
+  o.reader.reset();
+}
+
+bool Begin(std::string_view name, bool inBackground) {
+  if (!Scenes::Exists(name)) {
+    Log::Error("There is no scene \"", name, "\"");
+    return false;
+  }
+  Now().opening = std::make_unique<Opening>();
+  Now().opening->name = name;
+  Now().opening->inBackground = inBackground;
+  return true;
+}
+}  // namespace
+
+bool Scenes::Load(std::string_view name) { return Begin(name, false); }
+bool Scenes::LoadInBackground(std::string_view name) { return Begin(name, true); }
+
+float Scenes::Progress() {
+  const Opening* o = Now().opening.get();
+  if (!o) return 1;
+  if (!o->document) return 0;
+  return o->isWhole() ? 1.0f : 0.1f + 0.8f * Ratio(static_cast<float>(o->next), static_cast<float>(o->descriptions().size()));
+}
+bool Scenes::IsLoading() { return Now().opening || Now().waitsForStarts; }
+const std::string& Scenes::Current() { return Now().current; }
+bool Scenes::Exists(std::string_view name) {
+  return !name.empty() && name.find('/') == name.npos && DataFiles::Exists("scenes/" + std::string(name) + ".json");
+}
+const std::vector<std::string>& Scenes::List() {
+  State& now = Now();
+  if (now.listKnown) return now.list;
+  now.listKnown = true;
+  if (DataFiles::Exists("scenes/list.json"))
+    if (std::unique_ptr<Data> list = DataFiles::Load("scenes/list.json"))
+      for (const Data& name : list->items) now.list.push_back(name.text);
+  return now.list;
+}
+bool Scenes::Unloading() { return World::Get().IsUnloading(); }
+int Scenes::OnLoaded(std::function<void(const std::string&)> listener) {
+  Now().listeners[++Now().lastListener] = std::move(listener);
+  return Now().lastListener;
+}
+void Scenes::Forget(int listener) { Now().listeners.erase(listener); }
+
+// --- the frame's part
+
+void SceneChanges::RunPending() {
+  State& now = Now();
+  if (!now.opening) return;
+  ReadOn(*now.opening, now.opening->inBackground ? kShareOfFrame : 1e9);
+  if (!now.opening->isWhole()) return;
+  std::unique_ptr<Opening> opening = std::move(now.opening);
+  World::Get().Unload(false);
+  now.current = opening->name;
+  now.waitsForStarts = true;
+  Clock::SceneChanged();
+  World::Get().AttachMany(std::move(opening->objects));
+  auto listeners = now.listeners;  // they may come and go
+  for (const auto& [id, listener] : listeners) listener(now.current);
+}
+void SceneChanges::Started() { Now().waitsForStarts = false; }
+void SceneChanges::Reset() {
+  World::Get().Unload(true);
+  Now() = State{};
+}
+
+int Templates::CheckAll() {
+  int before = DataFiles::Mistakes();
+  for (const std::string& path : Paths("")) TemplateStore::Get().Built(path);
+  for (const std::string& file : DataFiles::Below("scenes")) {
+    if (file == "list.json" || !file.ends_with(".json")) continue;
+    Opening opening;
+    opening.name = file.substr(0, file.size() - 5);
+    ReadOn(opening, 1e9);
+  }
+  for (const std::string& name : Scenes::List())
+    if (!Scenes::Exists(name)) DataFiles::Mistake("scenes/list.json", 0, Str("there is no scene \"", name, "\""));
+  return DataFiles::Mistakes() - before;
+}

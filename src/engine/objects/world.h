@@ -1,0 +1,102 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/objects/component.h"
+
+// All living objects, the lists that searches and passes walk, and the rules of life: when `created`, `enabled`,
+// `started`, the steps, `disabled` and `destroyed` run. Only the engine itself uses it.
+class World {
+ public:
+  static World& Get();
+
+  // --- making; the tree is whole before anything in it runs
+  std::unique_ptr<Object> Build(std::string name, bool isTemplate);
+  std::unique_ptr<Object> CopyTree(const Object& original, bool isTemplate);
+  Object* Attach(std::unique_ptr<Object> object, Object* parent);  // wakes it when its parent is active
+  void AttachMany(std::vector<std::unique_ptr<Object>> roots);      // a scene: every `created`, then every `enabled`
+  std::unique_ptr<Object> Detach(Object& object);
+  Component* AddComponent(Object& object, ClassTable& table);  // runs its first steps when the object is active
+
+  // --- templates and data
+  Component* ComponentToFill(Object& object, ClassTable& table, int which);  // the which-th of this very class, or a new one
+  Component* PromiseComponent(Object& object, ClassTable& table);  // exists before its template is read
+  void FillFrom(Object& object, const Object& original);           // a promised template, with what another has
+  void TakeAway(Component& component);                             // before its object lives
+
+  // --- switches
+  void ActivityChanged(Object& top);
+  void Refresh(Component& component);  // calls `enabled` or `disabled` when it is due
+  void TagChanged(Object& object, int newTag);
+  void NameChanged(Object& object, std::string newName);
+
+  // --- the passes of a frame (time/frame.cpp)
+  void RunStarts();
+  void RunPass(Step step);
+  void RunRemovals();
+  void DestroyLater(Object& object, float seconds);
+  void Doom(Object& object);
+  void Doom(Component& component);
+
+  // --- scenes
+  void Unload(bool lastingToo);
+  bool IsUnloading() const { return unloading_; }
+
+  const std::vector<std::unique_ptr<Object>>& Roots() const { return roots_; }
+  const std::vector<Object*>& Tagged(int tag) const;
+  const std::vector<Object*>& Named(const std::string& name) const;
+
+ private:
+  struct Pass {
+    std::vector<Component*> running, joining;
+    bool stale = false;
+  };
+  struct Delayed {
+    Ref<Object> object;
+    double at;
+  };
+  Component& newComponent(Object& object, ClassTable& table);
+  void copyInto(Object& into, const Object& original, Adoption& adoption);
+  static void adoptAll(Object& copy, const Adoption& adoption);
+  void joinPasses(Component& component);
+  void prepare(Pass& pass);
+  void dropIdle();
+  static void tellChildrenChanged(Object& parent);
+  void wake(const std::vector<Object*>& tops);
+  void end(const std::vector<Object*>& tops);
+  void removeComponents();
+  static void list(std::vector<Component*>& into, Object& object);
+
+  std::vector<std::unique_ptr<Object>> roots_;
+  Pass passes_[static_cast<int>(Step::kCount)];
+  std::vector<Component*> starting_;
+  std::vector<Object*> doomed_;
+  std::vector<Component*> doomedComponents_;
+  std::vector<Delayed> delayed_;
+  std::vector<std::vector<Object*>> tagged_;
+  std::unordered_map<std::string, std::vector<Object*>> named_;
+  uint64_t serial_ = 0;
+  bool unloading_ = false;
+};
+
+// Short numbers for texts that are compared all the time: tags and the names of methods.
+class Interned {
+ public:
+  int Number(std::string_view text);      // a new one if need be; "" is 0
+  int Find(std::string_view text) const;  // -1 when it was never used
+  const std::string& Text(int number) const { return *texts_[static_cast<size_t>(number)]; }
+
+ private:
+  struct Hash {
+    using is_transparent = void;
+    size_t operator()(std::string_view text) const { return std::hash<std::string_view>{}(text); }
+  };
+  std::unordered_map<std::string, int, Hash, std::equal_to<>> numbers_;
+  std::vector<const std::string*> texts_;
+};
+Interned& TagNames();
+Interned& MethodNames();

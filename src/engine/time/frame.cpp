@@ -1,0 +1,74 @@
+#include "engine/time/frame.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/objects/scene_changes.h"
+#include "engine/objects/world.h"
+#include "engine/time/clock.h"
+#include "engine/time/clock_steps.h"
+#include "engine/time/engine_part.h"
+#include "engine/time/scheduler.h"
+
+static std::vector<EnginePart>& Parts() {
+  static std::vector<EnginePart> parts;
+  return parts;
+}
+static double physicsDue = 0;
+
+bool EnginePart::Add(const EnginePart& part) {
+  auto after = [](const EnginePart& a, const EnginePart& b) { return a.place < b.place; };
+  Parts().insert(std::upper_bound(Parts().begin(), Parts().end(), part, after), part);
+  return true;
+}
+
+static void Tell(void (*EnginePart::*step)()) {
+  for (const EnginePart& part : Parts())
+    if (part.*step) (part.*step)();
+}
+
+static void RunPhysics() {
+  physicsDue += static_cast<double>(Clock::FrameTime());
+  while (physicsDue >= static_cast<double>(Clock::kPhysicsStep) - 1e-9) {
+    physicsDue -= static_cast<double>(Clock::kPhysicsStep);
+    ClockSteps::InPhysics(true);
+    World::Get().RunPass(Step::PhysicsStep);
+    Tell(&EnginePart::physics);
+    ClockSteps::InPhysics(false);
+  }
+}
+
+void Frame::Run(bool draw) {
+  World& world = World::Get();
+  ClockSteps::BeginFrame();
+  Tell(&EnginePart::input);
+  world.RunStarts();
+  SceneChanges::Started();
+  RunPhysics();
+  world.RunPass(Step::Frame);
+  Scheduler::Get().RunDue();
+  world.RunPass(Step::LateFrame);
+  world.RunRemovals();
+  Tell(&EnginePart::beforeDrawing);
+  if (draw) Tell(&EnginePart::draw);
+  Scheduler::Get().RunFrameEnd();
+  world.RunRemovals();
+  SceneChanges::RunPending();
+  Tell(&EnginePart::frameEnd);
+}
+
+bool Frame::Start(const StartOptions& options) {
+  for (const EnginePart& part : Parts())
+    if (part.start && !part.start(options)) return false;
+  return true;
+}
+
+void Frame::Stop() {
+  Scheduler::Get().StopAll();
+  SceneChanges::Reset();
+  Tell(&EnginePart::sceneGone);
+  for (size_t i = Parts().size(); i-- > 0;)
+    if (Parts()[i].stop) Parts()[i].stop();
+  physicsDue = 0;
+  ClockSteps::Reset();
+}
