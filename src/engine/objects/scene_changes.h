@@ -2,7 +2,7 @@
 
 // The frame's side of changing scenes (scenes.h is the game's).
 namespace SceneChanges {
-void RunPending();  // the last thing in a frame
+bool RunPending();  // the last thing in a frame; whether a new scene was opened
 void Started();     // the starts of a new scene have run
 void Reset();       // removes everything, lasting objects too
 }  // namespace SceneChanges

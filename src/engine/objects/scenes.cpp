@@ -119,11 +119,11 @@ void Scenes::Forget(int listener) { Now().listeners.erase(listener); }
 
 // --- the frame's part
 
-void SceneChanges::RunPending() {
+bool SceneChanges::RunPending() {
   State& now = Now();
-  if (!now.opening) return;
+  if (!now.opening) return false;
   ReadOn(*now.opening, now.opening->inBackground ? kShareOfFrame : 1e9);
-  if (!now.opening->isWhole()) return;
+  if (!now.opening->isWhole()) return false;
   std::unique_ptr<Opening> opening = std::move(now.opening);
   World::Get().Unload(false);
   now.current = opening->name;
@@ -132,6 +132,7 @@ void SceneChanges::RunPending() {
   World::Get().AttachMany(std::move(opening->objects));
   auto listeners = now.listeners;  // they may come and go
   for (const auto& [id, listener] : listeners) listener(now.current);
+  return true;
 }
 void SceneChanges::Started() { Now().waitsForStarts = false; }
 void SceneChanges::Reset() {

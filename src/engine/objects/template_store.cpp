@@ -180,7 +180,7 @@ void TemplateStore::fill(Entry& entry) {
   if (const Data* from = entry.description->Find("from")) {
     Entry* source = from->Is(Data::Kind::Text) ? find(from->text) : nullptr;
     if (!source || source->state == Entry::Filling) {
-      reader.Fail(*from, source ? "a template that isn't made from this one" : "the path of a template");
+      reader.BadFrom(*from);
     } else {
       std::string name = object.Name();
       Built(from->text);

@@ -28,11 +28,16 @@ std::unique_ptr<Object> TreeReader::Read(const Data& description, bool isTemplat
     if (original)
       object = world.CopyTree(*original, isTemplate);
     else
-      Fail(*from, "the path of a template");
+      BadFrom(*from);
   }
   if (!object) object = world.Build("Object", isTemplate);
   Fill(*object, description);
   return object;
+}
+
+void TreeReader::BadFrom(const Data& from) {
+  field_ = "from";
+  Fail(from, "the path of another template that isn't made from this one");
 }
 
 void TreeReader::Fill(Object& object, const Data& description) {

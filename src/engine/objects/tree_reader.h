@@ -19,6 +19,7 @@ class TreeReader : public Reading {
   void Fill(Object& object, const Data& description);
   void Resolve(const std::vector<Object*>& tops);  // once the whole tree stands
 
+  void BadFrom(const Data& from);
   void Fail(const Data& at, const std::string& expected) override;
   void WantObject(const Data& name, AnyRef& into) override;
   void WantComponent(const Data& name, const ClassTable& kind, AnyRef& into) override;

@@ -53,7 +53,7 @@ void Frame::Run(bool draw) {
   if (draw) Tell(&EnginePart::draw);
   Scheduler::Get().RunFrameEnd();
   world.RunRemovals();
-  SceneChanges::RunPending();
+  if (SceneChanges::RunPending()) Tell(&EnginePart::sceneGone);
   Tell(&EnginePart::frameEnd);
 }
 

@@ -1,0 +1,52 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <string>
+#include <vector>
+
+#include "engine/app.h"
+#include "engine/base/chance.h"
+#include "engine/base/log.h"
+#include "engine/objects/component.h"
+#include "engine/objects/data_files.h"
+#include "engine/objects/find.h"
+#include "engine/objects/scenes.h"
+#include "engine/objects/template_store.h"
+#include "engine/objects/templates.h"
+#include "engine/time/clock.h"
+#include "engine/time/frame.h"
+
+// A fresh world for each test: no window, no sound, frames stepped by hand, a data folder of the test's own.
+class WorldTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    folder_ = std::filesystem::temp_directory_path() / ("quorvel_test_" + std::to_string(getpid()));
+    std::filesystem::remove_all(folder_);
+    std::filesystem::create_directories(folder_ / "templates");
+    std::filesystem::create_directories(folder_ / "scenes");
+    DataFiles::SetFolder(folder_);
+    TemplateStore::Get().Forget();
+    StartOptions options;
+    options.headless = true;
+    options.draws = false;
+    options.saveFolder = (folder_ / "save").string();
+    ASSERT_TRUE(Frame::Start(options));
+    Chance::Seed(1);
+    Log::Clear();
+  }
+  void TearDown() override {
+    Frame::Stop();
+    TemplateStore::Get().Forget();
+    std::filesystem::remove_all(folder_);
+  }
+  void write(const std::string& file, const std::string& text) {
+    std::filesystem::create_directories((folder_ / file).parent_path());
+    std::ofstream(folder_ / file) << text;
+  }
+  void frames(int count) {
+    for (int i = 0; i < count; ++i) Frame::Run(false);
+  }
+  std::filesystem::path folder_;
+};
