@@ -68,6 +68,4 @@ class ItemData : public Component {
   bool IsCanUse() const;  // the player is strong, quick, clever and experienced enough
   int32_t GetBuyPrice() const;
   const std::string& NameNow() const;  // in the player's language
-
-  void created() override;
 };

@@ -13,20 +13,20 @@ enum class DamagesType : uint16_t;
 // Every number a skill can have. One list serves the fields, the data files and the sums.
 #define SKILLED_VALUES(X)                                                                                              \
   X(SkilledRangedDamage)                                                                                               \
-  X(SkilledRangedDamagePercent) X(SkilledDamage) X(SkilledDamagePercent) X(SkilledDefend) X(SkilledDefendPercent) X(   \
-      SkilledPushBack) X(SkilledHealth) X(SkilledHealthPercent) X(SkilledHealthRegen) X(SkilledHealthRegenPercent)     \
-      X(SkilledHeal) X(SkilledHealthMax) X(SkilledHealthMaxPercent) X(SkilledFood) X(SkilledFoodPercent) X(            \
-          SkilledFoodRegen) X(SkilledFoodRegenPercent) X(SkilledFoodMax) X(SkilledFoodMaxPercent) X(SkilledEnergy)     \
-          X(SkilledEnergyPercent) X(SkilledMoneyCost) X(SkilledMoneyCostPercent) X(SkilledEnergyCost)                  \
-              X(SkilledCooldown) X(SkilledEnergyMax) X(SkilledEnergyMaxPercent) X(SkilledEnergyRegen) X(               \
-                  SkilledEnergyRegenPercent) X(SkilledAtkSpeed) X(SkilledAtkSpeedPercent) X(SkilledMoveSpeed)          \
-                  X(SkilledMoveSpeedPercent) X(SkilledCriticalDamage) X(SkilledCriticalChance) X(SkilledDamageBack) X( \
-                      SkilledDamageBackPercent) X(SkilledLifeSteal) X(SkilledLifeStealPercent) X(SkilledDoubleChance)  \
-                      X(SkilledDoubleChanceMelee) X(SkilledDuration) X(SkilledInfected) X(SkilledPointPlus)            \
-                          X(SkilledRanged) X(SkilledSlow) X(SkilledSlowPercent) X(SkilledStun) X(SkilledHitCount)      \
-                              X(SkilledDiscountPercent) X(SkilledBestSellPercent) X(SkilledCostKilled)                 \
-                                  X(SkilledMoneyDamagePercent) X(SkilledCrashed) X(SkilledDamageAura) X(               \
-                                      SkilledDamageAuraPercent) X(SkilledFarmDayDiscount) X(SkilledPettingDayDiscount) \
+  X(SkilledRangedDamagePercent)                                                                                        \
+  X(SkilledDamage) X(SkilledDamagePercent) X(SkilledDefend) X(SkilledDefendPercent) X(SkilledPushBack) X(              \
+      SkilledHealth) X(SkilledHealthPercent) X(SkilledHealthRegen) X(SkilledHealthRegenPercent) X(SkilledHeal)         \
+      X(SkilledHealthMax) X(SkilledHealthMaxPercent) X(SkilledFood) X(SkilledFoodPercent) X(SkilledFoodRegen) X(       \
+          SkilledFoodRegenPercent) X(SkilledFoodMax) X(SkilledFoodMaxPercent) X(SkilledEnergy) X(SkilledEnergyPercent) \
+          X(SkilledMoneyCost) X(SkilledMoneyCostPercent) X(SkilledEnergyCost) X(SkilledCooldown) X(SkilledEnergyMax)   \
+              X(SkilledEnergyMaxPercent) X(SkilledEnergyRegen) X(SkilledEnergyRegenPercent) X(SkilledAtkSpeed) X(      \
+                  SkilledAtkSpeedPercent) X(SkilledMoveSpeed) X(SkilledMoveSpeedPercent) X(SkilledCriticalDamage)      \
+                  X(SkilledCriticalChance) X(SkilledDamageBack) X(SkilledDamageBackPercent) X(SkilledLifeSteal) X(     \
+                      SkilledLifeStealPercent) X(SkilledDoubleChance) X(SkilledDoubleChanceMelee) X(SkilledDuration)   \
+                      X(SkilledInfected) X(SkilledPointPlus) X(SkilledRanged) X(SkilledSlow) X(SkilledSlowPercent)     \
+                          X(SkilledStun) X(SkilledHitCount) X(SkilledDiscountPercent) X(SkilledBestSellPercent)        \
+                              X(SkilledCostKilled) X(SkilledMoneyDamagePercent) X(SkilledCrashed) X(SkilledDamageAura) \
+                                  X(SkilledDamageAuraPercent) X(SkilledFarmDayDiscount) X(SkilledPettingDayDiscount)   \
                                       X(SkilledSellFarmPercent) X(SkilledRateToDouble) X(SkilledSpacePlus)             \
                                           X(SkillKnifeDamagePercent) X(SkillFoodCraftTimeDecreasePercent) X(           \
                                               SkillFoodDifference) X(SkillSpawnFood) X(SkillFoodValueIncreasePercent)  \

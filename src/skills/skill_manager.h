@@ -10,7 +10,6 @@ class SkillManager : public Component {
  public:
   std::vector<std::shared_ptr<SkillData>> SkillDatas;  // each job's in the order of their SkillIndex
   std::vector<::JobName> JobName;                      // in job order
-  std::vector<std::string> LatestUsed;                 // used, not yet paid
   SkilledValuesData LatestUse;
 
   std::shared_ptr<SkillData> GetSkillData(const std::string& key);
@@ -19,4 +18,7 @@ class SkillManager : public Component {
   void UpSkill(const std::string& key, int32_t plus);
 
   void frame() override;
+
+ private:
+  void openByJobLevel(int jobIndex, int jobLevel, int jobClass);
 };

@@ -1,0 +1,54 @@
+#include "skills/skill_data.h"
+
+#include "characters/player_character.h"
+#include "items/character_inventory.h"
+#include "items/played.h"
+
+ENUM(SkillUsingType, Passive, PassivePercent, Use, UsePercent, Buff, BuffPercent)
+ENUM(JobsName, All, Warrior, Hunter, Merchant, Shaman, Farmer, Fisherman, Boxer, Chef)
+RECORD(JobName){FIELDS(Name, NameEng, NameClass2, NameEngClass2, JobIcon, JobIndex)} RECORD(SkillAction){
+    FIELDS(IsEditing, LevelValues, ActiveType)} RECORD(SkilledValuesData){FIELDS(IsEditing)
+#define X(name) DESCRIBE_FIELD(name)
+                                                                              SKILLED_VALUES(X)
+#undef X
+} RECORD(SkillData) {
+  FIELDS(SkillName, Skill, Level, JobIndex, ClassIndex, SkillIndex, SkillActives, IsActive, IsBuff, SkillObj,
+         AtPlayerPosition, ChildToGround, SpawnOffset, StartCooldown, LastUseCooldown, ShowIcon, HasBerserkEyes, IsWW,
+         RefreshUpgraded, CanUseOnPause, CanPress, IsAnywhere, NeedSky, CanUseMultiple, NeedtoStandGround,
+         AvairableOnRide, ItemTypeRequest, DT, NoDT)
+}
+
+void SkilledValuesData::Add(const SkilledValuesData& other) {
+#define X(name) name += other.name;
+  SKILLED_VALUES(X)
+#undef X
+}
+
+const SkilledValuesData* SkillData::GetSkillValues() const {
+  const std::vector<SkilledValuesData>& levels = SkillActives.LevelValues;
+  return Level >= 1 && Level <= static_cast<int>(levels.size()) ? &levels[static_cast<size_t>(Level - 1)] : nullptr;
+}
+
+float SkillData::GetCooldown() const {
+  const SkilledValuesData* values = GetSkillValues();
+  return values ? values->SkilledCooldown : 0;
+}
+
+float SkillData::GetEnergyCost() const {
+  const SkilledValuesData* values = GetSkillValues();
+  return values ? values->SkilledEnergyCost : 0;
+}
+
+float SkillData::GetHealthCost() const {
+  const SkilledValuesData* values = GetSkillValues();
+  const Ref<PlayerCharacter> player = Played::Character();
+  return values && player ? values->SkilledHealthPercent * player->HealthPointMax : 0;
+}
+
+float SkillData::GetMoneyCost() const {
+  const SkilledValuesData* values = GetSkillValues();
+  const Ref<CharacterInventory> inventory = Played::Inventory();
+  if (!values || !inventory) return 0;
+  if (values->SkilledMoneyCost != 0) return values->SkilledMoneyCost;
+  return values->SkilledMoneyCostPercent * static_cast<float>(inventory->Money);
+}
