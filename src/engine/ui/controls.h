@@ -126,7 +126,7 @@ class Joystick : public Component {
   void pointerReleased(const PointerPress& press) override;
 };
 // An on-screen button that feeds a button of Input.
-class HoldButton : public Control {
+class PadButton : public Control {
  public:
   std::string Feeds;
   void disabled() override;
