@@ -61,6 +61,10 @@ class Component : public Referable {
   virtual void appPaused(bool) {}
   virtual void appQuitting() {}
 
+  // Components of a size lie side by side, so that a pass walks through memory and not all over it.
+  static void* operator new(size_t size);
+  static void operator delete(void* memory, size_t size);
+
  protected:
   Component() = default;
 
