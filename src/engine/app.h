@@ -10,7 +10,10 @@ struct StartOptions {
   long frames = 0;              // above 0: no window, so many frames as fast as they go, then the end
   bool headless = false;        // no window and no sound
   bool draws = true;            // false: not even pictures in memory
+  bool watches = false;         // a replay in a window
   bool help = false;
+  bool check = false;           // reads all data, tells the mistakes, and ends
+  std::string date;             // "2026-04-13" or "2026-04-13 18:30": the device's date, as far as the game knows
   std::string mistake;          // why the arguments can't be understood
 
   static StartOptions Parse(int count, char** arguments);
@@ -20,7 +23,7 @@ struct StartOptions {
 // The running engine. The game gives it a first scene and goes its own way through components.
 namespace App {
 bool Start(const StartOptions& options);  // false: can't run here; the log tells why and what to do
-int Run(const std::string& firstScene);   // until the player quits; the exit code
+int Run(const std::string& firstScene);   // until the player quits or the frames are over; the exit code
 void Quit(int exitCode = 0);
 const StartOptions& Options();
 void Stop();  // removes everything, writes what waits to be written

@@ -1,0 +1,192 @@
+#include "engine/app.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <map>
+#include <thread>
+
+#include "engine/base/chance.h"
+#include "engine/base/log.h"
+#include "engine/drawing/camera.h"
+#include "engine/input/walk.h"
+#include "engine/objects/scenes.h"
+#include "engine/storage/save_store.h"
+#include "engine/time/clock.h"
+#include "engine/time/frame.h"
+
+namespace {
+StartOptions options;
+bool quits = false;
+int exitCode = 0;
+std::map<int, std::function<void()>> quitListeners;
+
+struct OptionRow {
+  const char *name, *value, *meaning;
+  void (*set)(StartOptions&, const std::string&);
+};
+long WholeOr(const std::string& text, long otherwise) {
+  std::optional<int64_t> number = Numbers::ParseInt64(text);
+  return number && *number >= 0 ? static_cast<long>(*number) : otherwise;
+}
+void SetSize(StartOptions& o, const std::string& text) {
+  size_t x = text.find('x');
+  o.width = static_cast<int>(WholeOr(text.substr(0, x), 0));
+  o.height = x == text.npos ? 0 : static_cast<int>(WholeOr(text.substr(x + 1), 0));
+  if (o.width < 100 || o.height < 100 || o.width > 8000 || o.height > 8000) o.mistake = "--size takes WIDTHxHEIGHT, as 1280x720";
+}
+const OptionRow rows[] = {
+    {"--scene", "NAME", "begin in this place", [](StartOptions& o, const std::string& v) { o.scene = v; }},
+    {"--seed", "N", "chance falls the same way each time",
+     [](StartOptions& o, const std::string& v) {
+       o.seed = static_cast<unsigned long long>(WholeOr(v, 0));
+       if (!o.seed) o.mistake = "--seed takes a whole number above 0";
+     }},
+    {"--language", "TH|EN", "the language of this run",
+     [](StartOptions& o, const std::string& v) {
+       o.language = v;
+       if (v != "TH" && v != "EN") o.mistake = "--language takes TH or EN";
+     }},
+    {"--size", "1280x720", "size of the picture in pixels", SetSize},
+    {"--save", "FOLDER", "where the saves lie", [](StartOptions& o, const std::string& v) { o.saveFolder = v; }},
+    {"--date", "2026-04-13", "the device's date, as far as the game knows",
+     [](StartOptions& o, const std::string& v) { o.date = v; }},
+    {"--frames", "N", "no window: run N frames as fast as they go, then end",
+     [](StartOptions& o, const std::string& v) {
+       o.frames = WholeOr(v, 0);
+       o.headless = true;
+       if (!o.frames) o.mistake = "--frames takes a whole number above 0";
+     }},
+    {"--picture", "FILE.png", "save the last picture", [](StartOptions& o, const std::string& v) { o.picture = v; }},
+    {"--replay", "FILE", "no window: play a written walk through the game (tests/walks tells how)",
+     [](StartOptions& o, const std::string& v) {
+       o.replay = v;
+       o.headless = true;
+     }},
+    {"--watch", "", "with --replay: in a window, at the usual speed",
+     [](StartOptions& o, const std::string&) { o.watches = true; }},
+    {"--check", "", "read all data, tell every mistake, and end",
+     [](StartOptions& o, const std::string&) { o.check = o.headless = true; }},
+    {"--help", "", "this list", [](StartOptions& o, const std::string&) { o.help = true; }},
+};
+
+double Seconds() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+void SetDate(const std::string& text) {
+  Clock::Date d = Clock::Today();
+  int read = std::sscanf(text.c_str(), "%d-%d-%d %d:%d", &d.year, &d.month, &d.day, &d.hour, &d.minute);
+  if (read >= 3)
+    Clock::SetToday(d);
+  else
+    Log::Warning("--date takes a date as 2026-04-13, not \"", text, "\"");
+}
+
+// As fast as it goes. Only pictures that somebody wants are drawn.
+void RunWithoutWindow() {
+  for (long frame = 1; !quits && (options.frames == 0 || frame <= options.frames); ++frame) {
+    bool last = frame == options.frames;
+    Frame::Run(options.draws && ((last && !options.picture.empty()) || Walk::WantsPicture()));
+    if (Walk::HasEnded()) break;
+  }
+}
+
+// Game frames come 60 a second; when the device is late it may catch up on some, then time is simply lost.
+void RunInWindow() {
+  double due = Seconds(), lastPicture = 0;
+  while (!quits && !(options.watches && Walk::HasEnded())) {
+    double now = Seconds(), step = static_cast<double>(Clock::kFrame);
+    if (now - due > 5 * step) due = now - step;
+    int most = Clock::PicturesPerSecond();
+    if (now < due) {
+      std::this_thread::sleep_for(std::chrono::duration<double>(std::min(due - now, 0.002)));
+      continue;
+    }
+    bool draws = now - due < 2 * step && (most == 0 || now - lastPicture > 0.9 / most);
+    if (draws) lastPicture = now;
+    Frame::Run(draws);
+    due += step;
+  }
+}
+}  // namespace
+
+StartOptions StartOptions::Parse(int count, char** arguments) {
+  StartOptions o;
+  for (int i = 1; i < count; ++i) {
+    std::string name = arguments[i];
+    const OptionRow* row = std::find_if(std::begin(rows), std::end(rows), [&](const OptionRow& r) { return r.name == name; });
+    if (row == std::end(rows)) {
+      o.mistake = "there is no option " + name;
+      return o;
+    }
+    if (*row->value && i + 1 == count) {
+      o.mistake = name + " takes " + row->value;
+      return o;
+    }
+    row->set(o, *row->value ? arguments[++i] : "");
+    if (!o.mistake.empty()) return o;
+  }
+  if (o.watches) o.headless = false;
+  return o;
+}
+
+std::string StartOptions::HelpText() {
+  std::string text = "Usage: ./play [options]\n\n";
+  for (const OptionRow& row : rows) {
+    std::string left = Str("  ", row.name, " ", row.value);
+    text += left + std::string(left.size() < 24 ? 24 - left.size() : 1, ' ') + row.meaning + "\n";
+  }
+  return text;
+}
+
+bool App::Start(const StartOptions& chosen) {
+  options = chosen;
+  quits = false;
+  exitCode = 0;
+  bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+  if (!options.headless && !hasDisplay) {
+    Log::Error(
+        "There is no display here, so the game can't open its window. Without one it runs like this:\n"
+        "  ./play --frames 600 --picture last.png     ten seconds of play, and their last picture\n"
+        "  ./play --replay tests/walks/first_day.walk a written walk through the game");
+    return false;
+  }
+  Chance::Seed(options.seed ? options.seed : static_cast<uint64_t>(Seconds() * 1e6));
+  if (!options.saveFolder.empty()) Storage::SetFolder(options.saveFolder);
+  if (!options.date.empty()) SetDate(options.date);
+  if (!options.replay.empty() && !Walk::Begin(options.replay)) return false;
+  return Frame::Start(options);
+}
+
+int App::Run(const std::string& firstScene) {
+  if (!Scenes::Load(firstScene)) return 1;
+  if (options.headless)
+    RunWithoutWindow();
+  else
+    RunInWindow();
+  if (!options.picture.empty() && !Screen::SaveScreen(options.picture)) {
+    Log::Error("The picture ", options.picture, " could not be saved");
+    exitCode = 1;
+  }
+  if (!options.replay.empty() && !Walk::HasSucceeded()) exitCode = 1;
+  return exitCode;
+}
+
+void App::Quit(int code) {
+  quits = true;
+  exitCode = code;
+}
+const StartOptions& App::Options() { return options; }
+
+void App::Stop() {
+  auto listeners = quitListeners;
+  for (const auto& [id, listener] : listeners) listener();
+  Frame::Stop();
+}
+int App::OnQuit(std::function<void()> listener) {
+  int id = quitListeners.empty() ? 1 : quitListeners.rbegin()->first + 1;
+  quitListeners[id] = std::move(listener);
+  return id;
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+
+// A written walk through the game (--replay): what a player does and sees, step by step. A step waits until it can be done,
+// so that a new animation breaks no walk; one that can't be done within its time ends the run and tells why.
+// One step a line; # begins a comment. Names and texts with spaces stand in "quotes".
+//
+//   touch NAME              the control or thing of this name, or with this text, as soon as it can be touched
+//   touch NAME 2            the second one of that name
+//   press NAME 1.5          the same, held down for so many seconds
+//   drag NAME 300 0         from its middle by so many pixels (at a height of 720)
+//   point 640 360           a touch at a point of the screen (at 1280 x 720)
+//   hold KEY 0.8            a key, for so many seconds: A, D, Space, Escape...
+//   walk THING              go left or right until the player stands there
+//   type TEXT               into the selected field
+//   wait for NAME           until a thing or text of this name can be seen
+//   wait gone NAME          until it can't
+//   wait 2                  so many seconds of the game
+//   within 60               the following steps may take so many seconds each (usually 20)
+//   picture FILE.png        saves what is seen
+//   send OBJECT METHOD VALUE  a message, for what lies beyond touches (a developer's shortcut)
+namespace Walk {
+bool Begin(const std::string& file);  // false: not readable; the log tells the line
+bool HasEnded();
+bool HasSucceeded();
+bool WantsPicture();  // this frame must be drawn
+}  // namespace Walk

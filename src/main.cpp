@@ -1,0 +1,28 @@
+#include <cstdio>
+
+#include "engine/app.h"
+#include "engine/base/log.h"
+#include "engine/objects/scenes.h"
+#include "engine/objects/templates.h"
+
+static int Check() {
+  int mistakes = Templates::CheckAll();
+  std::printf("data: %zu templates, %zu scenes, %d mistakes\n", Templates::Paths("").size(), Scenes::List().size(), mistakes);
+  return mistakes ? 1 : 0;
+}
+
+int main(int count, char** arguments) {
+  StartOptions options = StartOptions::Parse(count, arguments);
+  if (!options.mistake.empty()) {
+    std::fprintf(stderr, "%s\n\n%s", options.mistake.c_str(), StartOptions::HelpText().c_str());
+    return 2;
+  }
+  if (options.help) {
+    std::printf("%s", StartOptions::HelpText().c_str());
+    return 0;
+  }
+  if (!App::Start(options)) return 1;
+  int result = options.check ? Check() : App::Run(options.scene.empty() ? "boot" : options.scene);
+  App::Stop();
+  return result;
+}

@@ -1,0 +1,47 @@
+# Shared by play, check and bench: installs what is missing and builds. Both cost nothing when nothing changed.
+cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
+mkdir -p build
+
+packages=(
+  g++ cmake ninja-build ccache lld pkg-config
+  libsdl2-dev libsdl2-image-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri
+  libbox2d-dev libfreetype-dev libharfbuzz-dev libthai-dev fonts-tlwg-laksaman-ttf
+  libopenal-dev libsndfile1-dev libcurl4-openssl-dev libssl-dev
+  nlohmann-json3-dev libimgui-dev libgtest-dev libbenchmark-dev
+)
+
+install_missing() {
+  local wanted="${packages[*]}" missing
+  [ "$(cat build/installed 2>/dev/null)" = "$wanted" ] && return
+  missing=$(for p in "${packages[@]}"; do
+    dpkg-query -W -f '${Status}' "$p" 2>/dev/null | grep -q 'ok installed' || echo "$p"
+  done)
+  if [ -n "$missing" ]; then
+    echo "Installing: "$missing
+    local root=()
+    [ "$(id -u)" = 0 ] || root=(sudo)
+    if ! command -v apt-get >/dev/null || ! { "${root[@]}" apt-get update -qq &&
+        DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq --no-install-recommends $missing >build/install.log 2>&1; }; then
+      tail -5 build/install.log 2>/dev/null
+      echo "These packages could not be installed. On a Debian system, install them by hand and start again."
+      exit 1
+    fi
+  fi
+  echo "$wanted" >build/installed
+}
+
+# build FOLDER TARGETS... -- CMAKE OPTIONS...
+build() {
+  local folder=build/$1 targets=() options=()
+  shift
+  while [ $# -gt 0 ] && [ "$1" != -- ]; do targets+=("$1"); shift; done
+  [ $# -gt 0 ] && shift && options=("$@")
+  if [ ! -f "$folder/build.ninja" ]; then
+    cmake -S . -B "$folder" -G Ninja "${options[@]}" >"$folder.log" 2>&1 || { tail -20 "$folder.log"; exit 1; }
+  fi
+  ninja -C "$folder" "${targets[@]}" >"$folder.log" 2>&1 || {
+    grep -E 'error|undefined|FAILED' "$folder.log" | head -40
+    echo "The build failed; all of it stands in $folder.log"
+    exit 1
+  }
+}
