@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -147,7 +149,6 @@ class CharacterSystem : public DamageManager {
   Ref<DamageManager> FindCloserFrontTarget(Vec3 muzzlePos, bool findFront, float maxDistance);
   Ref<DamageManager> FindCloserFrontTargetDirection(Vec3 muzzlePos, float startDistance);
   bool IsEnemiesAround(float startDistance);
-  Vec3 GetTargetPosition();
   // The nearest T in a box in front of it, or none.
   template <class T>
   Ref<T> Interactive(Vec2 size) {
@@ -167,40 +168,51 @@ class CharacterSystem : public DamageManager {
 
  protected:
   Ref<DamageManager> DmM;  // whom it hit last
-  float delayAttack = 0;
+
+  // The multiplier of a critical hit: what skills give, else its own.
+  float criticalMult() const;
 
  private:
-  std::vector<Ref<Object>> inFront(Vec2 size) const;  // nearest first
-
-  Routine stopMoveDelay(float seconds);
-  void layShadow(const struct RayHit& ground);
+  // --- character_system_moving.cpp
+  Routine stopMoveDelay();
+  void hearSteps();
+  void moveWithBody(Vec2 dir);
   void countPhysicsSteps();
   void walk();
   float besideWalls(float x) const;
+  void layShadow(const struct RayHit& ground);
+
+  // --- character_system.cpp
   void slowDown();
   void workOutEvasion();
   bool stayStunned();
   void endSwing();
-  void facePlayerWay();
-  void bubble();
+  void pullToGrid();
+  void breatheUnderWater();
   void turnUpright();
 
+  // --- character_system_actions.cpp
+  void openMouth();
   void showSwing();
-  void splash(float dx);
+  bool splash(float ahead);
+  std::vector<Ref<Object>> reached(float ahead) const;
   bool canStrike(const Object& target) const;
-  std::shared_ptr<DamagePackage> rollHit(int minpriority);
-  void payForSwing();
+  DamagePackage rollHit(int minpriority);
   void hitBack(const DamagePackage& dm);
-  void counter(Ref<CharacterSystem> attacker, float amount);
+  void counter(float amount, const Ref<CharacterSystem>& attacker);
+
+  // --- character_system_targets.cpp
+  std::vector<Ref<Object>> inFront(Vec2 size) const;  // nearest first
+  Ref<DamageManager> nearestTarget(Vec3 eye, Vec3 from, float distance, const std::function<bool(Vec3)>& accept) const;
 
   Vec3 oldpos_, olderPosition_;
-  float footsound_ = 0, timeIdle_ = 0, bubbleDelayCount_ = 0, flyRandom_ = 0;
-  int backSpeed_ = 0, backSpeedMax_ = 10;
-  float monthShowCount_ = 0, monthShowCountMax_ = 20;
-  double timeStunTmp_ = 0;
+  float footsound_ = 0, timeIdle_ = 0, bubbleDelayCount_ = 0, flyRandom_ = 0, delayAttack_ = 0;
+  int backSpeed_ = 0;
+  float monthShowCount_ = 0;
+  double timeStunTmp_ = 0, stopUntil_ = 0;
+  std::optional<float> speedBeforeStop_;
   float attackingTimeTmp_ = 0, unAttackTmp_ = 0;
-  bool flying_ = false;
-  Running stopping_;
+  bool landed_ = false;
   Ref<Particles> spawnedSlowFX_;
   Ref<Object> oldTarget_;
 };

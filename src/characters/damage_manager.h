@@ -99,11 +99,10 @@ class DamageManager : public Component {
   virtual void Dead(bool copytransfrom);
   virtual void JustDead();  // dead, but it stays where it is, without a body
   virtual void ReSpawn(bool fullhp);
-  void CloseAll();
+  void CloseAll();  // the panels of the screen
 
   void created() override;
   void frame() override;
-  void lateFrame() override {}
 
  protected:
   float healthPointTmp = 0, cooldownAfterHit = 0, timeTmpResetDamage = 0;
@@ -111,16 +110,24 @@ class DamageManager : public Component {
   Ref<FXTextUp> comboText;
 
  private:
+  // --- a hit (damage_manager.cpp)
+  bool ignores(const DamagePackage& dm) const;
+  void showMiss(const DamagePackage& dm);
+  void splashFace(const DamagePackage& dm);
   float dealt(DamagePackage& dm) const;
-  void applyHit(DamagePackage& dm, float damage);
+  void takeHit(DamagePackage& dm);
+  void countForCombo(float damage);
   void showHit(DamagePackage& dm, float damage);
   void showNumber(const DamagePackage& dm, float damage, bool ownTeam);
   Routine fxAfterDelay();
-  void countCombo();
-  void showCombo();
-  void countKill();
-  void payForKill(float money);
+  void showComboWhenDue();
+  void forgetFight();
+
+  // --- the end (damage_manager_death.cpp)
+  void recordKill();
+  void payForKill();
+  void popMoney(int money);
   void leaveBody(bool copytransfrom);
-  void moveArrowsTo(Ref<Object> body);
-  void hide();
+  void moveArrowsTo(const Ref<Object>& body);
+  void hidingThisObj();
 };

@@ -2,6 +2,7 @@
 
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
+#include "engine/objects/component.h"
 
 void PlayOneOf(const std::vector<Sound>& sounds, Vec3 place, float volume, int priority) {
   if (Sound sound = Chance::Pick(sounds)) Quorvel.Play3DSound(sound, place, Quorvel.SFXVolume * volume, priority);
@@ -12,6 +13,11 @@ Ref<Object> SpawnEffect(const Ref<Object>& effect, Vec3 place, float life, const
   Ref<Object> copy = Object::Copy(effect, place, parent);
   if (copy && life > 0) copy->Destroy(life);
   return copy;
+}
+
+bool Tell(const AnyRef& component, std::string_view message, const Argument& argument) {
+  auto* told = dynamic_cast<Component*>(component.Target());
+  return told && told->object().Send(message, argument);
 }
 
 void Notice(std::string_view english, std::string_view thai, const Picture& icon, std::string_view id, float life,

@@ -15,6 +15,9 @@ void PlayOneOf(const std::vector<Sound>& sounds, Vec3 place, float volume = 1, i
 // A copy of a template; after `life` seconds it is gone, with 0 it stays.
 Ref<Object> SpawnEffect(const Ref<Object>& effect, Vec3 place, float life = 0, const Ref<Object>& parent = {});
 
+// A message to the object of a component whose class need not be known here.
+bool Tell(const AnyRef& component, std::string_view message, const Argument& argument = {});
+
 // A line of the notice feed in the player's language. A line with the same id is replaced.
 void Notice(std::string_view english, std::string_view thai, const Picture& icon = {}, std::string_view id = "",
             float life = 3, bool permanent = true);

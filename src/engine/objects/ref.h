@@ -68,6 +68,7 @@ class Ref : public AnyRef {
   bool operator==(const Ref<U>& other) const {
     return Target() == other.Target();
   }
+  bool operator==(const Referable* other) const { return Target() == other; }
   bool operator==(std::nullptr_t) const { return !Target(); }
 };
 template <class T>
