@@ -84,6 +84,18 @@ struct ValueOf<std::vector<T>> {
       for (T& entry : v) ValueOf<T>::adopt(entry, a);
   }
 };
+template <class T>
+struct ValueOf<std::map<std::string, T>> {  // { "any name": value, ... }
+  static void read(std::map<std::string, T>& v, const Data& d, Reading& r) {
+    if (!d.Is(Data::Kind::Map)) return r.Fail(d, "{ names and values }");
+    v.clear();
+    for (const auto& [name, value] : d.members) ValueOf<T>::read(v[name], value, r);
+  }
+  static void adopt(std::map<std::string, T>& v, const Adoption& a) {
+    if constexpr (requires(T & entry) { ValueOf<T>::adopt(entry, a); })
+      for (auto& [name, entry] : v) ValueOf<T>::adopt(entry, a);
+  }
+};
 template <class T, size_t N>
 struct ValueOf<std::array<T, N>> {
   static void read(std::array<T, N>& v, const Data& d, Reading& r) {
