@@ -1,0 +1,29 @@
+#pragma once
+#include "core/quorvel.h"
+#include "engine/world_test.h"
+
+// A fresh world and a fresh registry for each test. Managers are put in as a test needs them:
+//   auto timer = manager<GameTimer>(Quorvel.timer);
+class GameTest : public WorldTest {
+ protected:
+  void SetUp() override {
+    WorldTest::SetUp();
+    Quorvel.Reset();
+    root_ = Object::Make("Root");
+  }
+  void TearDown() override {
+    WorldTest::TearDown();
+    Quorvel.Reset();
+  }
+
+  template <class T>
+  Ref<T> manager(Ref<T>& entry) {
+    return entry = root_->Add<T>();
+  }
+  template <class T>
+  Ref<T> thing(const std::string& name = "Thing") {
+    return Object::Make(name)->Add<T>();
+  }
+
+  Ref<Object> root_;
+};
