@@ -69,6 +69,15 @@ class NPCManager : public Component {
   bool IsBuildedScene(std::string_view sceneNPC) const;
   bool IsOldScene(std::string_view scene, std::string_view key) const;
   bool IsNPCInTime(std::string_view key) const;
+  void UpdateAllNPC(float time);  // they grow, eat, fall sick and give what they give, for so many game seconds
+  float GetFoodCountInScene(const NPCFollower& follwer) const;  // what it can reach; where the place feeds it, endless
   static Ref<NPCCharacter> FindSceneNPCByNPCKey(std::string_view npckey);
   static Ref<NPCCharacter> FindSceneNPCbyNPCUID(std::string_view uid);
+
+ private:
+  bool growUp(NPCFollower& follower);
+  void fallSick(NPCFollower& follower, float time);
+  void produce(NPCFollower& follower, float time);
+  void eat(NPCFollower& follower, float time);
+  Routine removeFood(std::string uid, float time);
 };

@@ -19,4 +19,8 @@ class AchievementSystem : public Component {
   std::vector<AchievementInstance> Achievements;
   std::string AchievementSavedKey = "ACHIEVEMENTS";
   bool achievementLoaded = false;
+
+  void SetFirstPassedLoaded();
+  void SetAchievement(std::string_view key, bool passed, bool notification);
+  void AchievementKilledScore();
 };
