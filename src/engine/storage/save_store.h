@@ -1,6 +1,7 @@
 #pragma once
+#include <chrono>
 #include <cstdint>
-#include <functional>
+#include <future>
 #include <map>
 #include <optional>
 #include <string>
@@ -8,19 +9,27 @@
 #include <variant>
 #include <vector>
 
-// Typed values under text keys, in memory, and as one encrypted file. The kind of a value is kept exactly: 1 is not 1.0.
+// Typed values under text keys, in memory, and as one encrypted file. The kind of a value is kept exactly: 1 is
+// not 1.0.
 //
-// A write goes to a temporary file, is flushed and renamed, and the last good copy stays beside it: a kill at any moment
-// leaves the old or the new state, whole. A file that doesn't read is set aside and reported, never overwritten.
+// A write goes to a temporary file, is flushed and renamed, and the last good copy stays beside it: a kill at any
+// moment leaves the old or the new state, whole. A file that doesn't read is set aside and reported, never overwritten.
 class SaveStore {
  public:
   using Value = std::variant<std::string, int32_t, float>;
+  using Values = std::map<std::string, Value, std::less<>>;
   enum class State { New, Good, FromBackup, Damaged };  // what Open found
 
-  State Open(const std::string& file, const std::string& password);
-  const std::string& Problem() const { return problem_; }  // a line for the player when Open or Write went wrong
+  SaveStore() = default;
+  SaveStore(const SaveStore&) = delete;
+  SaveStore& operator=(const SaveStore&) = delete;
+  ~SaveStore();  // writes what is changed
 
-  bool Has(std::string_view key) const;
+  // What stood in memory is replaced, and written first if it was changed.
+  State Open(const std::string& file, const std::string& password);
+  const std::string& Problem() const { return problem_; }  // a line for the player when Open or a write went wrong
+
+  bool Has(std::string_view key) const { return values_.contains(key); }
   const Value* Find(std::string_view key) const;
   void Set(std::string_view key, Value value);
   void Delete(std::string_view key);
@@ -28,19 +37,30 @@ class SaveStore {
   std::vector<std::string> Keys() const;  // stable order
   size_t Size() const { return values_.size(); }
 
-  // Changes wait for Write, which the frame calls at most once. False when the disk said no; the old file stays.
-  bool IsChanged() const { return changed_; }
+  // Whether something isn't safely in the file yet. Each frame's end sends the changes of all open stores to their
+  // files, without waiting for the disk.
+  bool IsChanged() const { return changed_ || writing_.valid(); }
+  // Writes now and waits for the disk. False when it said no; the old file stays, and the changes are tried again
+  // later.
   bool Write();
 
   // The whole content as plain text that shows the keys, and back. Bad text changes nothing.
   std::string Export() const;
   bool Import(std::string_view text);
-  static std::optional<std::map<std::string, Value, std::less<>>> Parse(std::string_view text);
+  static std::optional<Values> Parse(std::string_view text);
+
+  void frameEnd();  // called by the engine
 
  private:
-  std::map<std::string, Value, std::less<>> values_;
+  std::optional<Values> read(const std::string& file) const;
+  std::string write(const std::string& lines) const;  // what went wrong; empty when all is well
+  void finish(const std::string& problem);
+
+  Values values_;
   std::string file_, password_, problem_;
-  bool changed_ = false;
+  bool changed_ = false, failed_ = false;  // failed_: the last write did
+  std::future<std::string> writing_;
+  std::chrono::steady_clock::time_point nextTry_{};
 };
 
 // Small texts kept beside the save, such as the account's token, in a protected form.
@@ -51,15 +71,19 @@ void Delete(std::string_view key);
 void DeleteAll();
 }  // namespace Preferences
 
-// Where this player's files lie, and the settings of whoever publishes the game (data/settings.json, and settings.json in
-// the player's folder over it). Secrets stand there and nowhere else.
+// Where this player's files lie, and the settings of whoever publishes the game (data/settings.json, and settings.json
+// in the player's folder over it). Secrets stand there and nowhere else.
 namespace Storage {
-const std::string& Folder();  // the save folder; "" when nothing can be written
+const std::string& Folder();  // the save folder; "" when there is none and none can be made
 void SetFolder(std::string folder);
-std::string DataFolder();     // data/
+std::string DataFolder();  // data/
 std::string Setting(std::string_view key);
 // A secret that is made at the first start and kept in the player's folder.
 std::string OwnSecret(std::string_view name, int length);
+
 std::optional<std::string> ReadFile(const std::string& path);
-bool WriteFileSafely(const std::string& path, std::string_view content, std::string* problem = nullptr);
+// To a temporary file, flushed, renamed: the old or the new content stands there at any moment. The old one may be kept
+// under another name.
+bool WriteFileSafely(const std::string& path, std::string_view content, std::string* problem = nullptr,
+                     const std::string& keepOldAs = "");
 }  // namespace Storage

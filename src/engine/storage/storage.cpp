@@ -1,0 +1,128 @@
+#include <SDL_filesystem.h>
+#include <SDL_stdinc.h>
+
+#include <filesystem>
+#include <map>
+#include <nlohmann/json.hpp>
+
+#include "engine/base/log.h"
+#include "engine/storage/ciphers.h"
+#include "engine/storage/save_store.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+std::string folder;
+bool folderKnown = false;
+
+using Settings = std::map<std::string, std::string, std::less<>>;
+
+void readSettings(const std::string& file, Settings& into) {
+  auto text = Storage::ReadFile(file);
+  if (!text) return;
+  auto json = nlohmann::json::parse(*text, nullptr, false, true);
+  if (!json.is_object()) return Log::Error(file, " is no list of settings: { \"name\": \"value\", ... }");
+  for (const auto& [key, value] : json.items()) into[key] = value.is_string() ? value.get<std::string>() : value.dump();
+}
+
+const Settings& publishersSettings() {
+  static const Settings settings = [] {
+    Settings read;
+    readSettings(Storage::DataFolder() + "settings.json", read);
+    return read;
+  }();
+  return settings;
+}
+
+std::string usualFolder() {
+  auto name = publishersSettings().find("folder");
+  char* path = SDL_GetPrefPath("", name == publishersSettings().end() ? "game" : name->second.c_str());
+  std::string usual = path ? path : "";
+  SDL_free(path);
+  return usual;
+}
+
+// The store of Preferences, in the present folder.
+SaveStore& preferences() {
+  static SaveStore store;
+  static std::string openedIn = "-";
+  if (openedIn != Storage::Folder()) {
+    openedIn = Storage::Folder();
+    store.Open(openedIn.empty() ? "" : openedIn + "Preferences", Storage::OwnSecret("preferences", 32));
+  }
+  return store;
+}
+
+// A secret's file also tells whether it is whole: without its secret, a save is lost.
+std::optional<std::string> readSecret(const std::string& file, size_t length) {
+  auto content = Storage::ReadFile(file);
+  if (!content || content->size() <= length) return {};
+  std::string secret = content->substr(0, length);
+  return content->substr(length) == " " + Ciphers::ToHex(Ciphers::Sha256(secret)) ? std::optional(secret)
+                                                                                  : std::nullopt;
+}
+
+std::string newSecret(int length) {
+  std::string secret = Ciphers::RandomBytes(length);
+  for (char& c : secret) c = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_"[c & 63];
+  return secret;
+}
+}  // namespace
+
+namespace Preferences {
+std::string Get(std::string_view key, std::string_view otherwise) {
+  const SaveStore::Value* value = preferences().Find(key);
+  const std::string* text = value ? std::get_if<std::string>(value) : nullptr;
+  return text ? *text : std::string(otherwise);
+}
+void Set(std::string_view key, std::string value) { preferences().Set(key, std::move(value)); }
+void Delete(std::string_view key) { preferences().Delete(key); }
+void DeleteAll() { preferences().DeleteAll(); }
+}  // namespace Preferences
+
+namespace Storage {
+const std::string& Folder() {
+  if (!folderKnown) SetFolder(usualFolder());
+  return folder;
+}
+
+void SetFolder(std::string path) {
+  folderKnown = true;
+  std::error_code problem;
+  if (!path.empty()) fs::create_directories(path, problem);
+  folder = !path.empty() && fs::is_directory(path, problem) ? (fs::absolute(path) / "").string() : "";
+  if (folder.empty()) Log::Error("There is no folder to save in. Give one with --save FOLDER.");
+}
+
+std::string DataFolder() { return QUORVEL_ROOT "/data/"; }
+
+std::string Setting(std::string_view key) {
+  static std::string readFrom = "-";
+  static Settings settings;
+  if (readFrom != Folder()) {
+    readFrom = Folder();
+    settings = publishersSettings();
+    if (!readFrom.empty()) readSettings(readFrom + "settings.json", settings);
+  }
+  auto found = settings.find(key);
+  return found == settings.end() ? "" : found->second;
+}
+
+std::string OwnSecret(std::string_view name, int length) {
+  static std::map<std::string, std::string> known;
+  std::string file = Str(Folder(), name, ".key");
+  std::string& secret = known[file];
+  if (!secret.empty()) return secret;
+  const std::string copies[] = {file, file + ".copy"};
+  for (const std::string& copy : copies)
+    if (secret.empty()) secret = readSecret(copy, static_cast<size_t>(length)).value_or("");
+  if (secret.empty()) secret = newSecret(length);
+  for (const std::string& copy : copies) {
+    if (Folder().empty() || readSecret(copy, static_cast<size_t>(length)) == secret) continue;
+    std::string problem;
+    if (!WriteFileSafely(copy, secret + " " + Ciphers::ToHex(Ciphers::Sha256(secret)), &problem, copy + ".old"))
+      Log::Error(problem);
+  }
+  return secret;
+}
+}  // namespace Storage
