@@ -107,7 +107,6 @@ TEST(Chance, KeepsToItsBoundsAndRepeatsWithASeed) {
 }
 
 TEST(Log, FoldsWhatRepeatsAndTellsNewLinesOnce) {
-  Log::SetTerminal(false);
   Log::Clear();
   std::vector<std::string> heard;
   int id = Log::Listen([&](const Log::Line& line) {
@@ -126,5 +125,4 @@ TEST(Log, FoldsWhatRepeatsAndTellsNewLinesOnce) {
   for (int i = 0; i < 2000; i++) Log::Info("line ", i);
   EXPECT_EQ(Log::Lines().size(), 1000u);
   Log::Clear();
-  Log::SetTerminal(true);
 }

@@ -12,7 +12,7 @@
 #include <thread>
 
 #include "engine/base/chance.h"
-#include "engine/base/log.h"
+#include "engine/base/numbers.h"
 #include "engine/storage/ciphers.h"
 #include "engine/temporary_folder.h"
 
@@ -38,9 +38,6 @@ int numberIn(const SaveStore& store) {
 
 class Saves : public testing::Test {
  protected:
-  Saves() { Log::SetTerminal(false); }
-  ~Saves() override { Log::SetTerminal(true); }
-
   TemporaryFolder folder;
   std::string file = folder / "SaveFile";
 
