@@ -170,6 +170,9 @@ class PlayerHUD : public Component {
   void OnFocusObject(Ref<Object> obj);
   void OnFocusObject(Ref<Object> obj, Vec3 offset);
 
+  void Healing(Color color);  // a flash
+  void RefreshPreviewCharacter();
+  void SetFavoriteThing(Ref<ItemData> item);
   void AddLog(std::string_view log, bool replace);
   void ShowLoaderBar(float durationSec);
   void ShowMiniText(const std::string& text);

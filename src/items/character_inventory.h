@@ -1,5 +1,7 @@
 #pragma once
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/drawing/light.h"
@@ -18,11 +20,28 @@ class Chewing;
 class Sprite;
 struct ItemInNeedChoosed;
 
+// What the things somebody wears add up to. Built anew every frame.
+struct EquipmentTotals {
+  float SpaceLimited = 100, SpaceUsed = 0;
+  float MoveSpeedMultFromItem = 1, ATKSpeedMultFromItem = 1, SickPreventFromItem = 1, InfectedPreventFromItem = 1;
+  float DamageAll = 0, DefendAll = 0, FoodCraftSpeed = 0;
+  float DamageBackFromItem = 0, NockBackFromItem = 0, MoneyGainAll = 0, LifeSteal = 0;
+  float HealthPointRegenAll = 0, EnergyRegenAll = 0, FoodRegenAll = 0;
+  float HealthPointRegenPercentAll = 0, EnergyRegenPercentAll = 0, FoodRegenPercentAll = 0;
+  float FoodMaxAll = 0, FoodMaxPercentAll = 0;
+  float CamoflagAll = 0, IntelligentMultAll = 0, InventoryMissChanceAll = 0, LightVolumeAll = 0;
+  int32_t Prenetrade = 0, Option = 0;
+  // of the held item
+  DoActionType EquipDoActionType = DoActionType::MeleeAttack;
+  int32_t EquipActionType = -1, EquipStandType = 0, EquipNum = 0, AmmoNow = 0;
+  Vec2 EquipMeleeSize;
+};
+
 // What holds items: the player, people, chests, shops. It keeps the stacks and the money, knows what its owner wears
 // and what that adds up to, and trades with the inventory on the other side.
 //
 // Its sources: _stacks (add, remove, find), _equipment, _totals, _trade, _use, _save and _upkeep.
-class CharacterInventory : public Component {
+class CharacterInventory : public Component, public EquipmentTotals {
  public:
   // --- set in scenes and templates
   std::string OwnerNameText, OwnerNameTextEng;
@@ -36,6 +55,7 @@ class CharacterInventory : public Component {
   Ref<Sprite> HairObj;
   std::string KeySuffix;
   bool SelfSave = false;
+  bool IsRestored = false;  // its saved content has been read; until then it must not be saved
   int32_t Money = 0;
   float SpaceLimitBase = 100;
   float DurableIncreasedMult = 0;  // share of the time that does not age what lies here
@@ -62,22 +82,10 @@ class CharacterInventory : public Component {
   Ref<CharacterSystem> character;  // none for chests
   Ref<Object> InventoryPeer;       // the other side of a trade
 
-  // --- totals of what is worn, built anew every frame
-  float SpaceLimited = 100, FullSpaceLimited = 0, SpaceUsed = 0;
-  float MoveSpeedMultFromItem = 1, ATKSpeedMultFromItem = 1, SickPreventFromItem = 1, InfectedPreventFromItem = 1;
-  float DamageAll = 0, DefendAll = 0, FoodCraftSpeed = 0;
-  float DamageBackFromItem = 0, NockBackFromItem = 0, MoneyGainAll = 0, LifeSteal = 0;
-  float HealthPointRegenAll = 0, EnergyRegenAll = 0, FoodRegenAll = 0;
-  float HealthPointRegenPercentAll = 0, EnergyRegenPercentAll = 0, FoodRegenPercentAll = 0;
-  float FoodMaxAll = 0, FoodMaxPercentAll = 0;
-  float CamoflagAll = 0, IntelligentMultAll = 0, InventoryMissChanceAll = 0, LightVolumeAll = 0;
+  // --- the rest of the totals
+  const ItemEquipData* EquipMod() const;  // of the held item; none with empty hands
+  float FullSpaceLimited = 0;
   float BlockRateAll = 0, BlockRateAdditive = 0;
-  int32_t Prenetrade = 0, Option = 0;
-  // of the held item
-  DoActionType EquipDoActionType = DoActionType::MeleeAttack;
-  int32_t EquipActionType = 0, EquipStandType = 0, EquipNum = 0, AmmoNow = 0;
-  Vec2 EquipMeleeSize;
-  const ItemEquipData* EquipMod() const;  // none with empty hands
   // added by timed buffs
   float MoveSpeedAdditive = 0, AttackSpeedAdditive = 0, SickPreventAdditive = 0, InfectPreventAdditive = 0;
   float DamageAdditive = 0, DefendAdditive = 0;
@@ -172,6 +180,7 @@ class CharacterInventory : public Component {
   Ref<Object> FindSpawnObject(const std::string& key) const;
   void SaveRecently(const std::string& itemKey);
   void UseRecently();
+  void UseIfBetter(const ItemStack& candidate);  // what just came in, as the player's setting says
   void UpdateEquip();
   bool IsBlocking();
   void Blocking();
@@ -235,4 +244,67 @@ class CharacterInventory : public Component {
   void enabled() override;
   void started() override;
   void frame() override;
+
+ private:
+  // What new pieces bring with them.
+  struct Arriving {
+    std::string AdditionData, DataUpgrade;
+    float Ammo = 0, CooldownInUse = 0, CooldownInUseMax = 1;
+    std::optional<float> Data;
+    bool RenewsPresent = false;  // a stack that is there already takes over colour and level
+  };
+
+  // --- the ways in and out that all others use
+  ItemStack store(Ref<ItemData> item, int32_t num, const Arriving& arriving);  // the stack that took them
+  int32_t take(const ItemStack& collector, int32_t num);                       // how many there were
+  ItemStack firstWith(Ref<ItemData> item) const;                               // that very definition
+  bool isPlayers() const;
+  void announceArrival(Ref<ItemData> item, int32_t num, bool textAction);
+  void wearHair(Ref<ItemData> item);
+
+  // --- equipment
+  Ref<ItemEquip> slotFor(EquipType type) const;
+  Ref<ItemEquip> slotHolding(const ItemStack& collector) const;
+  ItemStack heldStack() const;
+  void dress(ItemEquip& slot, const ItemData& item);
+  void undress(ItemEquip& slot);
+  void flashFood(const ItemData& food);
+  void playEquipSound(const ItemData& item);
+  Routine askToEquip(ItemStack candidate);
+  Routine rememberWeapon();
+
+  // --- totals
+  void numberStacks();
+  void showHair();
+  void addWorn(ItemEquip& slot, bool& ring, float& carry);
+  void addSkillsToHeld();
+  void hideInTheWild();
+  void addSpeeds();
+  void regenerateByEquipment();
+  void spawnWater();
+  void dipWater();
+
+  // --- trade
+  void refuse(Ref<ItemData> item, std::string_view english, std::string_view thai);
+  bool actualSell(Ref<CharacterInventory> receiver, const ItemStack& collector, int32_t num);
+  void deliverCreature(Ref<CharacterInventory> receiver, Ref<ItemData> item, int32_t num);
+  void releaseHorse(Ref<ItemData> item);
+  Vec3 posTouchedWall() const;
+  void earn(int32_t money, std::string_view stackId);
+
+  // --- upkeep
+  void placeRing();
+  void shineAura();
+  void runCooldowns();
+  void updateBlocking();
+  void praiseRiches();
+  void ageBuffs();
+  void sumPassiveSkills();
+  void regenerate();
+  bool hasRoomFor(regenType kind) const;
+
+  struct Regeneration {
+    float Health = 0, Energy = 0, Food = 0, Infected = 0;
+  };
+  Regeneration regeneration_;  // of the passive skills, a second
 };
