@@ -7,7 +7,7 @@
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
-#include "engine/ui/graphics.h"
+#include "engine/ui/controls.h"
 #include "hud/gui_interactive_manager.h"
 #include "hud/gui_pop_up.h"
 #include "hud/player_hud.h"
