@@ -1,0 +1,279 @@
+#include "engine/input/walk.h"
+
+#include <fstream>
+#include <functional>
+#include <map>
+#include <vector>
+
+#include "engine/app.h"
+#include "engine/base/log.h"
+#include "engine/base/texts.h"
+#include "engine/drawing/camera.h"
+#include "engine/input/inject.h"
+#include "engine/input/input.h"
+#include "engine/objects/find.h"
+#include "engine/time/clock.h"
+#include "engine/time/engine_part.h"
+#include "engine/ui/touch_test.h"
+
+namespace {
+struct WalkStep {
+  int line = 0;
+  std::string verb;
+  std::vector<std::string> words;
+  const std::string& word(size_t i) const {
+    static const std::string none;
+    return i < words.size() ? words[i] : none;
+  }
+  float number(size_t i, float otherwise) const { return Numbers::ParseFloat(word(i)).value_or(otherwise); }
+};
+
+// The walk that is being played.
+struct State {
+  std::string file;
+  std::vector<WalkStep> steps;
+  size_t next = 0;
+  double since = 0, patience = 20;
+  bool begun = false, failed = false;
+  std::string why;          // what the present step still waits for
+  std::string heldKey;      // by `walk`
+  double releaseAt = -1;    // what the step holds down goes up then
+  std::function<void()> release;
+  std::string picture;      // to be saved at the end of this frame
+};
+State walk;
+
+std::vector<std::string> Words(const std::string& line) {
+  std::vector<std::string> words;
+  for (size_t i = 0; i < line.size();) {
+    if (std::isspace(static_cast<unsigned char>(line[i]))) {
+      ++i;
+    } else if (line[i] == '#') {
+      break;
+    } else if (line[i] == '"') {
+      size_t end = line.find('"', i + 1);
+      words.push_back(line.substr(i + 1, end == line.npos ? end : end - i - 1));
+      i = end == line.npos ? line.size() : end + 1;
+    } else {
+      size_t end = line.find_first_of(" \t\r", i);
+      words.push_back(line.substr(i, end == line.npos ? end : end - i));
+      i = end == line.npos ? line.size() : end;
+    }
+  }
+  return words;
+}
+
+void Hold(double seconds, std::function<void()> release) {
+  walk.releaseAt = Clock::RealNow() + seconds;
+  walk.release = std::move(release);
+}
+
+// Scales from the 1280 x 720 that walks are written for.
+Vec2 OnScreen(Vec2 point) {
+  Vec2 size = Screen::Size();
+  float scale = size.y / 720;
+  return {size.x / 2 + (point.x - 640) * scale, size.y - point.y * scale};
+}
+
+// A control of the interface, or a thing of the world that can be tapped.
+bool FindTouchable(const WalkStep& step, int which, Vec2& middle) {
+  const std::string& name = step.word(0);
+  std::vector<TouchTest::Target> targets = TouchTest::Find(name);
+  if (static_cast<int>(targets.size()) >= which) {
+    const TouchTest::Target& target = targets[static_cast<size_t>(which - 1)];
+    walk.why = target.obstacle;
+    middle = target.middle;
+    return target.obstacle.empty();
+  }
+  Ref<Camera> camera = Camera::Main();
+  for (const Ref<PickArea>& area : Find::All<PickArea>()) {
+    if (area->object().Name() != name && area->object().Root()->Name() != name) continue;
+    if (--which > 0 || !camera) continue;
+    middle = camera->ToScreen(Vec3(area->Bounds().Center(), area->object().Depth()));
+    Vec2 size = Screen::Size();
+    if (middle.x < 0 || middle.y < 0 || middle.x > size.x || middle.y > size.y) {
+      walk.why = "it lies outside the view";
+      return false;
+    }
+    if (Ref<Object> cover = TouchTest::At(middle)) {
+      walk.why = "covered by " + cover->Name();
+      return false;
+    }
+    return true;
+  }
+  walk.why = "there is nothing of this name or text";
+  return false;
+}
+
+bool Touch(const WalkStep& step, double seconds) {
+  Vec2 at;
+  if (!FindTouchable(step, step.verb == "touch" ? static_cast<int>(step.number(1, 1)) : 1, at)) return false;
+  Inject::Press(at);
+  Hold(seconds, [] { Inject::Release(); });
+  return true;
+}
+
+bool IsThere(const std::string& name) {
+  if (TouchTest::IsTextSeen(name)) return true;
+  return bool(Find::Named(name));
+}
+
+bool WalkTo(const WalkStep& step) {
+  Ref<Object> goal = Find::Named(step.word(0)), player = Find::FirstTagged("Player");
+  if (!goal || !player) {
+    walk.why = goal ? "there is no player" : "there is no such thing";
+    return false;
+  }
+  float way = goal->Position().x - player->Position().x;
+  std::string key = std::abs(way) < step.number(1, 0.4f) ? "" : way > 0 ? "D" : "A";
+  walk.why = Str("still ", Numbers::Short(std::abs(way), 1), " units away");
+  if (key != walk.heldKey) {
+    if (!walk.heldKey.empty()) Inject::ReleaseKey(walk.heldKey);
+    if (!key.empty()) Inject::HoldKey(key);
+    walk.heldKey = key;
+  }
+  return key.empty();
+}
+
+bool Wait(const WalkStep& step) {
+  if (step.word(0) == "for") {
+    walk.why = "it is not there";
+    return IsThere(step.word(1));
+  }
+  if (step.word(0) == "gone") {
+    walk.why = "it is still there";
+    return !IsThere(step.word(1));
+  }
+  walk.why = "the time is not over";
+  return Clock::RealNow() - walk.since >= static_cast<double>(step.number(0, 0));
+}
+
+// Each answers whether it is done; if not, it is asked again in the next frame.
+const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
+  static const std::map<std::string, bool (*)(const WalkStep&)> verbs = {
+      {"touch", [](const WalkStep& s) { return Touch(s, 0.08); }},
+      {"press", [](const WalkStep& s) { return Touch(s, static_cast<double>(s.number(1, 1))); }},
+      {"drag",
+       [](const WalkStep& s) {
+         Vec2 at;
+         if (!FindTouchable(s, 1, at)) return false;
+         Inject::Press(at);
+         Vec2 to = at + Vec2{s.number(1, 0), s.number(2, 0)} * (Screen::Size().y / 720);
+         Inject::Move(Lerp(at, to, 0.5f));
+         Inject::Move(to);
+         Hold(0.2, [] { Inject::Release(); });
+         return true;
+       }},
+      {"point",
+       [](const WalkStep& s) {
+         Inject::Press(OnScreen({s.number(0, 640), s.number(1, 360)}));
+         Hold(0.08, [] { Inject::Release(); });
+         return true;
+       }},
+      {"hold",
+       [](const WalkStep& s) {
+         std::string key = s.word(0);
+         Inject::HoldKey(key);
+         Hold(static_cast<double>(s.number(1, 0.1f)), [key] { Inject::ReleaseKey(key); });
+         return true;
+       }},
+      {"walk", WalkTo},
+      {"type",
+       [](const WalkStep& s) {
+         Inject::Type(s.word(0));
+         return true;
+       }},
+      {"wait", Wait},
+      {"within",
+       [](const WalkStep& s) {
+         walk.patience = static_cast<double>(s.number(0, 20));
+         return true;
+       }},
+      {"picture",
+       [](const WalkStep& s) {
+         walk.picture = s.word(0);
+         return true;
+       }},
+      {"send",
+       [](const WalkStep& s) {
+         Ref<Object> object = Find::Named(s.word(0));
+         walk.why = object ? "nobody there has this method" : "there is no such object";
+         std::optional<int32_t> whole = Numbers::ParseInt(s.word(2));
+         Argument value = s.word(2).empty() ? Argument() : whole ? Argument(*whole) : Argument(s.word(2));
+         return object && object->Send(s.word(1), value);
+       }},
+  };
+  return verbs;
+}
+
+void Fail(const WalkStep& step) {
+  std::string text = step.verb;
+  for (const std::string& word : step.words) text += " " + word;
+  Log::Error(walk.file, ":", step.line, ": \"", text, "\" could not be done: ", walk.why);
+  walk.failed = true;
+  walk.next = walk.steps.size();
+  if (Screen::Size().x > 0) walk.picture = "failed.png";
+}
+
+void TakeSteps() {
+  if (walk.steps.empty() || !walk.picture.empty()) return;
+  if (walk.release) {
+    if (Clock::RealNow() < walk.releaseAt) return;
+    std::exchange(walk.release, nullptr)();
+    walk.since = Clock::RealNow();
+    return;
+  }
+  while (walk.next < walk.steps.size()) {
+    const WalkStep& step = walk.steps[walk.next];
+    if (!std::exchange(walk.begun, true)) walk.since = Clock::RealNow();
+    if (!Verbs().at(step.verb)(step)) {
+      double waited = Clock::RealNow() - walk.since;
+      bool onlyTime = step.verb == "wait" && Numbers::ParseFloat(step.word(0));
+      if (waited > walk.patience && !onlyTime) Fail(step);
+      return;
+    }
+    ++walk.next;
+    walk.begun = false;
+    if (walk.release || !walk.picture.empty()) return;
+  }
+}
+
+void SavePicture() {
+  if (walk.picture.empty()) return;
+  std::string file = std::exchange(walk.picture, "");
+  if (!Screen::SaveScreen(file)) Log::Warning("The picture ", file, " could not be saved");
+}
+
+const bool added = [] {
+  EnginePart part("walk", -100);  // before the input reads what it injects
+  part.input = TakeSteps;
+  part.frameEnd = SavePicture;
+  part.stop = [] { walk = State{}; };
+  return EnginePart::Add(part);
+}();
+}  // namespace
+
+bool Walk::Begin(const std::string& file) {
+  std::ifstream in(file);
+  if (!in) {
+    Log::Error("The walk ", file, " can't be opened");
+    return false;
+  }
+  walk = State{};
+  walk.file = file;
+  std::string line;
+  for (int number = 1; std::getline(in, line); ++number) {
+    std::vector<std::string> words = Words(line);
+    if (words.empty()) continue;
+    WalkStep step{number, words[0], {words.begin() + 1, words.end()}};
+    if (!Verbs().contains(step.verb)) {
+      Log::Error(file, ":", number, ": there is no step \"", step.verb, "\"");
+      return false;
+    }
+    walk.steps.push_back(std::move(step));
+  }
+  return true;
+}
+bool Walk::HasEnded() { return !walk.steps.empty() && walk.next >= walk.steps.size() && walk.picture.empty() && !walk.release; }
+bool Walk::HasSucceeded() { return HasEnded() && !walk.failed; }
+bool Walk::WantsPicture() { return !walk.picture.empty(); }

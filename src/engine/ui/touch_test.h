@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/objects/object.h"
+
+// What a finger could do on the screen just now, asked by name or by text. Written walks play the game through it.
+namespace TouchTest {
+struct Target {
+  Ref<Object> object;
+  Vec2 middle;           // pixels of the screen
+  std::string obstacle;  // why it can't be touched now ("covered by Panel", "switched off", "outside the screen"), or ""
+};
+// All active elements of the interface with this object name, or that show this text (tags don't count); first those that
+// can be touched.
+std::vector<Target> Find(std::string_view nameOrText);
+// The element that would catch a touch at a point, or none.
+Ref<Object> At(Vec2 pixel);
+// Whether a text is being shown, on the interface or in the world; also a part of a text.
+bool IsTextSeen(std::string_view text);
+}  // namespace TouchTest
