@@ -39,7 +39,8 @@ struct State {
   std::string heldKey;      // by `walk`
   double releaseAt = -1;    // what the step holds down goes up then
   std::function<void()> release;
-  std::string picture;      // to be saved at the end of this frame
+  std::string picture;      // to be saved when the next frame has been drawn
+  uint64_t pictureFrom = 0;
 };
 State walk;
 
@@ -61,6 +62,11 @@ std::vector<std::string> Words(const std::string& line) {
     }
   }
   return words;
+}
+
+void TakePicture(const std::string& file) {
+  walk.picture = file;
+  walk.pictureFrom = Clock::Frame() + 1;
 }
 
 void Hold(double seconds, std::function<void()> release) {
@@ -191,7 +197,7 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
        }},
       {"picture",
        [](const WalkStep& s) {
-         walk.picture = s.word(0);
+         TakePicture(s.word(0));
          return true;
        }},
       {"send",
@@ -212,7 +218,7 @@ void Fail(const WalkStep& step) {
   Log::Error(walk.file, ":", step.line, ": \"", text, "\" could not be done: ", walk.why);
   walk.failed = true;
   walk.next = walk.steps.size();
-  if (Screen::Size().x > 0) walk.picture = "failed.png";
+  if (Screen::Size().x > 0) TakePicture("failed.png");
 }
 
 void TakeSteps() {
@@ -239,7 +245,7 @@ void TakeSteps() {
 }
 
 void SavePicture() {
-  if (walk.picture.empty()) return;
+  if (walk.picture.empty() || Clock::Frame() < walk.pictureFrom) return;
   std::string file = std::exchange(walk.picture, "");
   if (!Screen::SaveScreen(file)) Log::Warning("The picture ", file, " could not be saved");
 }
