@@ -11,7 +11,7 @@ class WorldText;
 namespace TextDrawing {
 struct Look {
   Color color;
-  float weight = 0;  // 0..1: an outline in the letters' own colour, for stronger strokes
+  float weight = 0;  // strokes grow by this on each side, in the layout's unit
   Color outline{0, 0, 0, 0};
   float outlineWidth = 0;      // in the layout's unit
   int visibleCharacters = -1;  // -1: all

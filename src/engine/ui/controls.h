@@ -111,11 +111,11 @@ class ScrollView : public Component {
  private:
   Vec2 speed_;
 };
-// The on-screen stick: feeds two axes of Input.
+// The on-screen stick: feeds two axes of Input. A press anywhere on its rectangle puts the ring there.
 class Joystick : public Component {
  public:
   std::string AxisX = "Horizontal", AxisY = "Vertical";
-  Ref<UiRect> Knob;
+  Ref<UiRect> Ring, Knob;  // pictures that follow; may be missing
   float Reach = 70;       // pixels the knob moves
   float DeadZone = 0.1f;
   void Reset();

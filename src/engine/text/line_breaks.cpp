@@ -1,0 +1,59 @@
+#include "engine/text/line_breaks.h"
+
+#include <thai/thwbrk.h>
+
+#include <string_view>
+
+#include "engine/base/log.h"
+
+namespace {
+constexpr char32_t kZeroWidthSpace = 0x200B;
+constexpr char32_t kRepeat = 0x0E46;  // a space may stand before it, but no line begins with it
+// Signs that stay with what stands before or after them.
+constexpr std::u32string_view kNeverFirst = U".,:;!?)]}%”’…\u0E2F\"'";
+constexpr std::u32string_view kNeverLast = U"([{“‘฿$#+\"'";
+
+bool isThai(char32_t c) { return c >= 0x0E01 && c <= 0x0E5B; }
+bool isLetter(char32_t c) { return (c | 32) >= U'a' && (c | 32) <= U'z'; }
+bool isSpace(char32_t c) { return c == U' ' || c == U'\t' || c == kZeroWidthSpace; }
+bool isOneOf(std::u32string_view signs, char32_t c) { return signs.find(c) != signs.npos; }
+
+ThBrk* dictionary() {
+  static ThBrk* const loaded = [] {
+    ThBrk* brk = th_brk_new(nullptr);
+    if (!brk) Log::Warning("No dictionary of Thai words (package libthai-data): Thai lines break only at spaces");
+    return brk;
+  }();
+  return loaded;
+}
+
+void breakThai(const std::vector<char32_t>& text, size_t from, size_t to, std::vector<bool>& mayBegin) {
+  if (!dictionary() || to - from < 2) return;
+  std::vector<thwchar_t> word(text.begin() + static_cast<long>(from), text.begin() + static_cast<long>(to));
+  word.push_back(0);
+  std::vector<int> positions(word.size());
+  int count = th_brk_wc_find_breaks(dictionary(), word.data(), positions.data(), positions.size());
+  for (int i = 0; i < count; ++i)
+    if (positions[i] > 0 && from + positions[i] < to) mayBegin[from + positions[i]] = true;
+}
+}  // namespace
+
+std::vector<bool> FindLineBreaks(const std::vector<char32_t>& text) {
+  std::vector<bool> mayBegin(text.size(), false);
+  for (size_t i = 1; i < text.size(); ++i) {
+    char32_t before = text[i - 1], here = text[i];
+    if (isSpace(before) || (before == U'-' && isLetter(here))) mayBegin[i] = true;
+    if (isThai(before) != isThai(here) && (isLetter(before) || isLetter(here))) mayBegin[i] = true;
+  }
+  for (size_t from = 0; from < text.size();) {
+    size_t to = from;
+    while (to < text.size() && isThai(text[to])) ++to;
+    breakThai(text, from, to, mayBegin);
+    from = to + 1;
+  }
+  for (size_t i = 1; i < text.size(); ++i) {
+    bool isJoined = !isSpace(text[i - 1]) && (isOneOf(kNeverFirst, text[i]) || isOneOf(kNeverLast, text[i - 1]));
+    if (isJoined || isSpace(text[i]) || text[i] == kRepeat) mayBegin[i] = false;
+  }
+  return mayBegin;
+}
