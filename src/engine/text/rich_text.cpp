@@ -30,11 +30,11 @@ Tag tagAt(std::string_view text) {
   if (inside.starts_with('/')) {
     tag.closes = true;
     inside.remove_prefix(1);
-  } else if (inside.ends_with('/')) {  // <br/>
-    inside.remove_suffix(1);
+  } else if (inside == "br/" || inside == "br /") {
+    inside = "br";
   }
   size_t equals = inside.find('=');
-  std::string name = Texts::Lower(Texts::Trim(inside.substr(0, equals)));
+  std::string name = Texts::Lower(inside.substr(0, equals));
   if (equals != inside.npos) tag.value = inside.substr(equals + 1);
   if (tag.value.size() >= 2 && tag.value.front() == '"' && tag.value.back() == '"')
     tag.value = tag.value.substr(1, tag.value.size() - 2);
