@@ -82,12 +82,11 @@ class CharacterStatus {
   int UsePoint(int use);  // how many there were of those asked for
 
  private:
-  void levelUp(Ref<CharacterSystem> character);
+  void levelUp(const Ref<CharacterSystem>& character);
   void jobLevelUp();
   void train();
   void useUpFood(float seconds);
   void regainEnergy(float seconds);
-  void capEnergy();
   void wearArmor();
   void spendPoints(int& stat);
 

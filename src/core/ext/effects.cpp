@@ -1,5 +1,6 @@
 #include "core/ext/effects.h"
 
+#include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/objects/component.h"
@@ -19,6 +20,8 @@ bool Tell(const AnyRef& component, std::string_view message, const Argument& arg
   auto* told = dynamic_cast<Component*>(component.Target());
   return told && told->object().Send(message, argument);
 }
+
+Picture GameIcon(Picture GameData::*icon) { return Quorvel.gameData ? *Quorvel.gameData.*icon : Picture(); }
 
 void Notice(std::string_view english, std::string_view thai, const Picture& icon, std::string_view id, float life,
             bool permanent) {

@@ -18,6 +18,10 @@ Ref<Object> SpawnEffect(const Ref<Object>& effect, Vec3 place, float life = 0, c
 // A message to the object of a component whose class need not be known here.
 bool Tell(const AnyRef& component, std::string_view message, const Argument& argument = {});
 
+// A picture of the game's root, when there is one: GameIcon(&GameData::EXPIcon).
+class GameData;
+Picture GameIcon(Picture GameData::*icon);
+
 // A line of the notice feed in the player's language. A line with the same id is replaced.
 void Notice(std::string_view english, std::string_view thai, const Picture& icon = {}, std::string_view id = "",
             float life = 3, bool permanent = true);
