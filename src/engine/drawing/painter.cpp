@@ -4,6 +4,7 @@
 
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/shaders.h"
+#include "engine/drawing/sheets.h"
 #include "engine/drawing/textures.h"
 #include "engine/drawing/window.h"
 
@@ -209,9 +210,19 @@ void Painter::Quad(TextureId texture, const std::array<Corner, 4>& corners, Colo
 
 void Painter::Draw(const Picture& picture, const std::array<Vec2, 4>& at, Color color, Paint look, Box part) {
   const Picture::Info* info = picture.info();
-  if (!info || !info->texture) return;
-  const Vec2 all = info->uvMax - info->uvMin, low = info->uvMin + all * part.min, high = info->uvMin + all * part.Max();
-  Quad(info->texture, {{{at[0], low}, {at[1], {high.x, low.y}}, {at[2], high}, {at[3], {low.x, high.y}}}}, color, look);
+  if (!info || color.a <= 0 || !Sheets::IsReady(*info)) return;
+  // Only what shows lies on the sheet, so the four points move inward to it.
+  const Box& inked = info->inked;
+  const Vec2 low{std::max(part.min.x, inked.min.x), std::max(part.min.y, inked.min.y)};
+  const Vec2 high{std::min(part.Max().x, inked.Max().x), std::min(part.Max().y, inked.Max().y)};
+  if (low.x >= high.x || low.y >= high.y) return;
+  auto corner = [&](float x, float y) {
+    const float u = (x - part.min.x) / part.size.x, v = (y - part.min.y) / part.size.y;
+    const Vec2 below = at[0] + (at[1] - at[0]) * u, above = at[3] + (at[2] - at[3]) * u;
+    return Corner{below + (above - below) * v, info->uvMin + (info->uvMax - info->uvMin) * Vec2{x, y}};
+  };
+  Quad(info->texture, {corner(low.x, low.y), corner(high.x, low.y), corner(high.x, high.y), corner(low.x, high.y)},
+       color, look);
 }
 
 // --- clips and masks

@@ -46,10 +46,16 @@ Counts LastCounts();
 }  // namespace Painter
 
 // What the painter and pictures share: where a drawing lies on its sheet.
+struct StoredPicture;
 struct Picture::Info {
   std::string path;
   Vec2 size, pivot;                                // drawing units; pivot from the lower left
   float left = 0, right = 0, top = 0, bottom = 0;  // borders of a nine-slice, in drawing units
-  mutable TextureId texture = 0;                   // once it is loaded; it may move to another one
-  mutable Vec2 uvMin, uvMax;                       // uvMin: lower left
+  Box inked{{0, 0}, {1, 1}};                       // the share of it, from the lower left, where anything shows
+  const StoredPicture* stored = nullptr;
+
+  // Changed by Sheets alone. What lies outside `inked` isn't on the sheet.
+  mutable TextureId texture = 0;
+  mutable uint32_t lastUsed = 0;
+  mutable Vec2 uvMin, uvMax;  // uvMin: lower left
 };

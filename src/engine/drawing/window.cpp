@@ -8,6 +8,7 @@ namespace {
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 bool hidden = false;
+int wantedWidth = 1280, wantedHeight = 720;
 
 bool fail(const char* what) {
   Log::Error(what, ": ", SDL_GetError());
@@ -18,6 +19,7 @@ bool fail(const char* what) {
 
 bool Window::Open(int width, int height, bool hide) {
   hidden = hide;
+  SetSize(width, height);
   SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
   if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return fail("No screen to draw on");
@@ -48,10 +50,18 @@ void Window::Close() {
 bool Window::IsOpen() { return context; }
 bool Window::IsHidden() { return hidden; }
 Vec2 Window::PixelSize() {
-  int width = 0, height = 0;
+  int width = wantedWidth, height = wantedHeight;
   if (window) SDL_GL_GetDrawableSize(window, &width, &height);
   return {static_cast<float>(width), static_cast<float>(height)};
 }
+
+void Window::SetSize(int width, int height) {
+  if (width <= 0 || height <= 0) return;
+  wantedWidth = width;
+  wantedHeight = height;
+  if (window) SDL_SetWindowSize(window, width, height);
+}
+
 SDL_Window* Window::Handle() { return window; }
 void* Window::Context() { return context; }
 

@@ -10,7 +10,8 @@ bool Open(int width, int height, bool hidden);  // false: no graphics here; the 
 void Close();
 bool IsOpen();
 bool IsHidden();
-Vec2 PixelSize();
+Vec2 PixelSize();  // without a window, what was asked for
+void SetSize(int width, int height);
 SDL_Window* Handle();
 void* Context();
 void Present();  // shows what was drawn

@@ -1,0 +1,99 @@
+#include "engine/drawing/picture.h"
+
+#include <deque>
+#include <memory>
+#include <unordered_map>
+
+#include "engine/base/log.h"
+#include "engine/drawing/painter.h"
+#include "engine/drawing/picture_file.h"
+#include "engine/drawing/pictures.h"
+
+namespace {
+struct Library {
+  PictureFile file;
+  std::deque<Picture::Info> infos;  // never move, so that a Picture is one pointer
+  std::unordered_map<std::string_view, const Picture::Info*> byPath;
+  std::unordered_map<std::string, Picture::Info> made;
+
+  Library() {
+    if (!file.Open(QUORVEL_ROOT "/build/pictures.pack")) Log::Error("The game's pictures are missing: build it again");
+    for (const StoredPicture& s : file.Pictures()) add(s);
+  }
+
+  void add(const StoredPicture& s) {
+    Picture::Info& info = infos.emplace_back();
+    info.path = file.Path(s);
+    info.size = {s.width, s.height};
+    info.pivot = {s.pivotX, s.pivotY};
+    info.left = s.left;
+    info.right = s.right;
+    info.top = s.top;
+    info.bottom = s.bottom;
+    info.stored = &s;
+    info.inked = inked(s);
+    byPath.emplace(info.path, &info);
+  }
+
+  // Half a pixel more than what shows, where the drawing has room for it: soft edges stay soft.
+  static Box inked(const StoredPicture& s) {
+    const float width = s.width * s.scale, height = s.height * s.scale;
+    const Vec2 low{std::max(0.0f, (s.x - 0.5f) / width), std::max(0.0f, 1 - (s.y + s.rows + 0.5f) / height)};
+    const Vec2 high{std::min(1.0f, (s.x + s.columns + 0.5f) / width), std::min(1.0f, 1 - (s.y - 0.5f) / height)};
+    return {low, high - low};
+  }
+};
+Library& library() {
+  static Library all;
+  return all;
+}
+}  // namespace
+
+std::string_view Pictures::Packed(const Picture::Info& info) { return library().file.Packed(*info.stored); }
+
+Picture Pictures::OfTexture(const std::string& name, TextureId texture, Vec2 size, bool topRowFirst) {
+  Picture::Info& info = library().made[name];
+  if (info.texture && info.texture != texture) Painter::FreeTexture(info.texture);
+  info.path = name;
+  info.size = size;
+  info.pivot = size * 0.5f;
+  info.texture = texture;
+  info.uvMin = {0, topRowFirst ? 1.0f : 0.0f};
+  info.uvMax = {1, topRowFirst ? 0.0f : 1.0f};
+  return Picture(&info);
+}
+
+bool Picture::Exists(std::string_view path) { return library().byPath.contains(path); }
+
+Picture Picture::Load(std::string_view path) {
+  if (path.empty()) return {};
+  auto found = library().byPath.find(path);
+  if (found != library().byPath.end()) return Picture(found->second);
+  Log::Warning("There is no picture ", path);
+  return {};
+}
+
+Picture Picture::FromPixels(std::string name, int width, int height, const unsigned char* rgba) {
+  if (width <= 0 || height <= 0) return {};
+  std::vector<unsigned char> multiplied(rgba, rgba + static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
+  for (size_t i = 0; i < multiplied.size(); i += 4)
+    for (size_t part = 0; part < 3; ++part)
+      multiplied[i + part] = static_cast<unsigned char>((multiplied[i + part] * multiplied[i + 3] + 127) / 255);
+  const TextureId texture = Painter::MakeTexture(width, height, false);
+  Painter::UpdateTexture(texture, 0, 0, width, height, multiplied.data());
+  return Pictures::OfTexture(name, texture, {static_cast<float>(width), static_cast<float>(height)}, true);
+}
+
+std::string Picture::Path() const { return info_ ? info_->path : ""; }
+std::string Picture::Name() const {
+  const std::string path = Path();
+  return path.substr(path.rfind('/') + 1);  // npos + 1 is 0
+}
+Vec2 Picture::Size() const { return info_ ? info_->size : Vec2{}; }
+Vec2 Picture::Pivot() const { return info_ ? info_->pivot : Vec2{}; }
+
+void ValueOf<Picture>::read(Picture& picture, const Data& data, Reading& reading) {
+  if (!data.Is(Data::Kind::Text) || (!data.text.empty() && !Picture::Exists(data.text)))
+    return reading.Fail(data, "a picture of data/pictures, without .svg");
+  picture = Picture::Load(data.text);
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// All drawings of the game in one file, as pixels: written when the game is built, mapped into memory while it runs.
+// Only the part of a drawing that holds anything is kept, with a border of one pixel so that neighbours never shine
+// through.
+struct StoredPicture {
+  uint32_t path = 0, pathLength = 0;               // in the file's list of names
+  float width = 0, height = 0;                     // drawing units
+  float pivotX = 0, pivotY = 0;                    // from the lower left
+  float left = 0, top = 0, right = 0, bottom = 0;  // borders of a nine-slice
+  float scale = 1;                                 // pixels to a drawing unit
+  uint16_t x = 0, y = 0, columns = 0, rows = 0;    // the kept part, in pixels from the upper left, without its border
+
+  // Large drawings are mostly air. Cut into bands of equal height, each from its first to its last pixel that shows,
+  // they are quicker to draw.
+  static constexpr int kMostBands = 12;
+  uint16_t bands = 0;
+  uint16_t from[kMostBands] = {}, to[kMostBands] = {};
+
+  uint64_t source = 0;  // tells a changed drawing
+  uint64_t at = 0, length = 0;
+};
+
+class PictureFile {
+ public:
+  PictureFile() = default;
+  ~PictureFile();
+  PictureFile(const PictureFile&) = delete;
+  PictureFile& operator=(const PictureFile&) = delete;
+
+  bool Open(const std::string& path);  // false: missing, or written by another version
+  const std::vector<StoredPicture>& Pictures() const { return pictures_; }  // sorted by path
+  std::string_view Path(const StoredPicture& p) const { return {names_ + p.path, p.pathLength}; }
+  std::string_view Packed(const StoredPicture& p) const { return {bytes_ + p.at, p.length}; }
+
+  // `packed` belongs to the pictures in their order. Replaces the file at once or not at all.
+  static bool Write(const std::string& path, std::vector<StoredPicture> pictures, const std::vector<std::string>& paths,
+                    const std::vector<std::string_view>& packed);
+
+ private:
+  const char* bytes_ = nullptr;
+  size_t size_ = 0;
+  const char* names_ = nullptr;
+  std::vector<StoredPicture> pictures_;
+};
+
+// Pixels of flat drawings, four bytes each, made small so that they unpack faster than they could be read.
+std::string PackPixels(const uint32_t* pixels, size_t count);
+bool UnpackPixels(std::string_view packed, uint32_t* pixels, size_t count);  // false: broken data

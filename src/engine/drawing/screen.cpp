@@ -1,0 +1,66 @@
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include "engine/base/log.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/painter_frame.h"
+#include "engine/drawing/pictures.h"
+#include "engine/drawing/window.h"
+
+Vec2 Screen::Size() { return Window::PixelSize(); }
+
+Box Screen::SafeArea() { return {{0, 0}, Size()}; }
+
+void Screen::SetSize(int width, int height) { Window::SetSize(width, height); }
+
+void Screen::SetFullScreen(bool on) {
+  if (Window::Handle()) SDL_SetWindowFullscreen(Window::Handle(), on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+Picture Screen::Capture() {
+  const std::vector<unsigned char> pixels = Painter::ReadPixels();
+  if (pixels.empty()) return {};
+  const Vec2 size = Painter::TargetSize();
+  return Picture::FromPixels("screen", static_cast<int>(size.x), static_cast<int>(size.y), pixels.data());
+}
+
+namespace {
+bool savePng(std::vector<unsigned char>& pixels, Vec2 size, bool opaque, const std::string& path) {
+  if (pixels.empty()) return false;
+  const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
+  SDL_Surface* all =
+      SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+  SDL_Surface* kept = opaque ? SDL_ConvertSurfaceFormat(all, SDL_PIXELFORMAT_RGB24, 0) : all;
+  const bool saved = kept && IMG_SavePNG(kept, path.c_str()) == 0;
+  if (!saved) Log::Error("The picture ", path, " can't be saved: ", SDL_GetError());
+  if (kept != all) SDL_FreeSurface(kept);
+  SDL_FreeSurface(all);
+  return saved;
+}
+
+void divideByOpacity(std::vector<unsigned char>& pixels) {
+  for (size_t i = 0; i < pixels.size(); i += 4)
+    for (size_t part = 0; part < 3; ++part)
+      if (const int a = pixels[i + 3])
+        pixels[i + part] = static_cast<unsigned char>(std::min(255, (pixels[i + part] * 255 + a / 2) / a));
+}
+}  // namespace
+
+bool Screen::SavePng(const Picture& picture, const std::string& path) {
+  if (!picture || !Painter::IsReady()) return false;
+  const Vec2 size = picture.Size();
+  const Painter::TargetId target = Painter::MakeTarget(static_cast<int>(size.x), static_cast<int>(size.y));
+  Painter::Begin(target);
+  Painter::Clear(Colors::Clear);
+  Painter::Draw(picture, {{{0, 0}, {size.x, 0}, size, {0, size.y}}}, Colors::White);
+  std::vector<unsigned char> pixels = Painter::ReadPixels();
+  Painter::End();
+  Painter::FreeTarget(target);
+  divideByOpacity(pixels);
+  return savePng(pixels, size, false, path);
+}
+
+bool Screen::SaveScreen(const std::string& path) {
+  std::vector<unsigned char> pixels = Painter::ReadPixels();
+  return savePng(pixels, Painter::TargetSize(), true, path);
+}

@@ -1,0 +1,184 @@
+#include "engine/drawing/sheets.h"
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/base/log.h"
+#include "engine/drawing/painter_frame.h"
+#include "engine/drawing/picture_file.h"
+#include "engine/drawing/pictures.h"
+#include "engine/drawing/skyline.h"
+
+uint32_t Sheets::frameNumber = 1;
+
+namespace {
+using Info = Picture::Info;
+constexpr int kSide = 2048;
+constexpr size_t kUsualSheets = 5, kMostSheets = 12;  // 16 MB each
+// Pixels that may be unpacked and sent to the graphics chip in a frame before it would be felt.
+constexpr size_t kAtOnce = 300'000, kInOneFrame = 1'500'000;
+
+struct Sheet {
+  TextureId texture = 0;
+  Skyline free{kSide, kSide};
+  std::vector<const Info*> pictures;
+
+  uint32_t LastUsed() const {
+    uint32_t last = 0;
+    for (const Info* i : pictures) last = std::max(last, i->lastUsed);
+    return last;
+  }
+};
+std::vector<Sheet> sheets;
+size_t spent = 0;  // pixels, this frame
+bool waits = false;
+
+size_t pixelsOf(const Info& info) { return (info.stored->columns + size_t{2}) * (info.stored->rows + size_t{2}); }
+
+std::vector<uint32_t> unpack(const Info& info) {
+  std::vector<uint32_t> pixels(pixelsOf(info));
+  if (!UnpackPixels(Pictures::Packed(info), pixels.data(), pixels.size()))
+    Log::Error("The picture ", info.path, " is damaged");
+  return pixels;
+}
+
+// --- large pictures are unpacked beside the game
+struct Work {
+  std::thread thread;
+  std::mutex lock;
+  std::condition_variable news;
+  std::deque<const Info*> wanted;
+  std::vector<std::pair<const Info*, std::vector<uint32_t>>> done;
+  std::vector<const Info*> underWay;  // the game's side: wanted or done
+  bool ends = false;
+
+  void Run() {
+    std::unique_lock guard(lock);
+    while (true) {
+      news.wait(guard, [&] { return ends || !wanted.empty(); });
+      if (ends) return;
+      const Info* next = wanted.front();
+      wanted.pop_front();
+      guard.unlock();
+      std::vector<uint32_t> pixels = unpack(*next);
+      guard.lock();
+      done.emplace_back(next, std::move(pixels));
+    }
+  }
+  void Want(const Info& info) {
+    if (std::find(underWay.begin(), underWay.end(), &info) != underWay.end()) return;
+    underWay.push_back(&info);
+    if (!thread.joinable()) thread = std::thread([this] { Run(); });
+    std::lock_guard guard(lock);
+    wanted.push_back(&info);
+    news.notify_one();
+  }
+  void End() {
+    if (!thread.joinable()) return;
+    {
+      std::lock_guard guard(lock);
+      ends = true;
+      news.notify_one();
+    }
+    thread.join();
+    wanted.clear();
+    done.clear();
+    underWay.clear();
+    ends = false;
+  }
+};
+Work work;
+
+// --- places
+void empty(Sheet& sheet) {
+  Painter::Flush();  // quads that wait may still need it
+  for (const Info* i : sheet.pictures) i->texture = 0;
+  sheet.pictures.clear();
+  sheet.free = Skyline(kSide, kSide);
+}
+
+Sheet* freshSheet() {
+  if (sheets.size() >= kUsualSheets) {
+    Sheet& oldest = *std::min_element(sheets.begin(), sheets.end(),
+                                      [](const Sheet& a, const Sheet& b) { return a.LastUsed() < b.LastUsed(); });
+    if (oldest.LastUsed() + 60 < Sheets::frameNumber || sheets.size() >= kMostSheets) {
+      empty(oldest);
+      return &oldest;
+    }
+  }
+  Sheet& sheet = sheets.emplace_back();
+  sheet.texture = Painter::MakeTexture(kSide, kSide, false);
+  return &sheet;
+}
+
+void put(const Info& info, const std::vector<uint32_t>& pixels) {
+  const StoredPicture& s = *info.stored;
+  const int width = s.columns + 2, height = s.rows + 2;
+  if (width > kSide || height > kSide) return Log::Error("The picture ", info.path, " is too large; see sharpness.txt");
+  Skyline::Place place;
+  Sheet* sheet = nullptr;
+  for (Sheet& candidate : sheets)
+    if (candidate.free.Take(width, height, place)) {
+      sheet = &candidate;
+      break;
+    }
+  if (!sheet) {
+    sheet = freshSheet();
+    sheet->free.Take(width, height, place);
+  }
+  Painter::UpdateTexture(sheet->texture, place.x, place.y, width, height,
+                         reinterpret_cast<const unsigned char*>(pixels.data()));
+  sheet->pictures.push_back(&info);
+  const Vec2 corner{static_cast<float>(place.x + 1 - s.x),
+                    static_cast<float>(place.y + 1 - s.y)};  // upper left of the whole drawing
+  info.uvMin = Vec2{corner.x, corner.y + s.height * s.scale} / kSide;
+  info.uvMax = Vec2{corner.x + s.width * s.scale, corner.y} / kSide;
+  info.texture = sheet->texture;
+}
+}  // namespace
+
+void Sheets::Start() { sheets.reserve(kMostSheets); }
+
+void Sheets::Stop() {
+  work.End();
+  for (Sheet& s : sheets) {
+    empty(s);
+    Painter::FreeTexture(s.texture);
+  }
+  sheets.clear();
+}
+
+bool Sheets::Fetch(const Info& info) {
+  if (!info.stored || !info.stored->columns || !Painter::IsReady()) return false;
+  const size_t pixels = pixelsOf(info);
+  if (!waits && spent + pixels > kAtOnce) {
+    work.Want(info);
+    return false;
+  }
+  spent += pixels;
+  put(info, unpack(info));
+  return info.texture;
+}
+
+void Sheets::NextFrame() {
+  ++frameNumber;
+  spent = 0;
+  if (work.underWay.empty()) return;
+  std::vector<std::pair<const Info*, std::vector<uint32_t>>> arrived;
+  {
+    std::lock_guard guard(work.lock);
+    size_t sum = 0, count = 0;
+    while (count < work.done.size() && sum < kInOneFrame) sum += work.done[count++].second.size();
+    for (size_t i = 0; i < count; ++i) arrived.push_back(std::move(work.done[i]));
+    work.done.erase(work.done.begin(), work.done.begin() + static_cast<ptrdiff_t>(count));
+  }
+  for (const auto& [info, pixels] : arrived) {
+    std::erase(work.underWay, info);
+    if (!info->texture) put(*info, pixels);
+  }
+}
+
+void Sheets::WaitForAll(bool wait) { waits = wait; }
+size_t Sheets::Count() { return sheets.size(); }

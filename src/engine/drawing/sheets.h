@@ -1,0 +1,23 @@
+#pragma once
+#include <cstdint>
+
+#include "engine/drawing/painter.h"
+
+// Keeps the pictures that are being drawn together on a few large textures, in the order in which they were first
+// needed: so a place's things lie side by side and go in few draw calls, and a place costs only what it shows.
+namespace Sheets {
+void Start();
+void Stop();
+void NextFrame();  // once for every picture of the screen
+
+bool Fetch(const Picture::Info& info);
+extern uint32_t frameNumber;
+// Whether the picture can be drawn now. If not, it is on its way: small ones come at once, large ones within a few
+// frames.
+inline bool IsReady(const Picture::Info& info) {
+  info.lastUsed = frameNumber;
+  return info.texture || Fetch(info);
+}
+void WaitForAll(bool wait);  // every picture comes at once, however long it takes: for tests and saved pictures
+size_t Count();              // textures in use
+}  // namespace Sheets
