@@ -276,6 +276,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   // --- totals
   void numberStacks();
   void showHair();
+  void showOwnHair();
   void addWorn(ItemEquip& slot, bool& ring, float& carry);
   void addSkillsToHeld();
   void hideInTheWild();
