@@ -15,6 +15,8 @@ class Component;
 
 // The steps a class can override. The engine calls only those that it does.
 enum class Step : uint8_t { PhysicsStep, Frame, LateFrame, DrawGui, kCount };
+// What a class can want of a touch on an element of the interface.
+enum class Wants : uint8_t { Press, Drag, Hover };
 
 // A method that messages, controls and data can call by name.
 class Method {
@@ -39,6 +41,7 @@ class ClassTable {
   // Within a pass lower runs earlier; among equals the older component does. Inherited unless a class sets its own.
   int Order() const { return hasOrder_ || !base_ ? order_ : base_->Order(); }
   bool Overrides(Step step) const { return steps_ & (1 << static_cast<int>(step)); }
+  bool Overrides(Wants what) const { return wants_ & (1 << static_cast<int>(what)); }
 
   // Calls the method of that name which fits the argument. False: there is none of that name. One that exists but does
   // not fit is logged and skipped, and counts as received.
@@ -66,7 +69,7 @@ class ClassTable {
 
   ClassTable* base_ = nullptr;
   Make make_ = nullptr;  // none for abstract classes
-  uint8_t steps_ = 0;
+  uint8_t steps_ = 0, wants_ = 0;
   int order_ = 0;
   bool hasOrder_ = false;
   FieldList fields_;
@@ -220,6 +223,11 @@ class Describing {
     if (!std::is_same_v<decltype(&T::frame), void (Component::*)()>) table.steps_ |= 1 << static_cast<int>(Step::Frame);
     if (!std::is_same_v<decltype(&T::lateFrame), void (Component::*)()>) table.steps_ |= 1 << static_cast<int>(Step::LateFrame);
     if (!std::is_same_v<decltype(&T::drawGui), void (Component::*)()>) table.steps_ |= 1 << static_cast<int>(Step::DrawGui);
+    auto wants = [&](Wants what, bool overridden) { table.wants_ |= overridden << static_cast<int>(what); };
+    wants(Wants::Press, isOverridden(&T::pointerPressed) || isOverridden(&T::pointerReleased) ||
+                            isOverridden(&T::pointerClicked));
+    wants(Wants::Drag, isOverridden(&T::pointerDragged));
+    wants(Wants::Hover, isOverridden(&T::pointerEntered) || isOverridden(&T::pointerLeft));
     RegisterClass(table);
     Describing describing;
     describe(describing);
@@ -228,6 +236,10 @@ class Describing {
 
  private:
   void add(const char* name, std::unique_ptr<Method> method) { AddMethod(table, name, std::move(method)); }
+  template <class C, class... P>
+  static constexpr bool isOverridden(void (C::*)(P...)) {
+    return !std::is_same_v<C, Component>;
+  }
 };
 
 template <class T>

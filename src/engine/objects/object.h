@@ -90,6 +90,10 @@ class Object final : public Referable {
   }
   Ref<Component> AddByName(std::string_view className);  // none for an unknown class
   std::vector<Ref<Component>> Components() const;
+  template <class F>
+  void EachComponent(F call) const {  // without a list; none may come or go meanwhile
+    for (const auto& c : components_) call(*c);
+  }
 
   // --- messages: every component with a method of that name is called, at once; the answer is whether there was one
   bool Send(std::string_view method, const Argument& argument = {});
