@@ -70,6 +70,9 @@ class LocalAccount : public AccountService {
   Answer<Result> Save(const Records& records) override;
 
  private:
+  std::string refusal(bool needsSignIn) const;
+  Routine signInLater();
+
   bool initialized_ = false;
   std::string playerToken_, playerId_;
 };

@@ -89,7 +89,8 @@ TEST_F(DataFilesTest, TemplatesReferToEachOtherInCirclesAndGrowFromOthers) {
 }
 
 TEST_F(DataFilesTest, CopiesOwnTheirRecordsAndCarryWhatWasWritten) {
-  write("templates/Box.json", R"({"Chest": {"Own": [{"Item": "EGG"}], "Things": [{"Effect": "Puff"}]}, "children": [{"name": "Puff"}]})");
+  write("templates/Box.json",
+        R"({"Chest": {"Own": [{"Item": "EGG"}], "Things": [{"Effect": "Puff"}]}, "children": [{"name": "Puff"}]})");
   Ref<Chest> original = Templates::Load<Chest>("Box");
   original->Room = 42;
   Ref<Object> a = Object::Copy(original->object()), b = Object::Copy(original->object());

@@ -32,7 +32,8 @@ TEST_F(Life, RunsInTheOrderThatTheGameLeansOn) {
 
   pair->Get<Witness>()->Id = "A";  // the maker writes fields before `started`
   frames(1);
-  EXPECT_EQ(Told(), "A.started b.started A.frame b.frame A.lateFrame b.lateFrame") << "the first physics step is due later";
+  EXPECT_EQ(Told(), "A.started b.started A.frame b.frame A.lateFrame b.lateFrame")
+      << "the first physics step is due later";
 
   pair->Child("Later")->Show();
   EXPECT_EQ(Told(), "c.created c.enabled") << "what was never shown begins its life now, inside the call";
@@ -59,7 +60,7 @@ class Shower : public Component {
     if (Other) Other->Show();
   }
 };
-DESCRIBE(Shower, Component) { FIELDS(Other) }
+DESCRIBE(Shower, Component){FIELDS(Other)}
 
 TEST_F(Life, WhatIsShownInAPassJoinsTheNextPassOfTheSameFrame) {
   Ref<Object> shower = Object::Make("Shower"), other = Object::Make("Other");
@@ -73,7 +74,7 @@ TEST_F(Life, WhatIsShownInAPassJoinsTheNextPassOfTheSameFrame) {
 }
 
 class Early : public Witness {};
-DESCRIBE(Early, Witness) { ORDER(-5) }
+DESCRIBE(Early, Witness){ORDER(-5)}
 
 TEST_F(Life, OrderNumberFirstThenAge) {
   Object::Make("1")->Add<Witness>()->Id = "old";
@@ -105,10 +106,11 @@ class Mount : public Component {
   }
   void destroyed() override { Tell(Object::Make("Smoke") ? "smoke" : "no smoke"); }
 };
-DESCRIBE(Mount, Component) { METHODS(OnDead) }
+DESCRIBE(Mount, Component){METHODS(OnDead)}
 
 TEST_F(Life, MessagesAndRemovalsWhileThingsVanish) {
-  Ref<Object> mount = Object::Make("Mount"), rider = Object::Make("Rider", mount), effect = Object::Make("Effect", mount);
+  Ref<Object> mount = Object::Make("Mount"), rider = Object::Make("Rider", mount),
+              effect = Object::Make("Effect", mount);
   mount->Add<Mount>();
   rider->Add<Rider>();
   effect->Add<Witness>()->Id = "effect";
@@ -146,8 +148,10 @@ class Unloaded : public Witness {
 DESCRIBE(Unloaded, Witness) {}
 
 TEST_F(Life, ScenesComeAndGoWhole) {
-  write("scenes/one.json", R"({"objects": [ {"name": "First", "Unloaded": {"Id": "1"}}, {"name": "Last", "Unloaded": {"Id": "2"}} ]})");
-  write("scenes/two.json", R"({"objects": [ {"name": "New", "Witness": {"Id": "n"}}, {"name": "Off", "hidden": true} ]})");
+  write("scenes/one.json",
+        R"({"objects": [ {"name": "First", "Unloaded": {"Id": "1"}}, {"name": "Last", "Unloaded": {"Id": "2"}} ]})");
+  write("scenes/two.json",
+        R"({"objects": [ {"name": "New", "Witness": {"Id": "n"}}, {"name": "Off", "hidden": true} ]})");
   Ref<Object> root = Object::Make("Root");
   root->SetLasting();
   int listener = Scenes::OnLoaded([](const std::string& scene) { Tell("loaded:" + scene); });
@@ -160,7 +164,8 @@ TEST_F(Life, ScenesComeAndGoWhole) {
   std::string all = Told();
   all = all.substr(all.find("1.disabled"));
   EXPECT_EQ(all,
-            "1.disabled 2.disabled 1.destroyed 2.destroyed n.created n.enabled loaded:two n.started n.physicsStep n.frame n.lateFrame");
+            "1.disabled 2.disabled 1.destroyed 2.destroyed n.created n.enabled loaded:two n.started n.physicsStep "
+            "n.frame n.lateFrame");
   EXPECT_TRUE(root) << "lasting objects stay";
   EXPECT_FALSE(Find::Named("First"));
   EXPECT_EQ(Scenes::Current(), "two");

@@ -1,0 +1,162 @@
+#include "engine/device/device.h"
+
+#include <SDL.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <memory>
+#include <vector>
+
+#include "engine/app.h"
+#include "engine/base/log.h"
+#include "engine/base/texts.h"
+#include "engine/drawing/camera.h"
+#include "engine/storage/save_store.h"
+#include "engine/time/engine_part.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+bool startsAgain = false;
+
+// Letters and digits of any language, blanks and a few signs: a name that can't lead out of its folder.
+std::string asFileName(const std::string& name) {
+  std::string safe;
+  for (char c : name) safe += static_cast<unsigned char>(c) < ' ' || Texts::Contains("/\\:*?\"<>|", {&c, 1}) ? '_' : c;
+  while (safe.starts_with('.')) safe.erase(0, 1);
+  return safe.empty() ? "picture" : safe;
+}
+
+fs::path picturesFolder() {
+  const char* chosen = SDL_getenv("XDG_PICTURES_DIR");
+  const char* home = SDL_getenv("HOME");
+  if (chosen && *chosen) return chosen;
+  return home && *home ? fs::path(home) / "Pictures" : fs::path(Storage::Folder());
+}
+
+bool isWebAddress(const std::string& address) {
+  std::string start = Texts::Lower(address.substr(0, 8));
+  bool clean = std::all_of(address.begin(), address.end(),
+                           [](char c) { return static_cast<unsigned char>(c) > ' ' && c != 127; });
+  return clean && address.size() < 4000 && (start.starts_with("http://") || start == "https://") && address.size() > 8;
+}
+
+std::string systemFile(const char* path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// This program once more in the place of this one, with the same arguments.
+void startAgain() {
+  std::vector<std::string> arguments = Texts::Split(systemFile("/proc/self/cmdline"), '\0');
+  std::vector<char*> list;
+  for (std::string& argument : arguments) list.push_back(argument.data());
+  list.back() = nullptr;  // the piece behind the last end mark
+  execv("/proc/self/exe", list.data());
+  Log::Error("The game can't start itself again here. Please start it by hand.");
+}
+
+void pulsePhone(float strength, unsigned milliseconds) {
+  static SDL_Haptic* motor = [] {
+    SDL_Haptic* first = SDL_InitSubSystem(SDL_INIT_HAPTIC) == 0 && SDL_NumHaptics() > 0 ? SDL_HapticOpen(0) : nullptr;
+    return first && SDL_HapticRumbleInit(first) == 0 ? first : nullptr;
+  }();
+  if (motor) SDL_HapticRumblePlay(motor, strength, milliseconds);
+}
+
+// Without a window the clipboard is the game's own.
+std::string ownClipboard;
+}  // namespace
+
+namespace Device {
+std::string Id() { return Storage::OwnSecret("device", 32); }
+std::string TypeName() { return SDL_GetPlatform(); }
+
+Platform Kind() {
+  std::string_view name = SDL_GetPlatform();
+  if (name == "Android") return Platform::Android;
+  return name == "Linux" || name == "Windows" || name == "Mac OS X" ? Platform::Desktop : Platform::Other;
+}
+
+bool IsThai() {
+  std::unique_ptr<SDL_Locale, void (*)(void*)> languages(SDL_GetPreferredLocales(), SDL_free);
+  return languages && languages.get()->language && std::string_view(languages.get()->language) == "th";
+}
+
+float Battery() {
+  static float level = -1;
+  static Uint64 nextLook = 0;  // asking takes longer than a frame should
+  if (SDL_GetTicks64() >= nextLook) {
+    nextLook = SDL_GetTicks64() + 10000;
+    int percent = -1;
+    SDL_GetPowerInfo(nullptr, &percent);
+    level = percent < 0 ? -1.0f : static_cast<float>(percent) / 100;
+  }
+  return level;
+}
+
+int MemoryMegabytes() { return SDL_GetSystemRAM(); }
+
+long UsedMemory() {
+  std::vector<std::string> pages = Texts::Split(systemFile("/proc/self/statm"), ' ');
+  return pages.size() < 2 ? 0 : static_cast<long>(Numbers::Int64Or0(pages[1]) * sysconf(_SC_PAGESIZE));
+}
+
+std::string Clipboard() {
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) return ownClipboard;
+  std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+  return text ? text.get() : "";
+}
+void SetClipboard(const std::string& text) {
+  ownClipboard = text;
+  if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
+}
+
+bool OpenWebPage(const std::string& address) {
+  if (!isWebAddress(address)) {
+    Log::Warning("Only web pages are opened, and this address is none.");
+    return false;
+  }
+  return !App::Options().headless && SDL_OpenURL(address.c_str()) == 0;
+}
+
+void Pulse(Haptic strength) {
+  float force = strength == Haptic::Light ? 0.3f : strength == Haptic::Medium ? 0.6f : 1.0f;
+  unsigned milliseconds = strength == Haptic::Light ? 20 : strength == Haptic::Medium ? 40 : 70;
+  auto motor = static_cast<Uint16>(force * 65535);
+  SDL_GameController* pad = SDL_WasInit(SDL_INIT_GAMECONTROLLER) ? SDL_GameControllerFromPlayerIndex(0) : nullptr;
+  if (pad) SDL_GameControllerRumble(pad, motor, motor, milliseconds);
+  if (Kind() == Platform::Android) pulsePhone(force, milliseconds);
+}
+
+void KeepScreenOn(bool on) {
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+  on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+bool SaveToGallery(const Picture& picture, const std::string& album, const std::string& name) {
+  fs::path folder = picturesFolder() / asFileName(album), file = folder / (asFileName(name) + ".png");
+  std::error_code problem;
+  fs::create_directories(folder, problem);
+  for (int i = 2; fs::exists(file, problem); i++) file = folder / Str(asFileName(name), " ", i, ".png");
+  return picture && Screen::SavePng(picture, file.string());
+}
+
+void Quit() { App::Quit(); }
+void Restart() {
+  startsAgain = true;
+  App::Quit();
+}
+}  // namespace Device
+
+// Stopped last, when all saves are written.
+static const bool added = EnginePart::Add([] {
+  EnginePart part("device", -100);
+  part.stop = [] {
+    if (std::exchange(startsAgain, false)) startAgain();
+  };
+  return part;
+}());
