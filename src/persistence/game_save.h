@@ -1,0 +1,134 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/player_manager.h"
+#include "engine/objects/component.h"
+
+class Bike;
+class CharacterCrafter;
+class CharacterInventory;
+class CharacterStatus;
+class CrafterSystem;
+class GUIShortcutManager;
+class PlayerAppearance;
+class TutorialSicks;
+
+// A bike of the played character, wherever it stands.
+struct BikeSaved {
+  std::string UID;
+  std::string SceneStay, SceneKey;  // empty while it is ridden
+  Vec3 Position, Scale;
+  bool Rided = false;
+  std::string Key;  // its kind
+};
+
+// What a full save of the played character writes, and how a load brings it back. A load takes some seconds: nothing is
+// saved before the scene has got back what the last save told of it.
+class GameSave : public Component {
+ public:
+  bool RemoveAllSave = false;  // developers' switch: everything is forgotten at the start
+  std::string SuffixScene;
+  bool craftLoaded = false, loadedState = false, loadedHP = false, loadedInventory = false;
+  std::vector<BikeSaved> BikeUID;
+  Ref<TutorialSicks> tutorialSet;
+
+  // Whether steps of a load are still to come in this scene. Whoever wants to save waits until they are over.
+  bool IsRestoring() const { return restoring_ > 0; }
+
+  // --- the player's record (game_save_player.cpp)
+  void SavePlayer();
+  void LoadPlayer();
+  void saveCharacterStatus(Ref<CharacterStatus> status);
+  void loadCharacterStatus(Ref<CharacterStatus> status);
+  std::string getJobLine(int jobIndex) const;
+  void applyJobLevelLine(std::string_view jobline, Ref<CharacterStatus> status);
+  void applyLevelJobindex(int jobIndex, int skillIndex, int level);
+  void saveAppearance(Ref<PlayerAppearance> appear);
+  void loadAppearance(Ref<PlayerAppearance> appear);
+  std::vector<LikedItemInstance> likeItemsAll() const;
+  static bool isPermadeathed(std::string_view permadeath, std::string_view uid);
+  Routine UploadSaveToCloud();
+
+  // --- what the player has (game_save_inventory.cpp)
+  void saveInventory(Ref<CharacterInventory> inventory);
+  void LoadInventory(Ref<CharacterInventory> inventory);
+  void SaveAllInventory();
+  void loadAllInventory();
+  void saveAllCrafter();
+  void LoadAllCrafter(float delay);
+  void saveCrafter(Ref<CrafterSystem> crafter);
+  void loadCrafter(Ref<CrafterSystem> crafter);
+  void SavePlayerCrafting();
+  void onLoadPlayerCraft(Ref<CharacterCrafter> charcraft, std::string_view text);
+  void saveShortcut(Ref<GUIShortcutManager> guiShortcut);
+  void loadShortCut(Ref<GUIShortcutManager> guiShortcut, Ref<CharacterInventory> inventory);
+  void savePlayerRelationship();
+  void loadPlayerRelationship();
+  void saveSuccess();
+  void loadSuccess();
+
+  // --- the scene (game_save_scene.cpp)
+  void SaveScene();
+  void SaveItemOnScene();
+  void SaveOjbectsFertilizer();
+  void LoadScene();
+  void SaveSceneNPC();
+  void SaveStatusNPC();
+  void LoadStatusNPC();
+  void SaveEnvironment();
+  void LoadEnvironment();
+  void LoadNPC();
+  void savePlayerScene();
+  std::string loadLastestPlayerScene() const;
+  void ChangeObjectDataSaveByTAG(std::string_view TAG, int index, std::string_view datachange);
+  void ChangeObjectSaveByTAG(std::string_view TAG, int index, std::string_view datachange);
+
+  // --- bikes (game_save_bikes.cpp)
+  void SaveBike();
+  void LoadBike();
+  void ReloadBike();
+  void RemoveBike(std::string_view uid);
+  void BikeRiding(std::string_view uid, bool ride);
+  bool checkAlreadyBike(std::string_view uid) const;
+  Ref<Bike> GetRealBike(std::string_view uid) const;
+  const BikeSaved* SavedBike(std::string_view uid) const;  // for reading at once: the list changes
+  bool checkHasBike(std::string_view uid) const { return SavedBike(uid); }
+  void clearSameBike();
+
+  void started() override;
+  void frame() override;
+
+ private:
+  // Counts the steps of a load that are under way; they may end early, with their object.
+  class Restoring {
+   public:
+    explicit Restoring(GameSave& save) : save_(save) { save.restoring_++; }
+    ~Restoring() {
+      if (save_) save_->restoring_--;
+    }
+    Restoring(const Restoring&) = delete;
+
+   private:
+    Ref<GameSave> save_;
+  };
+
+  Routine loadPlayerDelay();
+  Routine loadPlayerHP();
+  Routine loadStatus(Ref<CharacterStatus> status);
+  Routine startCooldownMerchant();
+  Routine loadingInventory();
+  Routine loadCrafting();
+  Routine loadCraftingDelay(float delay);
+  Routine loadShortcut(Ref<GUIShortcutManager> guiShortcut, Ref<CharacterInventory> inventory);
+  Routine loadScore();
+  Routine LoadOjbectsFertilizer();
+  Routine loadItemOnScene();
+  Routine notOwnTalk();
+  Routine LoadingBike();
+  Routine rideFlipDelay();
+  void spawnBike(Ref<Object> bikepref, int i);
+
+  int restoring_ = 0;
+};
