@@ -1,34 +1,44 @@
 #pragma once
-#include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/objects/component.h"
 
-// Moves the parts of a figure. data/animations/NAME.json holds its clips (parts that move, turn, scale and change their
-// picture, and methods to call at a moment) and its states with the transitions between them. What a file doesn't know is
-// ignored here, so every figure can be sent every parameter.
+class AnimatorMachine;
+class Figure;
+class MotionSet;
+struct AnimatorState;
+struct AnimatorTest;
+struct Motion;
+
+// Plays the movements of the figure on this object or below it, or, without one, of the children that its own file
+// names. data/animations/NAME.json holds its states: which movement belongs to what the game tells in parameters, and
+// which methods of this object are called at its marked moments. What a file doesn't know is ignored, so every figure
+// can be sent every parameter. One more, "Pace", it measures itself: units a second over the ground.
 class Animator : public Component {
  public:
   std::string Machine;  // the file
   float Speed = 1;
 
   void SetFloat(std::string_view name, float value);
-  void SetInt(std::string_view name, int value);
+  void SetInt(std::string_view name, int value) { SetFloat(name, static_cast<float>(value)); }
   void SetBool(std::string_view name, bool value);
-  void SetTrigger(std::string_view name);  // stays set until a transition takes it or it is reset
+  void SetTrigger(std::string_view name);  // stays set until a state takes it or it is reset
   void ResetTrigger(std::string_view name);
   float GetFloat(std::string_view name) const;
-  int GetInt(std::string_view name) const;
-  bool GetBool(std::string_view name) const;
+  int GetInt(std::string_view name) const { return static_cast<int>(GetFloat(name)); }
+  bool GetBool(std::string_view name) const { return GetFloat(name) != 0; }
 
-  void Play(std::string_view state, float at = 0);  // at: share of the clip
-  void Restart();                                   // the present state from its beginning
+  // A state or, when there is none of that name, a movement: once, or round and round, until another is asked for. at:
+  // share of it.
+  void Play(std::string_view state, float at = 0);
+  void Restart();  // the present state from its beginning; an action is over
   const std::string& State() const;
   const std::string& StateTag() const;  // "action", "pick", ...
   const std::string& ClipName() const;
-  float StateTime() const;  // in lengths of the clip: 1.5 = in the middle of the second round
-  bool IsInTransition() const;
+  float StateTime() const;      // in lengths of the clip: 1.5 = in the middle of the second round
+  bool IsInTransition() const;  // into an action; walking after standing is none that anybody need wait for
   float ClipLength(std::string_view clip) const;
 
   void created() override;
@@ -36,6 +46,47 @@ class Animator : public Component {
   void frame() override;
 
  private:
-  struct Play_;
-  std::shared_ptr<Play_> play_;
+  struct Parameter {
+    float value = 0;
+    bool fired = false;  // a trigger, or a bool that has just become true
+  };
+  struct Joint {  // a child that the machine's own movements change, as it is at rest
+    Ref<Object> object;
+    Vec3 at, scale;
+    float turn = 0;
+  };
+
+  bool holds(const std::vector<AnimatorTest>& tests) const;
+  bool takeTriggers();
+  void chooseState();
+  void begin(const AnimatorState* state, const Motion* motion, bool acting);
+  void leave(const AnimatorState* next);
+  const Motion* findMotion(const std::string& name) const;
+  const std::string& seat() const;
+  void advance(float seconds);
+  void endRound();
+  void callMarks(float from, float to);
+  void call(const std::string& mark);
+  void measurePace(float seconds);
+  float rate() const;
+  void pose();
+  void moveJoints();
+  void findJoints();
+  void changePictures();
+
+  const AnimatorMachine* machine_ = nullptr;
+  std::string loaded_;
+  Ref<Figure> figure_;
+  std::vector<Parameter> parameters_;
+  std::vector<Joint> joints_;
+
+  const AnimatorState* state_ = nullptr;
+  const Motion* motion_ = nullptr;
+  bool acting_ = false, ended_ = false, asked_ = false;
+  int rounds_ = 0;
+  float time_ = 0, blend_ = 0, blendLeft_ = 0;
+  std::vector<float> values_, from_;
+  float lastX_ = 0, pace_ = 0;
+  mutable Ref<Object> mount_;
+  mutable std::string seat_;
 };
