@@ -5,6 +5,7 @@
 //
 // FOLDER/sharpness.txt tells how many pixels a drawing unit gets: a beginning of paths and a number a line, the last
 // line that fits counts. slices.txt in any folder gives borders of nine-slices: name, left, top, right, bottom.
+// FOLDER/dyed.txt names drawings that are wanted in other colours too (engine/drawing/dyes.h).
 #include <SDL.h>
 #include <SDL_image.h>
 
@@ -19,6 +20,7 @@
 #include <sstream>
 #include <thread>
 
+#include "engine/drawing/dyes.h"
 #include "engine/drawing/picture_file.h"
 
 namespace {
@@ -77,22 +79,40 @@ uint64_t hash(const std::string& text, uint64_t seed) {
   return seed;
 }
 
+using Sharpness = std::vector<std::pair<std::string, float>>;
+
+Drawing drawing(std::string path, std::string text, const Sharpness& sharpness) {
+  Drawing d;
+  d.path = std::move(path);
+  d.text = std::move(text);
+  for (const auto& [start, pixels] : sharpness)
+    if (d.path.starts_with(start)) d.stored.scale = pixels;
+  d.stored.source = hash(d.text, 0xcbf29ce484222325ull + static_cast<uint64_t>(d.stored.scale * 1000));
+  return d;
+}
+
+void addDyed(const fs::path& folder, const Sharpness& sharpness, std::vector<Drawing>& drawings) {
+  const Dyes dyes(folder.string());
+  for (const std::string& path : dyes.Listed()) {
+    const Dyes::Parts parts = Dyes::Split(path);
+    std::string mistake;
+    Drawing d = drawing(path, dyes.Apply(readFile(folder / (parts.plain + ".svg")), parts.dye, mistake), sharpness);
+    d.mistake = mistake;
+    drawings.push_back(std::move(d));
+  }
+}
+
 std::vector<Drawing> findDrawings(const fs::path& folder) {
-  const auto sharpness = readSharpness(folder);
+  const Sharpness sharpness = readSharpness(folder);
   std::map<std::string, Border> borders;
   std::vector<Drawing> drawings;
   for (const auto& entry : fs::recursive_directory_iterator(folder)) {
     const std::string name = fs::relative(entry.path(), folder).generic_string();
     if (entry.path().filename() == "slices.txt") readBorders(entry.path(), name.substr(0, name.size() - 10), borders);
     if (entry.path().extension() != ".svg") continue;
-    Drawing d;
-    d.path = name.substr(0, name.size() - 4);
-    for (const auto& [start, pixels] : sharpness)
-      if (d.path.starts_with(start)) d.stored.scale = pixels;
-    d.text = readFile(entry.path());
-    d.stored.source = hash(d.text, 0xcbf29ce484222325ull + static_cast<uint64_t>(d.stored.scale * 1000));
-    drawings.push_back(std::move(d));
+    drawings.push_back(drawing(name.substr(0, name.size() - 4), readFile(entry.path()), sharpness));
   }
+  addDyed(folder, sharpness, drawings);
   std::sort(drawings.begin(), drawings.end(), [](const Drawing& a, const Drawing& b) { return a.path < b.path; });
   for (Drawing& d : drawings)
     if (auto b = borders.find(d.path); b != borders.end()) {
@@ -209,7 +229,7 @@ void trim(StoredPicture& s, const Pixels& p) {
 
 void draw(Drawing& d) {
   Pixels pixels;
-  if (!drawSvg(d, pixels)) return;
+  if (!d.mistake.empty() || !drawSvg(d, pixels)) return;
   trim(d.stored, pixels);
   if (!d.stored.columns) return;
   std::vector<uint32_t> kept;

@@ -1,22 +1,37 @@
 #pragma once
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
-// Drawings in other colours, as picture.h tells: "people/wear/shirt-teal/tee". data/pictures/dyes.json holds the
-// colours.
-namespace Dyes {
-// The drawing without its dye, and the dye ("shirt-teal"), empty for most.
-struct Parts {
-  std::string plain, dye;
+// Drawings in other colours, as picture.h tells: "people/wear/shirt-teal/tee" is people/wear/tee with a shirt in teal.
+// dyes.txt holds the colours, dyed.txt names the drawings that are wanted in others than their own; both stand beside
+// them. Needs nothing of the engine, for the program that draws the pictures works with it too.
+class Dyes {
+ public:
+  explicit Dyes(const std::string& folder);
+
+  struct Parts {
+    std::string plain, dye;
+  };
+  static Parts Split(std::string_view path);  // "people/wear/tee" and "shirt-teal"; most have no dye
+
+  // The text of a drawing with its colours swapped; `mistake` tells of a dye that doesn't exist.
+  std::string Apply(std::string svg, std::string_view dye, std::string& mistake) const;
+
+  const std::vector<std::string>& Listed() const { return listed_; }
+  using Wishes = std::map<std::string, std::string>;  // group and colour
+  // The listed drawing that comes nearest to the wishes.
+  std::string Path(const std::string& plain, const Wishes& wishes) const;
+  // The name that it should be listed under, found by the colours in the drawing itself.
+  std::string RightPath(const std::string& plain, const Wishes& wishes) const;
+
+ private:
+  const std::vector<std::string>* row(const std::string& group, const std::string& name) const;
+
+  std::string folder_;
+  std::map<std::string, std::map<std::string, std::vector<std::string>>> rows_;
+  std::vector<std::string> listed_;
+  std::map<std::string, std::vector<std::string>> dyesOf_;
 };
-Parts Split(std::string_view path);
-// The text of a drawing with its colours swapped.
-std::string Apply(std::string svg, std::string_view dye);
-// The path under which a drawing is found in these colours (group and colour); the groups that don't occur in it are
-// left out.
-std::string Path(const std::string& plain, const std::map<std::string, std::string>& colours);
-// What data/pictures/dyed.txt names: the dyed drawings that belong on the sheets.
-const std::vector<std::string>& Listed();
-}  // namespace Dyes

@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "engine/base/texts.h"
+#include "engine/drawing/dyes.h"
 #include "engine/objects/component.h"
 #include "engine/objects/data_files.h"
 #include "engine/objects/record_file.h"
@@ -108,6 +109,11 @@ const Wardrobe& Figures::Clothes() {
     return read;
   }();
   return wardrobe;
+}
+
+const Dyes& Figures::Colours() {
+  static const Dyes dyes(DataFiles::Path("pictures"));
+  return dyes;
 }
 
 std::vector<std::string> Figures::Everybody() {

@@ -11,6 +11,8 @@
 // What figures are made of, as data/figures holds it. The files explain their own words; lengths here are theirs too:
 // units of the drawings, y down, angles clockwise.
 
+class Dyes;
+
 struct FigurePart {
   std::string name, parent, picture, slot;
   std::string rider;  // the seat: how somebody sits there
@@ -92,5 +94,6 @@ const FigureLook* Look(std::string_view who);  // of people.json; none for creat
 const FigureBody* Body(
     std::string_view who);  // "person" or a creature's key; none, and a line in the log, when there is none
 const Wardrobe& Clothes();
+const Dyes& Colours();
 std::vector<std::string> Everybody();  // all people and creatures
 }  // namespace Figures

@@ -167,7 +167,9 @@ void Figure::layOut(Outfit& outfit) {
     for (const std::string& mark : look_->marks) outfit.pictures["marks"].push_back("face/mark_" + mark);
 }
 
-Picture Figure::dyed(const std::string& picture) const { return Picture::Load(Dyes::Path(picture, colours_)); }
+Picture Figure::dyed(const std::string& picture) const {
+  return Picture::Load(Figures::Colours().Path(picture, colours_));
+}
 
 void Figure::dress() {
   dressed_ = true;

@@ -9,9 +9,8 @@
 // worked out when the game was built. Cheap to copy and compare; empty where there is none.
 //
 // Drawings can be dyed. A folder before the name tells how: "people/wear/shirt-teal/tee" is people/wear/tee in which the
-// colours of `shirt` were swapped for those of `teal`, as data/pictures/dyes.json lists them, the n-th of "_" for the n-th
-// of the row; "hair-brown+skin-tan" does two. What data/pictures/dyed.txt names lies on the sheets like any other drawing,
-// the rest is drawn when it is first asked for.
+// colours of `shirt` were swapped for those of `teal` (data/pictures/dyes.txt); "hair-brown+skin-tan" does two. The dyed
+// drawings that there are stand in data/pictures/dyed.txt.
 class Picture {
  public:
   struct Info;

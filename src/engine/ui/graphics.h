@@ -2,6 +2,7 @@
 #include "engine/base/color.h"
 #include "engine/drawing/picture.h"
 #include "engine/drawing/sprite.h"
+#include "engine/objects/event.h"
 #include "engine/text/font.h"
 #include "engine/ui/ui_rect.h"
 
