@@ -15,6 +15,7 @@ class PlayerAppearance;
 class CharacterSystem;
 struct DamagePackage;
 class ItemEquip;
+class NPCCharacter;
 class Particles;
 class Chewing;
 class Sprite;
@@ -286,10 +287,14 @@ class CharacterInventory : public Component, public EquipmentTotals {
   void dipWater();
 
   // --- trade
-  void refuse(Ref<ItemData> item, std::string_view english, std::string_view thai);
+  bool wearsHair(const ItemData& hair) const;
+  bool deliver(Ref<CharacterInventory> receiver, Ref<ItemData> item, int32_t count);
+  static Ref<Object> creatureOf(const ItemData& item);
+  static void closeDeal(const ItemData& item);
   bool actualSell(Ref<CharacterInventory> receiver, const ItemStack& collector, int32_t num);
-  void deliverCreature(Ref<CharacterInventory> receiver, Ref<ItemData> item, int32_t num);
-  void releaseHorse(Ref<ItemData> item);
+  static bool releaseHorse(Ref<ItemData> item);
+  void spawnNPCs(Ref<Object> npc, int32_t num, std::optional<Vec3> position, bool closeHUD);
+  static void settle(NPCCharacter& npc);
   Vec3 posTouchedWall() const;
   void earn(int32_t money, std::string_view stackId);
 

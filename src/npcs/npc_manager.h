@@ -62,6 +62,7 @@ class NPCManager : public Component {
   std::vector<std::string> SceneCanStayIfWedded, NPCMustMultiple, SceneBuilded;
   bool IsSpawnedNPC = false, IsNPCLoadReady = false;
 
+  void AddNPC(Ref<NPCCharacter> newNpc, const std::string& sceneStay, const std::string& sceneStayUID);
   bool IsFollowing(std::string_view key) const;    // goes with the player now
   bool IsInFollowing(std::string_view key) const;  // lives with the player
   int GetFollowCount() const;
