@@ -103,7 +103,8 @@ class CharacterInventory : public Component, public EquipmentTotals {
   float CooldownSpawnThingTmp = 0;  // until a trap that was taken up may stand again
   ItemStack RecentlyItem;           // the weapon held before
   std::string RecentlyItemKey, startUseItemKey;
-  float newSpawnCountDown = 0, waterDipTimeTmp = 0, timeTmp = 0, timePerSecCount = 0, timeDelayErrorTmp = 0;
+  float newSpawnCountDown = 0, waterDipTimeTmp = 0, timePerSecCount = 0;
+  double timeTmp = 0, timeDelayErrorTmp = 0;  // of the last regeneration, and of the last error sound
   float TimeRegenDelay = 0;
   float hpRegenTmp = 0, energyRegenTmp = 0, foodRegenTmp = 0;
   int32_t showIndex = 0;
@@ -115,6 +116,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool AddItemByItemDataWithUpgraded(Ref<ItemData> item, int32_t num, const std::string& additionData,
                                      const std::string& upgradedData, float data, bool textAction);
   void ApplyStarterItem();
+  static bool ApplyHairCut(int32_t index);  // false: the player has this hair already
 
   // --- removing
   bool RemoveItem(const ItemStack& collector, int32_t num);
@@ -230,9 +232,6 @@ class CharacterInventory : public Component, public EquipmentTotals {
   // --- saving
   std::string GetDataText() const;
   void ApplyDataText(const std::string& datatext);
-  bool AddItemByItemDataOnLoad(Ref<ItemData> item, int32_t num, int32_t ammo, float data,
-                               const std::string& additionData, float cooldown, float cooldownMax,
-                               const std::string& dataUpgrade);
   std::string GetEquipDataText() const;
   void ApplyEquipDataText(const std::string& datatext) { LoadEnquip(datatext); }
   void LoadEnquip(const std::string& datatext);
@@ -252,6 +251,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
     std::string AdditionData, DataUpgrade;
     float Ammo = 0, CooldownInUse = 0, CooldownInUseMax = 1;
     std::optional<float> Data;
+    bool JustCollected = true;   // its time here begins now
     bool RenewsPresent = false;  // a stack that is there already takes over colour and level
   };
 
@@ -263,7 +263,12 @@ class CharacterInventory : public Component, public EquipmentTotals {
   void announceArrival(Ref<ItemData> item, int32_t num, bool textAction);
   void wearHair(Ref<ItemData> item);
 
+  // --- saving
+  ItemStack readRecord(const std::string& record);
+  std::vector<ItemStack> restored_;  // by the place of their record; what is worn is told by these places
+
   // --- equipment
+  void wear(const ItemStack& stack);
   Ref<ItemEquip> slotFor(EquipType type) const;
   Ref<ItemEquip> slotHolding(const ItemStack& collector) const;
   ItemStack heldStack() const;
@@ -287,7 +292,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   void dipWater();
 
   // --- trade
-  bool wearsHair(const ItemData& hair) const;
+  static bool wearsHair(const ItemData& hair);
   bool deliver(Ref<CharacterInventory> receiver, Ref<ItemData> item, int32_t count);
   static Ref<Object> creatureOf(const ItemData& item);
   static void closeDeal(const ItemData& item);
@@ -297,6 +302,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   static void settle(NPCCharacter& npc);
   Vec3 posTouchedWall() const;
   void earn(int32_t money, std::string_view stackId);
+  Routine flyToSpace();
 
   // --- upkeep
   void placeRing();
@@ -307,6 +313,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   void ageBuffs();
   void sumPassiveSkills();
   void regenerate();
+  void showGain(float points, Color color, bool aside);
   bool hasRoomFor(regenType kind) const;
 
   struct Regeneration {

@@ -114,12 +114,15 @@ void CharacterInventory::EquipItem(const ItemStack& stack, bool saveRecently) {
   playEquipSound(*item);
   if (item->Type == EquipType::Eatable) return EatItem(itemcollector);
   if (item->Type == EquipType::Gift) return OpenGift(itemcollector);
+  wear(itemcollector);
+}
 
-  const Ref<ItemEquip> slot = slotFor(item->Type);
+void CharacterInventory::wear(const ItemStack& stack) {
+  const Ref<ItemEquip> slot = slotFor(stack->Item->Type);
   if (!slot) return;
   slot->Restore();
-  slot->Collector = itemcollector;
-  dress(*slot, *item);
+  slot->Collector = stack;
+  dress(*slot, *stack->Item);
   slot->object().SendUpward("OnEquiped");
   ++updateCount;
   UpdateEquip();
@@ -163,6 +166,32 @@ void CharacterInventory::playEquipSound(const ItemData& item) {
   }
   PlayOneOf(item.EquipSound, player->object().Position());
   if (Quorvel.HUD && Quorvel.HUD->FishingGUI && Quorvel.HUD->IsFishingGUI()) Quorvel.HUD->FishingGUI->Cancel();
+}
+
+// --- hair is not carried but worn at once
+
+static Ref<PlayerAppearance> playerLook() {
+  const Ref<PlayerCharacter> player = Played::Character();
+  return player ? player->object().GetBelow<PlayerAppearance>() : Ref<PlayerAppearance>();
+}
+
+bool CharacterInventory::ApplyHairCut(int32_t index) {
+  const Ref<PlayerAppearance> look = playerLook();
+  if (!look || look->Hair == index) return false;
+  look->Hair = index;
+  look->ApplyAppear();
+  return true;
+}
+
+bool CharacterInventory::wearsHair(const ItemData& hair) {
+  const Ref<PlayerAppearance> look = playerLook();
+  return look && look->Hair == hair.Mod.ActionType;
+}
+
+void CharacterInventory::wearHair(Ref<ItemData> item) {
+  ApplyHairCut(item->Mod.ActionType);
+  Notice("New Haircut!", "ตัดผมใหม่แล้ว", item->Icon, Str("newhair_", item->Mod.ActionType));
+  Quorvel.SpawnSmokePoint(object().Position() + Vec3(0, 1.6f));
 }
 
 // --- taking off

@@ -9,6 +9,7 @@
 #include "items/item_data.h"
 #include "items/item_manager.h"
 #include "items/played.h"
+#include "persistence/character_manager.h"
 #include "quests/player_quests_manager.h"
 
 namespace {
@@ -40,7 +41,8 @@ ItemStack CharacterInventory::store(Ref<ItemData> item, int32_t num, const Arriv
   const std::string addition = arriving.AdditionData.empty() ? freshAddition(*item) : arriving.AdditionData;
   ItemStack last;
   for (int32_t i = 0; i < (item->Stack ? 1 : num); ++i) {
-    last = std::make_shared<ItemCollector>(item, addition, arriving.CooldownInUse, arriving.CooldownInUseMax, true);
+    last = std::make_shared<ItemCollector>(item, addition, arriving.CooldownInUse, arriving.CooldownInUseMax,
+                                           arriving.JustCollected);
     last->Num = item->Stack ? num : 1;
     last->Ammo = arriving.Ammo;
     last->DataUpgrade = arriving.DataUpgrade;
@@ -282,6 +284,12 @@ const std::string& CharacterInventory::OwnerName() const {
 }
 
 void CharacterInventory::ApplyUID(const std::string& uid) { KeySuffix = "INV_" + uid; }
+
+void CharacterInventory::PermaDeathing(const std::string& uid) {
+  Quorvel.IsPermadeadting = true;
+  Log::Info("<color=red>Permadeathed!!!</color>");
+  if (Quorvel.character) Quorvel.character->PermaDeath(uid);
+}
 
 bool CharacterInventory::HasChanged() {
   const bool changed = updateCount != lastestUpdateCount;
