@@ -20,6 +20,7 @@
 #include "npcs/ai_controller.h"
 #include "npcs/npc_character.h"
 #include "npcs/npc_manager.h"
+#include "persistence/game_save.h"
 #include "world/bike.h"
 
 namespace {
@@ -228,6 +229,7 @@ bool CharacterInventory::releaseHorse(Ref<ItemData> item) {
   const Ref<Object> marked = Find::Named("SpecialSpawner");
   const Vec3 place = marked ? marked->Position() : Quorvel.PointClosedWall(player->object().Position() + Vec3(0, 1), 3);
   player->Inventory->SpawnNPC(horse, 1, place, false);
+  if (Quorvel.save) Quorvel.save->SaveBike();
   Log::Info("Move horse!");
   return true;
 }
@@ -296,6 +298,9 @@ bool CharacterInventory::DropItem(const ItemStack& collector, int32_t num) {
   Quorvel.ClearOption();
   Quorvel.PlayAtPlayerSound(Chance::Pick(dropped.Item->EquipSound));
   if (!RemoveItem(collector, num)) return false;
+  // Rounds don't lie in the world inside a gun: they stay in the bag.
+  if (const int32_t rounds = Numbers::ToInt(dropped.Ammo); rounds > 0)
+    AddItemByItemData(dropped.Item->Mod.Consume, rounds, "", {}, false);
   for (int32_t i = 0; i < num; ++i) {
     const Vec2 push(static_cast<float>(Chance::Whole(-10, 10)) / 10, static_cast<float>(Chance::Whole(0, 10)) / 10);
     Quorvel.itemManager->dropItemByUpgradedData(dropped.Item, 1, true, true, dropped.AdditionData(),

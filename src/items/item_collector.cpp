@@ -45,6 +45,11 @@ int64_t ItemCollector::CreateTimeSum() const {
   return CreatedTime + Numbers::ToInt64(FreezeMult * static_cast<float>(now() - CollectedTime));
 }
 
+std::optional<Color> ItemCollector::UpgradeColor() const {
+  const std::string color = DataUpgrade.substr(0, DataUpgrade.find('$'));
+  return color.empty() ? std::nullopt : Color::Parse("#" + color);
+}
+
 bool ItemCollector::IsSameGroup(const std::string&) const {
   return Item && Inventory && Inventory->IsSameGroup(Item->ItemKey);
 }

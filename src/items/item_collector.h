@@ -2,6 +2,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/base/color.h"
 #include "engine/objects/ref.h"
 #include "items/item_types.h"
 
@@ -39,6 +40,8 @@ class ItemCollector {
   std::string AdditionData() const;
   std::string AdditionDataTransfer() const;
   int64_t CreateTimeSum() const;
+
+  std::optional<Color> UpgradeColor() const;  // none: never coloured
 
   bool IsSameGroup(const std::string& additionData) const;  // its inventory holds a stack of this key
   void DrainDurability(float drain);                        // negative wears

@@ -8,6 +8,7 @@
 #include "engine/sound/sound.h"
 #include "items/item_types.h"
 
+class CharacterInventory;
 class ItemData;
 
 // An item and how many of it: what a building or an upgrade asks for.
@@ -53,4 +54,15 @@ class ItemDrop : public Component {
   void enabled() override;
   void frame() override;
   void touchBegan(const Touch& touch) override;
+
+ private:
+  void goInto(CharacterInventory& bag);
+  void flyToPlayer();
+  void rideOnGround();
+  bool isUnderGround() const;
+  Routine settle();
+
+  Running settling_;
+  float stayTime_ = 0, checkTime_ = 0;  // at rest; since the last look at the ground
+  float spin_ = 0;
 };

@@ -9,8 +9,7 @@
 class BloodOnFace;
 class ItemData;
 
-// One equipment slot of a body: hand, head, face, feet, back. It shows the item in it, the glow of its upgrades, and
-// where a held thing would be placed.
+// One equipment slot of a body: hand, head, face, feet, back. It shows the item in it and the glow of its upgrades.
 class ItemEquip : public Component {
  public:
   Ref<BloodOnFace> Bloods;
@@ -40,7 +39,6 @@ class ItemEquip : public Component {
   void OnUnequiped();
   void OnSpawned();
   void OnItemChanged();
-  void SpawnIndicator();
   void ToUsing();
   void ToIdle();
   void Restore();
@@ -51,4 +49,7 @@ class ItemEquip : public Component {
   void disabled() override;
   void frame() override;
   void lateFrame() override;
+
+ private:
+  void glow();
 };

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/objects/component.h"
+#include "engine/sound/sound.h"
 
 class ItemData;
 class ItemDrop;
@@ -55,5 +56,12 @@ class ItemManager : public Component {
 
  private:
   void buildIndex() const;
+  Ref<ItemData> find(const std::string& key) const;
+  Ref<ItemData> known(const std::string& itemKey) const;  // an unknown key is told in the log
+  static Vec2 towardPlayer(Vec3 from);
+  static void throwUp(Object& drop, Vec2 force);
+  static void layOnGround(Object& drop);
+
   mutable std::unordered_map<std::string, Ref<ItemData>> byKey_, byName_;
+  mutable size_t indexed_ = 0;
 };
