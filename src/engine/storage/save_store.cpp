@@ -124,7 +124,8 @@ SaveStore::State SaveStore::Open(const std::string& file, const std::string& pas
   file_ = file;
   password_ = password;
   problem_.clear();
-  changed_ = failed_ = false;
+  failed_ = false;
+  written_ = changes_;
   nextTry_ = {};
 
   bool damaged = false;
@@ -132,7 +133,7 @@ SaveStore::State SaveStore::Open(const std::string& file, const std::string& pas
     if (isMissing(copy)) continue;
     if (auto values = read(copy)) {
       values_ = std::move(*values);
-      changed_ = copy != file;
+      if (copy != file) change();  // the file itself is to hold it again
       if (damaged) problem_ = "The save was damaged. The last good copy was taken.";
       return damaged ? State::FromBackup : State::Good;
     }
@@ -157,18 +158,18 @@ void SaveStore::Set(std::string_view key, Value value) {
   } else {
     return;
   }
-  changed_ = true;
+  change();
 }
 
 void SaveStore::Delete(std::string_view key) {
   auto found = values_.find(key);
   if (found == values_.end()) return;
   values_.erase(found);
-  changed_ = true;
+  change();
 }
 
 void SaveStore::DeleteAll() {
-  changed_ = changed_ || !values_.empty();
+  if (!values_.empty()) change();
   values_.clear();
 }
 
@@ -190,18 +191,19 @@ void SaveStore::finish(const std::string& problem) {
   if (problem.empty()) {
     if (failed_) problem_.clear();
     failed_ = false;
+    written_ = writingUpTo_;
     return;
   }
   if (!failed_) Log::Error(problem);
   problem_ = problem;
-  changed_ = failed_ = true;
+  failed_ = true;
   nextTry_ = std::chrono::steady_clock::now() + kPauseAfterFailure;
 }
 
 bool SaveStore::Write() {
   if (writing_.valid()) finish(writing_.get());
-  if (!changed_) return true;
-  changed_ = false;
+  if (!IsChanged()) return true;
+  writingUpTo_ = changes_;
   finish(write(linesOf(values_)));
   return !failed_;
 }
@@ -212,8 +214,8 @@ void SaveStore::frameEnd() {
     if (writing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
     finish(writing_.get());
   }
-  if (!changed_ || std::chrono::steady_clock::now() < nextTry_) return;
-  changed_ = false;
+  if (!IsChanged() || std::chrono::steady_clock::now() < nextTry_) return;
+  writingUpTo_ = changes_;
   writing_ = std::async(std::launch::async, [this, lines = linesOf(values_)] { return write(lines); });
 }
 
@@ -223,7 +225,8 @@ bool SaveStore::Import(std::string_view text) {
   auto values = Parse(text);
   if (!values) return false;
   values_ = std::move(*values);
-  return changed_ = true;
+  change();
+  return true;
 }
 
 std::optional<Values> SaveStore::Parse(std::string_view text) {

@@ -39,7 +39,10 @@ class SaveStore {
 
   // Whether something isn't safely in the file yet. Each frame's end sends the changes of all open stores to their
   // files, without waiting for the disk.
-  bool IsChanged() const { return changed_ || writing_.valid(); }
+  bool IsChanged() const { return written_ != changes_; }
+  uint64_t Changes() const { return changes_; }  // counts them...
+  bool HasWritten(uint64_t changes) const { return written_ >= changes; }  // ... and tells how far the file has come
+  bool HasFailed() const { return failed_; }  // the last write did
   // Writes now and waits for the disk. False when it said no; the old file stays, and the changes are tried again
   // later.
   bool Write();
@@ -55,10 +58,12 @@ class SaveStore {
   std::optional<Values> read(const std::string& file) const;
   std::string write(const std::string& lines) const;  // what went wrong; empty when all is well
   void finish(const std::string& problem);
+  void change() { changes_++; }
 
   Values values_;
   std::string file_, password_, problem_;
-  bool changed_ = false, failed_ = false;  // failed_: the last write did
+  uint64_t changes_ = 0, written_ = 0, writingUpTo_ = 0;
+  bool failed_ = false;
   std::future<std::string> writing_;
   std::chrono::steady_clock::time_point nextTry_{};
 };
