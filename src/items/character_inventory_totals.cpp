@@ -51,7 +51,6 @@ void CharacterInventory::numberStacks() {
     stack.IsVisible = true;
     stack.Inventory = this;
     stack.FreezeMult = DurableIncreasedMult;
-    stack.Item->Mod.CurrentItem = stack.Item;
   }
 }
 

@@ -26,6 +26,7 @@ RECORD(TraditionMultPrice){FIELDS(Month, MultPrice)} DESCRIBE(ItemManager, Compo
 
 void ItemManager::created() {
   if (Items.empty()) Items = Templates::All<ItemData>("Items");
+  buildIndex();
 }
 
 void ItemManager::frame() {
@@ -44,6 +45,7 @@ void ItemManager::buildIndex() const {
   byName_.clear();
   for (const Ref<ItemData>& item : Items) {
     if (!item) continue;
+    item->Mod.CurrentItem = item;
     if (!byKey_.emplace(item->ItemKey, item).second) Log::Error("Two items have the key ", item->ItemKey);
     byName_.emplace(item->Name, item);
   }
