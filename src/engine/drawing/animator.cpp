@@ -25,7 +25,7 @@ void Animator::created() {
 
 void Animator::enabled() {
   figure_ = object().GetBelow<Figure>();
-  lastX_ = object().Position().x;
+  last_ = object().Position().xy();
   state_ = nullptr;
   motion_ = nullptr;
   acting_ = false;
@@ -41,6 +41,8 @@ void Animator::SetBool(std::string_view name, bool value) {
   int i = machine_ ? machine_->Parameter(name) : -1;
   if (i < 0) return;
   Parameter& parameter = parameters_[static_cast<size_t>(i)];
+  if (int gone = machine_->goneTriggers[static_cast<size_t>(i)]; gone >= 0 && value != (parameter.value != 0))
+    parameters_[static_cast<size_t>(gone)].fired = !value;
   parameter.fired = value && (parameter.fired || parameter.value == 0);
   parameter.value = value;
 }
@@ -113,6 +115,8 @@ void Animator::frame() {
 bool Animator::takeTriggers() {
   for (const AnimatorState& state : machine_->states) {
     if (state.trigger < 0 || !parameters_[static_cast<size_t>(state.trigger)].fired || !holds(state.needs)) continue;
+    const Motion* motion = findMotion(state.motion);
+    if (!motion && !state.ends) continue;
     parameters_[static_cast<size_t>(state.trigger)].fired = false;
     if (state.yields && acting_) continue;
     if (state.ends) {
@@ -120,7 +124,7 @@ bool Animator::takeTriggers() {
       acting_ = false;
       return false;
     }
-    begin(&state, findMotion(state.motion), true);
+    begin(&state, motion, true);
     return true;
   }
   return false;
@@ -192,11 +196,13 @@ float Animator::ClipLength(std::string_view clip) const {
 // --- time
 
 void Animator::measurePace(float seconds) {
-  float x = object().Position().x, way = std::abs(x - lastX_);
-  lastX_ = x;
-  if (seconds <= 0 || way > 2) return;      // it was put elsewhere
-  pace_ += (way / seconds - pace_) * 0.2f;  // bodies move in steps of their own
+  Vec2 at = object().Position().xy(), way = at - last_;
+  last_ = at;
+  if (seconds <= 0 || way.Length() > 2) return;         // it was put elsewhere
+  pace_ += (std::abs(way.x) / seconds - pace_) * 0.2f;  // bodies move in steps of their own
+  rise_ += (way.y / seconds - rise_) * 0.35f;
   SetFloat("Pace", pace_);
+  SetFloat("Rise", rise_);
 }
 
 // Feet that walk stay where they touch the ground: the faster the way, the faster the steps.

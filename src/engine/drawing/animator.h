@@ -15,7 +15,8 @@ struct Motion;
 // Plays the movements of the figure on this object or below it, or, without one, of the children that its own file
 // names. data/animations/NAME.json holds its states: which movement belongs to what the game tells in parameters, and
 // which methods of this object are called at its marked moments. What a file doesn't know is ignored, so every figure
-// can be sent every parameter. One more, "Pace", it measures itself: units a second over the ground.
+// can be sent every parameter. Two more it measures itself, in units a second: "Pace" over the ground and "Rise"
+// upwards.
 class Animator : public Component {
  public:
   std::string Machine;  // the file
@@ -86,7 +87,8 @@ class Animator : public Component {
   int rounds_ = 0;
   float time_ = 0, blend_ = 0, blendLeft_ = 0;
   std::vector<float> values_, from_;
-  float lastX_ = 0, pace_ = 0;
+  Vec2 last_;
+  float pace_ = 0, rise_ = 0;
   mutable Ref<Object> mount_;
   mutable std::string seat_;
 };

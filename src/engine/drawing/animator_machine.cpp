@@ -51,6 +51,7 @@ void AnimatorMachine::prepare(const std::string& file) {
     state.needs = tests(state.when, file);
     state.stops = tests(state.until, file);
   }
+  for (size_t i = 0; i < parameters.size(); ++i) goneTriggers.push_back(Parameter("!" + parameters[i]));
 }
 
 std::vector<AnimatorTest> AnimatorMachine::tests(const std::vector<std::string>& texts, const std::string& file) {

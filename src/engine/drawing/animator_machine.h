@@ -36,6 +36,7 @@ class AnimatorMachine {
   std::map<std::string, MotionData> motions;
   MotionSet moves;
   std::vector<std::string> parameters;
+  std::vector<int> goneTriggers;  // by parameter: the trigger "!Name" that fires when it becomes false, -1: none
 
   int Parameter(std::string_view name) const;  // -1: this machine doesn't know it
   const AnimatorState* Find(std::string_view state) const;

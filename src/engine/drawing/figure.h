@@ -44,6 +44,7 @@ class Figure : public Component {
   // For the animator: the movement of that name, which for standing and walking may be this one's own way.
   const Motion* FindMotion(std::string_view name) const;
   const FigureBody* Body() const { return body_; }
+  const std::map<std::string, std::string>& Colours() const { return colours_; }  // of skin, hair and own clothes
   void Pose(const Motion& motion, float time, const std::vector<float>& values);
   bool IsNearView() const;
 

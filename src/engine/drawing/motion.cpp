@@ -6,7 +6,7 @@
 
 RECORD(KeyPose){
     FIELDS(ms, mark, root, size, turn, fade, move, scale, picture, eyes, mouth, face, hide)} RECORD(MotionData) {
-  FIELDS(ms, stride, loop, off, frames)
+  FIELDS(ms, stride, breath, loop, off, frames)
 }
 
 static constexpr float kUnit = 0.01f;  // of a drawing, in the world
@@ -28,6 +28,16 @@ int MotionSet::channel(const std::string& part, Channel::Kind kind) {
   return static_cast<int>(found - channels_.begin());
 }
 
+static void addBreath(Motion& motion, float share) {
+  constexpr float kBreathMs = 950;
+  motion.loops = true;
+  motion.keys[0].ms = kBreathMs;
+  KeyPose full = motion.keys[0];
+  full.size.y *= 1 + share;
+  full.mark.clear();
+  motion.keys.push_back(full);
+}
+
 void MotionSet::Build(const std::map<std::string, MotionData>& motions, const Followers& followers) {
   using Kind = Channel::Kind;
   for (Kind kind : {Kind::MoveX, Kind::MoveY, Kind::ScaleX, Kind::ScaleY}) channel("", kind);
@@ -40,6 +50,7 @@ void MotionSet::Build(const std::map<std::string, MotionData>& motions, const Fo
     motion.off = data.off;
     motion.keys = data.frames;
     if (motion.keys.empty()) motion.keys.emplace_back();
+    if (data.breath > 0) addBreath(motion, data.breath);
     for (KeyPose& key : motion.keys) {
       if (key.ms == 0) key.ms = data.ms;
       motion.starts.push_back(motion.length);

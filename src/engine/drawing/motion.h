@@ -19,7 +19,7 @@ struct KeyPose {
   std::vector<std::string> hide;
 };
 struct MotionData {
-  float ms = 0, stride = 0;
+  float ms = 0, stride = 0, breath = 0;
   bool loop = false;
   std::vector<std::string> off;
   std::vector<KeyPose> frames;
