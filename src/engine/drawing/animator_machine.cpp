@@ -48,6 +48,7 @@ void AnimatorMachine::prepare(const std::string& file) {
   for (AnimatorState& state : states) {
     if (state.motion.empty()) state.motion = state.name;
     if (!state.on.empty()) state.trigger = parameter(state.on);
+    if (state.on.starts_with('!')) parameter(state.on.substr(1));
     state.needs = tests(state.when, file);
     state.stops = tests(state.until, file);
   }
