@@ -6,8 +6,6 @@
 #include "engine/base/color.h"
 #include "engine/objects/component.h"
 
-class LevelFog;
-
 // One variant of a scene.
 struct LevelElement {
   Ref<Object> LevelObject;
@@ -42,7 +40,6 @@ class LevelConfig : public Component {
   float DelayDataEffect = 3, DamageEffectDelay = 1;
   bool hasPet = true, HasFollower = true;
   int MinionDropLimited = 0;
-  std::vector<Ref<LevelFog>> SceneFogs;
   std::vector<std::string> AvailableFood;
   std::vector<LevelElement> LevelElements;
   int BGMIndex = 0;
@@ -56,12 +53,11 @@ class LevelConfig : public Component {
   bool HasNPC(std::string_view key) const;
   std::string GetCanSpawnSceneKey() const;
   void AddSceneUID(std::string_view uid);
-  bool IsCanSpawnPet(std::string_view sceneName, std::string_view uidScene) const;
+  bool IsCanSpawnPet(std::string_view sceneName) const;
   bool IsCanEatinScene(std::string_view foodTag) const;
   bool CanFoundFood(const std::vector<std::string>& foods) const;
   void ShowBallonSkill();
   void SetupLevel(int level);
-  void applyFootStepFX();
 
   void enabled() override;
   void started() override;
@@ -69,7 +65,6 @@ class LevelConfig : public Component {
 
  private:
   void findMissingParts();
-  void registerOwnership();
   void playMusic();
   void applyHazard();
   Routine announceName();

@@ -1,0 +1,149 @@
+#include "core/level_config.h"
+
+#include <set>
+
+#include "characters/player_character.h"
+#include "core/audio_manager.h"
+#include "core/ext/lists.h"
+#include "core/game_data.h"
+#include "core/game_timer.h"
+#include "core/player_manager.h"
+#include "core/quorvel.h"
+#include "core/scene_loader.h"
+#include "engine/base/chance.h"
+#include "engine/objects/find.h"
+#include "engine/objects/scenes.h"
+#include "engine/time/clock.h"
+#include "items/character_inventory.h"
+#include "npcs/ai_controller.h"
+#include "npcs/npc_character.h"
+#include "npcs/npc_manager.h"
+#include "world/object_placed_manager.h"
+
+RECORD(LevelElement){FIELDS(LevelObject, MinionDropLimited, LightStyle)} DESCRIBE(LevelConfig, Component) {
+  FIELDS(RuinPointR, RuinPointL, SpawnRuinRate, SpawnRuinParrent, CanUseSkill, CanWarp, HasPlayer, FootStepFX, NoLight,
+         IsParrentItemToGround, MaximumItemsSaved, IsCannotUseItem, terrain, SceneKey, Level, CanRain,
+         CanRandomSavePlaced, CanSpawn, IsOwned, NotOwnSaveItemRate, CanPlant, CanDig, CanSaveItem, ColorStyle, HasSky,
+         WarZone, NeedDataEffect, DamageEffect, GravitiyScale, DelayDataEffect, DamageEffectDelay, hasPet, HasFollower,
+         MinionDropLimited, AvailableFood, LevelElements, BGMIndex, BGMNightIndex, HasBike, HasChickenCall, NPCS,
+         FoodsTag, SceneUIDPossible, IsFarm, IsUnderWater, Isvillage, BallonSkill)
+  METHODS(ShowBallonSkill, SetupLevel)
+}
+
+void LevelConfig::enabled() { Quorvel.SceneConfig = *this; }
+
+void LevelConfig::started() {
+  findMissingParts();
+  Quorvel.EndPreload();
+  if (!Quorvel.sceneLoader || !Quorvel.playerManager) return;
+
+  const std::string& scene = Scenes::Current();
+  if (Quorvel.npcManger && Quorvel.npcManger->IsBuildedScene(scene)) SceneKey = Quorvel.sceneLoader->SceneKey;
+  Quorvel.IsPlayable = false;
+  LevelName = Quorvel.GetLevelName(Quorvel.sceneLoader->SceneLoaded);
+  SceneName = scene;
+  Run(announceName());
+  Run(recordReached());
+  Run(removeSurplusNPCs());
+  if (IsOwned && Quorvel.objectManager) Lists::AddOnce(Quorvel.objectManager->IsOwnedScene, scene);
+}
+
+void LevelConfig::findMissingParts() {
+  if (!RuinPointL) RuinPointL = Find::Named("RuinPointL");
+  if (!RuinPointR) RuinPointR = Find::Named("RuinPointR");
+  if (!terrain) terrain = Find::FirstTagged("Terrain");
+  if (BGMNightIndex == -1) BGMNightIndex = BGMIndex;
+}
+
+Routine LevelConfig::announceName() {
+  co_await Until([] { return Quorvel.IsPlayable; });
+  if (!LevelName.empty())
+    Quorvel.AddActionText(LevelName, Quorvel.gameData ? Quorvel.gameData->MapIcon : Picture(), LevelName, 8, false);
+}
+
+Routine LevelConfig::recordReached() {
+  co_await Seconds(0.5f);
+  if (Quorvel.sceneLoader) Quorvel.sceneLoader->StayingScene = SceneName;
+  if (Quorvel.playerManager) Quorvel.playerManager->ReachedMap(SceneName);
+  Quorvel.GameIsLoaded = true;
+}
+
+// Somebody who lives here can also have come as a follower's record: only one of them may stay. Followers of the player
+// and those who come in numbers are left alone.
+Routine LevelConfig::removeSurplusNPCs() {
+  co_await Seconds(1);
+  const Ref<PlayerCharacter> player = Quorvel.playerManager ? Quorvel.playerManager->Player : Ref<PlayerCharacter>();
+  std::set<std::string> present;
+  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>()) {
+    if (!HasNPC(npc->NPCKey)) continue;
+    if (Quorvel.npcManger && Lists::Has(Quorvel.npcManger->NPCMustMultiple, npc->NPCKey)) continue;
+    if (player && npc->AI && npc->AI->Leader == Ref<Object>(player->object())) continue;
+    if (!present.insert(npc->NPCKey).second) npc->object().Destroy();
+  }
+}
+
+void LevelConfig::frame() {
+  playMusic();
+  if (delayCounterTmp_ < DelayDataEffect) {
+    delayCounterTmp_ += Clock::FrameTime();
+    return;
+  }
+  applyHazard();
+  if (Quorvel.playerManager && Quorvel.playerManager->Player)
+    Quorvel.playerManager->Player->IsUnderWater = IsUnderWater;
+}
+
+void LevelConfig::playMusic() {
+  if (!Quorvel.IsPlayerLoaded || !Quorvel.BGMusic || !Quorvel.timer) return;
+  const float hour = Quorvel.timer->WorldDate.deltaHour;
+  const int song = hour > 18 || hour < 6 ? 2 : 1;
+  if (song == songIndex_) return;
+  songIndex_ = song;
+  Quorvel.BGMusic->PlaySong(song == 2 ? BGMNightIndex : BGMIndex);
+}
+
+void LevelConfig::applyHazard() {
+  if (NeedDataEffect == 0) return;
+  if (delayDamageTmp_ < DamageEffectDelay) {
+    delayDamageTmp_ += Clock::FrameTime();
+    return;
+  }
+  delayDamageTmp_ = 0;
+  if (!Quorvel.playerManager || !Quorvel.playerManager->Player) return;
+  PlayerCharacter& player = *Quorvel.playerManager->Player;
+  if (!player.Inventory || player.Inventory->IsDataEffectPassed(NeedDataEffect)) return;
+  DamagePackage hit;
+  hit.PureDamage = true;
+  hit.Damage = DamageEffect * player.HealthPointMax;
+  player.ApplyDamage(hit);
+}
+
+bool LevelConfig::HasNPC(std::string_view key) const { return Lists::Has(NPCS, key); }
+
+std::string LevelConfig::GetCanSpawnSceneKey() const { return Chance::Pick(SceneUIDPossible); }
+
+void LevelConfig::AddSceneUID(std::string_view uid) {
+  if (!uid.empty()) Lists::AddOnce(SceneUIDPossible, uid);
+}
+
+bool LevelConfig::IsCanSpawnPet(std::string_view sceneName) const {
+  return !SceneUIDPossible.empty() && Scenes::Current() == sceneName;
+}
+
+bool LevelConfig::IsCanEatinScene(std::string_view foodTag) const { return Lists::Has(FoodsTag, foodTag); }
+
+bool LevelConfig::CanFoundFood(const std::vector<std::string>& foods) const {
+  return std::ranges::any_of(AvailableFood, [&](const std::string& food) { return Lists::Has(foods, food); });
+}
+
+void LevelConfig::ShowBallonSkill() { Show(BallonSkill); }
+
+void LevelConfig::SetupLevel(int level) {
+  Level = level;
+  if (level < 0 || level >= static_cast<int>(LevelElements.size())) return;
+  for (const LevelElement& element : LevelElements) Show(element.LevelObject, false);
+  const LevelElement& chosen = LevelElements[static_cast<size_t>(level)];
+  Show(chosen.LevelObject);
+  ColorStyle = chosen.LightStyle;
+  MinionDropLimited = chosen.MinionDropLimited;
+}
