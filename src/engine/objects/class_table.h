@@ -15,8 +15,8 @@ class Component;
 
 // The steps a class can override. The engine calls only those that it does.
 enum class Step : uint8_t { PhysicsStep, Frame, LateFrame, DrawGui, kCount };
-// What a class can want of a touch on an element of the interface.
-enum class Wants : uint8_t { Press, Drag, Hover };
+// What a class can want to be told: touches on its element of the interface, and colliders that touch its own.
+enum class Wants : uint8_t { Press, Drag, Hover, Contact };
 
 // A method that messages, controls and data can call by name.
 class Method {
@@ -228,6 +228,7 @@ class Describing {
                             isOverridden(&T::pointerClicked));
     wants(Wants::Drag, isOverridden(&T::pointerDragged));
     wants(Wants::Hover, isOverridden(&T::pointerEntered) || isOverridden(&T::pointerLeft));
+    wants(Wants::Contact, isOverridden(&T::touchBegan) || isOverridden(&T::touching) || isOverridden(&T::touchEnded));
     RegisterClass(table);
     Describing describing;
     describe(describing);

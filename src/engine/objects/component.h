@@ -71,6 +71,7 @@ class Component : public Referable {
  private:
   friend class World;
   friend class Object;
+  friend class PhysicsWorld;
 
   Object* object_ = nullptr;
   ClassTable* class_ = nullptr;

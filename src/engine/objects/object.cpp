@@ -56,7 +56,7 @@ void Object::SetTag(std::string_view tag) {
 void Object::SetLayer(int layer) {
   if (layer != layer_) {
     layer_ = layer;
-    ++placeVersion_;  // physics looks again
+    tellPhysics();
   }
 }
 
@@ -240,9 +240,16 @@ Object::Matrix Object::Matrix::Inverse() const {
   return m;
 }
 
+void Object::tellPhysics() {
+  if (!watched_ || listedAsMoved_) return;
+  listedAsMoved_ = true;
+  moved_.push_back(this);
+}
+
 void Object::placeChanged() {
   ++placeVersion_;
   placeKnown_ = false;
+  tellPhysics();
   for (const auto& child : children_) child->placeChanged();
 }
 

@@ -148,6 +148,7 @@ class Object final : public Referable {
  private:
   friend class World;
   friend class Component;
+  friend class PhysicsWorld;
   explicit Object(std::string name, bool isTemplate);
 
   Component* add(ClassTable& table);
@@ -163,12 +164,16 @@ class Object final : public Referable {
     return refs;
   }
   void placeChanged();
+  void tellPhysics();
   void updatePlace() const;
+
+  static inline std::vector<Object*> moved_;  // for physics: what it watches and what moved since it last looked
 
   std::string name_;
   int tag_ = 0;
   int layer_ = 0;
   bool shown_ = true, active_ = false, template_ = false, lasting_ = false, doomed_ = false;
+  bool watched_ = false, listedAsMoved_ = false;
   mutable bool placeKnown_ = false;
   uint64_t serial_ = 0;
   int sceneId_ = 0;
