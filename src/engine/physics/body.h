@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/objects/component.h"
 
+class b2Joint;
+struct Solid;
+
 enum class BodyKind { Dynamic, Kinematic, Static };
 
 // Lets an object move by physics. The game may still set its place, which keeps its speed. Setting a value that is set
@@ -38,23 +41,28 @@ class Body : public Component {
 
  private:
   friend class PhysicsWorld;
+  Solid* solid_ = nullptr;  // while it is enabled
+  bool frozen_ = false;
+  Vec2 heldVelocity_;  // of the frozen
+  float heldSpin_ = 0;
 };
 
 // Hangs a wheel, a body of its own, to the body of this object, with a spring and a motor.
 class WheelJoint : public Component {
  public:
   Ref<Body> Wheel;
-  Vec2 Anchor;                // on this object
-  Vec2 Axis{0, 1};            // the way of the spring
+  Vec2 Anchor;      // on this object; (0, 0): where the wheel stands
+  Vec2 Axis{0, 1};  // the way of the spring
   float Frequency = 5, Damping = 0.7f;
   bool UseMotor = false;
-  float MotorSpeed = 0;       // degrees a second
+  float MotorSpeed = 0;  // degrees a second; above 0 it drives to the right
   float MaxMotorTorque = 0;
 
   void SetMotor(bool on, float speed, float torque);
-  void enabled() override;
   void disabled() override;
 
  private:
   friend class PhysicsWorld;
+  b2Joint* joint_ = nullptr;
+  Vec2 builtScale_;  // of the object when it was hung
 };

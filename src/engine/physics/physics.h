@@ -27,8 +27,8 @@ struct RayHit {
   Ref<Object> HitObject;
 };
 
-// Questions to the physical world. Triggers are found too. A ray that starts inside a collider reports it at distance 0;
-// a ray of length 0 asks which colliders hold a point.
+// Questions to the physical world. Triggers are found too. A ray that starts inside a collider reports it at distance
+// 0; a ray of length 0 asks which colliders hold a point.
 namespace Physics {
 inline constexpr float kEndless = 100000;
 
