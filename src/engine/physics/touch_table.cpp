@@ -156,7 +156,7 @@ void TouchTable::Compare(std::vector<Solid*>& stirred) {
 static bool HearsTouches(const Ref<Object>& object) {
   if (!object) return false;
   for (const auto& c : PhysicsWorld::ComponentsOf(*object))
-    if (c->Class().HearsTouches()) return true;
+    if (c->Class().Overrides(Wants::Contact)) return true;
   return false;
 }
 
@@ -217,7 +217,7 @@ void TouchTable::tellSide(const Side& me, const Touch& touch, Event event) {
   for (const Ref<Object>& object : {me.object, me.carrier}) {
     if (!HearsTouches(object)) continue;
     for (const Ref<Component>& c : object->Components()) {
-      if (!c || !c->Class().HearsTouches()) continue;
+      if (!c || !c->Class().Overrides(Wants::Contact)) continue;
       switch (event) {
         case Event::Began:
           c->touchBegan(touch);

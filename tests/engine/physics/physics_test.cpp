@@ -7,7 +7,7 @@
 namespace {
 
 // Writes down what it is told.
-class Witness : public Component {
+class TouchWitness : public Component {
  public:
   std::vector<std::string> heard;
   int lasting = 0;
@@ -22,14 +22,14 @@ class Witness : public Component {
     last = t;
   }
 };
-DESCRIBE(Witness, Component) {}
+DESCRIBE(TouchWitness, Component) {}
 
-class Ticker : public Component {
+class PhysicsTicker : public Component {
  public:
   int ticks = 0;
   void physicsStep() override { ++ticks; }
 };
-DESCRIBE(Ticker, Component) {}
+DESCRIBE(PhysicsTicker, Component) {}
 
 using Heard = std::vector<std::string>;
 
@@ -54,12 +54,12 @@ class PhysicsTest : public WorldTest {
     return o;
   }
   void steps(int count) {  // of physics: a frame is shorter
-    if (!ticker_) ticker_ = Object::Make("Ticker")->Add<Ticker>();
+    if (!ticker_) ticker_ = Object::Make("PhysicsTicker")->Add<PhysicsTicker>();
     for (int end = ticker_->ticks + count; ticker_->ticks < end;) Frame::Run(false);
   }
 
  private:
-  Ref<Ticker> ticker_;
+  Ref<PhysicsTicker> ticker_;
 };
 
 TEST_F(PhysicsTest, BodiesFallRestAndFollowWhatTheGameWrites) {
@@ -81,12 +81,12 @@ TEST_F(PhysicsTest, BodiesFallRestAndFollowWhatTheGameWrites) {
 }
 
 TEST_F(PhysicsTest, TouchesBeginLastAndEndForBothSides) {
-  Ref<Witness> floor = ground()->Add<Witness>();
+  Ref<TouchWitness> floor = ground()->Add<TouchWitness>();
   Ref<Body> crate = this->crate({0, 1});
-  Ref<Witness> witness = crate->object().Add<Witness>();
+  Ref<TouchWitness> witness = crate->object().Add<TouchWitness>();
   // A child's collider tells the child and the object that has the body.
   Ref<Object> foot = box("Foot", {0, 0.7f}, {0.5f, 0.5f}, crate->object());
-  Ref<Witness> onFoot = foot->Add<Witness>();
+  Ref<TouchWitness> onFoot = foot->Add<TouchWitness>();
   steps(150);
   EXPECT_EQ(witness->heard, Heard({"+Ground"}));
   EXPECT_EQ(onFoot->heard, Heard({"+Ground"}));
@@ -106,7 +106,7 @@ TEST_F(PhysicsTest, TouchesOutliveChangesOfKindMirroringAndSize) {
   ground();
   Ref<Object> zone = box("Zone", {0, 1}, {4, 4});
   zone->Get<Collider>()->IsTrigger = true;
-  Ref<Witness> witness = zone->Add<Witness>();
+  Ref<TouchWitness> witness = zone->Add<TouchWitness>();
   Ref<Body> crate = this->crate({0, 0.5f});
   steps(5);
   ASSERT_EQ(witness->heard, Heard({"+Crate"}));
@@ -148,7 +148,7 @@ TEST_F(PhysicsTest, MovedTriggersFindBodiesOfEveryKind) {
   ASSERT_TRUE(sleeping->IsResting());
   Ref<Object> area = box("Area", {0, 0.5f}, {1, 1});
   area->Get<Collider>()->IsTrigger = true;
-  Ref<Witness> witness = area->Add<Witness>();
+  Ref<TouchWitness> witness = area->Add<TouchWitness>();
   steps(1);
   for (float x : {10.0f, 20.0f, 30.0f}) {
     area->SetPosition(Vec2{x, 0.5f});
