@@ -165,6 +165,8 @@ bool drawSvg(Drawing& d, Pixels& into) {
     d.mistake = "no viewBox";
     return false;
   }
+  constexpr float kMostPixels = 2000;  // what a sheet of the game has room for
+  s.scale = std::min(s.scale, kMostPixels / std::max(s.width, s.height));
   s.pivotX = -left;
   s.pivotY = s.height + top;
   const int width = std::max(1, static_cast<int>(std::ceil(s.width * s.scale - 0.01f)));

@@ -9,7 +9,7 @@ class Camera : public Component {
  public:
   float FieldOfView = 33.4f;  // degrees from top to bottom: 9 units high at a distance of 15
   Color Background{0.6f, 0.83f, 0.9f};
-  int Width = 0, Height = 0;  // both above 0: draws into a picture of this size instead of the screen...
+  int Width = 0, Height = 0;    // both above 0: draws into a picture of this size instead of the screen...
   std::vector<int> OnlyLayers;  // ... perhaps only some layers
   bool DrawsInterface = true;
 
@@ -18,23 +18,29 @@ class Camera : public Component {
   float HalfHeight(float atZ = 0) const;  // of what is seen at that depth
   float HalfWidth(float atZ = 0) const;
   Box View(float atZ = 0) const;
-  Vec2 ToScreen(Vec3 world) const;              // pixels, origin at the lower left
-  Vec2 ToViewport(Vec3 world) const;            // 0..1
+  Vec2 ToScreen(Vec3 world) const;    // pixels, origin at the lower left
+  Vec2 ToViewport(Vec3 world) const;  // 0..1
   Vec3 ToWorld(Vec2 screen, float atZ = 0) const;
   void Shake(float seconds, float strength);
+  Vec2 ShakeOffset() const { return shakeOffset_; }
+  bool DrawsPicture() const { return Width > 0 && Height > 0; }
   Picture Drawing() const;  // what it drew last, when it draws into a picture
 
   void lateFrame() override;
+  void destroyed() override;
 
  private:
   friend class Renderer;
   float shakeTime_ = 0, shakeStrength_ = 0;
   Vec2 shakeOffset_;
+  void makeTarget();
+  int target_ = 0;  // of the painter
+  Picture drawing_;
 };
 
 namespace Screen {
-Vec2 Size();       // pixels
-Box SafeArea();    // pixels that no camera hole or rounded corner covers
+Vec2 Size();     // pixels
+Box SafeArea();  // pixels that no camera hole or rounded corner covers
 void SetSize(int width, int height);
 void SetFullScreen(bool on);
 // The last drawn picture of the whole screen. Await EndOfFrame() first.

@@ -93,7 +93,7 @@ void run(const Call& call) {
 }
 
 void useTarget() {
-  size = Textures::SizeOf(now.target);
+  size = Painter::SizeOf(now.target);
   Textures::BindTarget(now.target);
   glViewport(0, 0, static_cast<GLsizei>(size.x), static_cast<GLsizei>(size.y));
 }
@@ -142,6 +142,7 @@ void drawClipped(TextureId texture, const std::array<Corner, 4>& corners, const 
 }  // namespace
 
 bool Painter::Start() {
+  if (ready) return true;
   if (!Window::IsOpen() || !Shaders::Make()) return false;
   ready = true;
   Textures::Start();

@@ -52,6 +52,9 @@ struct Picture::Info {
   Vec2 size, pivot;                                // drawing units; pivot from the lower left
   float left = 0, right = 0, top = 0, bottom = 0;  // borders of a nine-slice, in drawing units
   Box inked{{0, 0}, {1, 1}};                       // the share of it, from the lower left, where anything shows
+  Box InkedBox() const {                           // the same in world units around the pivot
+    return {(inked.min * size - pivot) * 0.01f, inked.size * size * 0.01f};
+  }
   const StoredPicture* stored = nullptr;
 
   // Changed by Sheets alone. What lies outside `inked` isn't on the sheet.

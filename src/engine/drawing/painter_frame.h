@@ -14,6 +14,7 @@ bool IsReady();
 using TargetId = int;
 TargetId MakeTarget(int width, int height);
 TextureId TextureOf(TargetId target);  // its lower left corner is uv (0, 0)
+Vec2 SizeOf(TargetId target);
 void FreeTarget(TargetId target);
 
 // Targets nest; all that is drawn between Begin and End goes there.

@@ -5,7 +5,7 @@
 #include <unordered_map>
 
 #include "engine/base/log.h"
-#include "engine/drawing/painter.h"
+#include "engine/drawing/painter_frame.h"
 #include "engine/drawing/picture_file.h"
 #include "engine/drawing/pictures.h"
 
@@ -51,16 +51,33 @@ Library& library() {
 
 std::string_view Pictures::Packed(const Picture::Info& info) { return library().file.Packed(*info.stored); }
 
-Picture Pictures::OfTexture(const std::string& name, TextureId texture, Vec2 size, bool topRowFirst) {
+static Picture::Info& Made(const std::string& name, TextureId texture, Vec2 size) {
   Picture::Info& info = library().made[name];
-  if (info.texture && info.texture != texture) Painter::FreeTexture(info.texture);
   info.path = name;
   info.size = size;
   info.pivot = size * 0.5f;
   info.texture = texture;
-  info.uvMin = {0, topRowFirst ? 1.0f : 0.0f};
-  info.uvMax = {1, topRowFirst ? 0.0f : 1.0f};
+  return info;
+}
+
+Picture Pictures::OfTexture(const std::string& name, TextureId texture, Vec2 size) {
+  if (auto before = library().made.find(name); before != library().made.end())
+    Painter::FreeTexture(before->second.texture);
+  Picture::Info& info = Made(name, texture, size);
+  info.uvMin = {0, 1};
+  info.uvMax = {1, 0};
   return Picture(&info);
+}
+
+Picture Pictures::OfTarget(const std::string& name, int target) {
+  Picture::Info& info = Made(name, Painter::TextureOf(target), Painter::SizeOf(target));
+  info.uvMin = {0, 0};  // targets are kept from the lowest row up
+  info.uvMax = {1, 1};
+  return Picture(&info);
+}
+
+void Pictures::Forget(const Picture& picture) {
+  if (picture) picture.info()->texture = 0;
 }
 
 bool Picture::Exists(std::string_view path) { return library().byPath.contains(path); }
@@ -81,7 +98,7 @@ Picture Picture::FromPixels(std::string name, int width, int height, const unsig
       multiplied[i + part] = static_cast<unsigned char>((multiplied[i + part] * multiplied[i + 3] + 127) / 255);
   const TextureId texture = Painter::MakeTexture(width, height, false);
   Painter::UpdateTexture(texture, 0, 0, width, height, multiplied.data());
-  return Pictures::OfTexture(name, texture, {static_cast<float>(width), static_cast<float>(height)}, true);
+  return Pictures::OfTexture(name, texture, {static_cast<float>(width), static_cast<float>(height)});
 }
 
 std::string Picture::Path() const { return info_ ? info_->path : ""; }

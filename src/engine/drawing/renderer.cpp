@@ -1,48 +1,295 @@
-#include "engine/app.h"
-#include "engine/drawing/painter_frame.h"
+#include "engine/drawing/renderer.h"
+
+#include "engine/drawing/camera.h"
+#include "engine/drawing/night.h"
+#include "engine/drawing/particles.h"
+#include "engine/drawing/picture_file.h"
+#include "engine/drawing/shapes.h"
 #include "engine/drawing/sheets.h"
-#include "engine/drawing/window.h"
-#include "engine/time/engine_part.h"
+#include "engine/time/clock.h"
 
-namespace {
-bool drawn = false;
-
-bool start(const StartOptions& options) {
-  Window::SetSize(options.width, options.height);
-  if (!options.draws) return true;
-  const bool hidden = options.headless || options.frames > 0;
-  if (!Window::Open(options.width, options.height, hidden) || !Painter::Start()) return hidden;
-  Sheets::Start();
-  Sheets::WaitForAll(hidden);
-  return true;
+Renderer& Renderer::Get() {
+  static Renderer renderer;
+  return renderer;
 }
 
-void draw() {
-  Sheets::NextFrame();
-  Painter::Clear({0.6f, 0.83f, 0.9f});
-  drawn = true;
+// --- cameras
+void Renderer::DrawWorld() {
+  for (Component* c : ClassOf<Camera>().Live())
+    if (Camera& camera = static_cast<Camera&>(*c); camera.DrawsPicture()) drawPicture(camera);
+  if (const Ref<Camera> main = Camera::Main())
+    drawScreen(*main);
+  else
+    Painter::Clear(Colors::Black);
 }
 
-void present() {
-  if (!drawn) return;
-  Painter::FinishFrame();
-  Window::Present();
-  drawn = false;
+void Renderer::drawScreen(const Camera& camera) {
+  const WorldView view(camera, Painter::TargetSize());
+  const bool isNight = Night::IsDark();
+  list_.Begin(view, isNight);
+  gather(camera);
+  list_.Sort();
+  const TextureId lights = isNight ? Night::DrawMap(view) : 0;
+  Painter::Clear(camera.Background);
+  list_.DrawLayers(SortingLayer::Sky, SortingLayer::Back);
+  Painter::SetLight(lights);
+  list_.DrawLayers(SortingLayer::Back, SortingLayer::Effects);
+  if (isNight) Night::AddGlow(view);
+  list_.DrawLayers(SortingLayer::Effects, SortingLayer::UI);
+  Painter::SetLight(0);
+  list_.DrawLayers(SortingLayer::UI, static_cast<SortingLayer>(100));
 }
 
-void stop() {
-  Sheets::Stop();
-  Painter::Stop();
-  Window::Close();
+void Renderer::drawPicture(Camera& camera) {
+  if (!camera.target_ ||
+      Painter::SizeOf(camera.target_) != Vec2(static_cast<float>(camera.Width), static_cast<float>(camera.Height)))
+    camera.makeTarget();
+  Painter::Begin(camera.target_);
+  Painter::Clear(camera.Background);
+  list_.Begin(WorldView(camera, Painter::TargetSize()), false);
+  gather(camera);
+  list_.Sort();
+  list_.DrawLayers(SortingLayer::Sky, static_cast<SortingLayer>(100));
+  Painter::End();
 }
 
-// The world is drawn first, the interface over it.
-const bool added = EnginePart::Add([] {
-  EnginePart part("drawing", 0);
-  part.start = start;
-  part.draw = draw;
-  part.frameEnd = present;
-  part.stop = stop;
-  return part;
-}());
-}  // namespace
+// --- gathering
+template <class T>
+void Renderer::gatherAll(void (Renderer::*add)(const T&)) {
+  for (const Component* c : ClassOf<T>().Live())
+    if (isOnLayer(*c)) (this->*add)(*static_cast<const T*>(c));
+}
+
+void Renderer::gather(const Camera& camera) {
+  camera_ = &camera;
+  gatherAll(&Renderer::addSky);
+  gatherAll(&Renderer::addSprite);
+  gatherAll(&Renderer::addMask);
+  gatherAll(&Renderer::addLine);
+  gatherAll(&Renderer::addTrail);
+  gatherAll(&Renderer::addParticles);
+  gatherAll(&Renderer::addText);
+}
+
+bool Renderer::isOnLayer(const Component& thing) const {
+  const std::vector<int>& layers = camera_->OnlyLayers;
+  return layers.empty() || std::find(layers.begin(), layers.end(), thing.object().Layer()) != layers.end();
+}
+
+bool Renderer::placeOf(const Component& thing, Place& place) const {
+  const Object& o = thing.object();
+  const Object::Matrix& m = o.WorldMatrix();
+  const WorldView& view = list_.View();
+  const float scale = view.Scale(o.Depth());
+  place = {view.middle + (Vec2{m.tx, m.ty} - view.eye.xy()) * scale, Vec2{m.a, m.b} * scale, Vec2{m.c, m.d} * scale};
+  return scale > 0;
+}
+
+bool Renderer::isOutside(const Place& place, const Box& box) const {
+  const Vec2 middle = place.At(box.Center()), size = list_.View().size;
+  const float x = (std::abs(place.right.x) * box.size.x + std::abs(place.up.x) * box.size.y) / 2;
+  const float y = (std::abs(place.right.y) * box.size.x + std::abs(place.up.y) * box.size.y) / 2;
+  return middle.x + x < 0 || middle.y + y < 0 || middle.x - x > size.x || middle.y - y > size.y;
+}
+
+// --- sprites
+static void WriteQuad(Painter::Vertex* v, Vec2 corner, Vec2 right, Vec2 up, Vec2 uvLow, Vec2 uvHigh) {
+  v[0].at = corner;
+  v[0].uv = uvLow;
+  v[1].at = corner + right;
+  v[1].uv = {uvHigh.x, uvLow.y};
+  v[2].at = corner + right + up;
+  v[2].uv = uvHigh;
+  v[3].at = corner + up;
+  v[3].uv = {uvLow.x, uvHigh.y};
+}
+
+void Renderer::addSprite(const Sprite& s) {
+  const Picture::Info* info = s.Image.info();
+  const Color color = s.Tint * s.Shade;
+  Place place;
+  if (!info || color.a <= 0 || !placeOf(s, place)) return;
+  if (s.FlipX) place.right = -place.right;
+  if (s.Size != Vec2{} || s.Tiles != Vec2{1, 1} || s.Filled < 1 || s.CutTop > 0) return addPieces(s, place, color);
+
+  const Box box = info->InkedBox();
+  if (isOutside(place, box) || !Sheets::IsReady(*info)) return;
+  if (info->stored && info->stored->bands > 1 && place.right.y == 0 && place.up.x == 0)
+    return addBands(s, place, color);
+  const Vec2 uv = info->uvMax - info->uvMin, low = info->uvMin + uv * info->inked.min;
+  WriteQuad(list_.Add(s, color, s.object().Depth(), info->texture, 1), place.At(box.min), place.right * box.size.x,
+            place.up * box.size.y, low, low + uv * info->inked.size);
+}
+
+// Large upright drawings leave out most of their empty parts.
+void Renderer::addBands(const Sprite& s, const Place& place, Color color) {
+  const Picture::Info& info = *s.Image.info();
+  const StoredPicture& stored = *info.stored;
+  const Vec2 pixels = info.size * stored.scale, uv = info.uvMax - info.uvMin;
+  Painter::Vertex* v = list_.Add(s, color, s.object().Depth(), info.texture, stored.bands);
+  const Box& inked = info.inked;
+  for (int i = 0; i < stored.bands; ++i, v += 4) {
+    const float top = inked.Max().y - inked.size.y * static_cast<float>(i) / stored.bands;
+    const float bottom = inked.Max().y - inked.size.y * static_cast<float>(i + 1) / stored.bands;
+    const float left = std::max(inked.min.x, (stored.x + stored.from[i] - 0.5f) / pixels.x);
+    const float right = std::min(inked.Max().x, (stored.x + stored.to[i] + 0.5f) / pixels.x);
+    const Vec2 low{left, bottom}, high{right, top};
+    auto corner = [&](Vec2 share) { return place.At((share * info.size - info.pivot) * 0.01f); };
+    const Vec2 a = corner(low), b = corner(high);
+    WriteQuad(v, a, {b.x - a.x, 0}, {0, b.y - a.y}, info.uvMin + uv * low, info.uvMin + uv * high);
+  }
+}
+
+// Stretched, repeated, or drawn in part.
+void Renderer::addPieces(const Sprite& s, const Place& place, Color color) {
+  const Picture::Info& info = *s.Image.info();
+  const Vec2 size = s.Size.x > 0 && s.Size.y > 0 ? s.Size * 100 : info.size;
+  const Vec2 pivot = info.pivot * Vec2{size.x / info.size.x, size.y / info.size.y}, all = size * s.Tiles;
+  if (isOutside(place, {-pivot * 0.01f, all * 0.01f}) || !Sheets::IsReady(info)) return;
+
+  CutIntoPieces(s.Image, size, pieces_);
+  const size_t ofOne = pieces_.size();
+  for (float y = 0; y < s.Tiles.y; ++y)
+    for (float x = 0; x < s.Tiles.x; ++x)
+      for (size_t i = 0; i < ofOne && (x > 0 || y > 0); ++i) {
+        PicturePiece piece = pieces_[i];
+        piece.at.min += size * Vec2{x, y};
+        pieces_.push_back(piece);
+      }
+  CropPieces({{0, 0}, {all.x * s.Filled, all.y * (1 - s.CutTop)}}, pieces_);
+  KeepInk(s.Image, pieces_);
+
+  Painter::Vertex* v = list_.Add(s, color, s.object().Depth(), info.texture, static_cast<int>(pieces_.size()));
+  const Vec2 uv = info.uvMax - info.uvMin;
+  for (const PicturePiece& p : pieces_) {
+    const Vec2 low = info.uvMin + uv * p.part.min;
+    WriteQuad(v, place.At((p.at.min - pivot) * 0.01f), place.right * (p.at.size.x * 0.01f),
+              place.up * (p.at.size.y * 0.01f), low, low + uv * p.part.size);
+    v += 4;
+  }
+}
+
+void Renderer::addMask(const SpriteMask& mask) {
+  const Picture::Info* info = mask.Image.info();
+  Place place;
+  if (!info || !placeOf(mask, place) || !Sheets::IsReady(*info)) return;
+  const Box box = info->InkedBox();
+  const Vec2 uv = info->uvMax - info->uvMin, low = info->uvMin + uv * info->inked.min;
+  WriteQuad(list_.AddMask(mask, info->texture), place.At(box.min), place.right * box.size.x, place.up * box.size.y, low,
+            low + uv * info->inked.size);
+}
+
+// --- the sky: from the top of the view down to where its object stands, and its last colour below
+void Renderer::addSky(const SkyGradient& sky) {
+  if (sky.Stops.empty()) return;
+  const Vec2 size = list_.View().size;
+  const float horizon = list_.View().ToPixels(sky.object().Position()).y;
+  std::vector<std::pair<float, Color>> lines{{size.y, sky.Stops.front().Value}};
+  for (const ColorStop& stop : sky.Stops) lines.emplace_back(size.y + (horizon - size.y) * stop.At, stop.Value);
+  lines.emplace_back(std::min(0.0f, horizon), sky.Stops.back().Value);
+  Painter::Vertex* v = list_.Add(sky, sky.Tint, sky.object().Depth(), 0, static_cast<int>(lines.size()) - 1);
+  for (size_t i = 0; i + 1 < lines.size(); ++i, v += 4) {
+    const auto& [above, aboveColor] = lines[i];
+    const auto& [below, belowColor] = lines[i + 1];
+    WriteQuad(v, {0, below}, {size.x, 0}, {0, above - below}, {}, {});
+    v[0].color = v[1].color = Painter::Pack(belowColor * sky.Tint);
+    v[2].color = v[3].color = Painter::Pack(aboveColor * sky.Tint);
+  }
+}
+
+// --- lines
+void Renderer::addLine(const LineDrawing& line) {
+  const WorldView& view = list_.View();
+  const float last = static_cast<float>(std::max<size_t>(line.Points.size(), 2) - 1);
+  points_.clear();
+  for (size_t i = 0; i < line.Points.size(); ++i) {
+    Vec3 p = line.Points[i];
+    if (!line.InWorld) p = Vec3(line.object().ToWorld(p.xy()), line.object().Depth() + p.z);
+    const float t = static_cast<float>(i) / last, scale = view.Scale(p.z);
+    if (scale <= 0) return;
+    points_.push_back({view.ToPixels(p), (line.StartWidth + (line.EndWidth - line.StartWidth) * t) * scale / 2,
+                       Lerp(line.StartColor, line.EndColor, t) * line.Tint});
+  }
+  addStrip(line, points_, line.Image, line.Tiled);
+}
+
+void Renderer::addTrail(const Trail& trail) {
+  const WorldView& view = list_.View();
+  const double now = Clock::Now();
+  points_.clear();
+  for (size_t i = trail.points_.size(); i-- > 0;) {
+    const auto& [at, since] = trail.points_[i];
+    const float t = static_cast<float>(now - since) / std::max(trail.Seconds, 1e-3f), scale = view.Scale(at.z);
+    if (scale <= 0) return;
+    points_.push_back({view.ToPixels(at), (trail.StartWidth + (trail.EndWidth - trail.StartWidth) * t) * scale / 2,
+                       Lerp(trail.StartColor, trail.EndColor, t) * trail.Tint});
+  }
+  addStrip(trail, points_, {}, false);
+}
+
+// Neighbouring pieces share their corners, which lie on the line that halves the bend.
+void Renderer::addStrip(const Drawn& thing, const std::vector<Point>& points, const Picture& image, bool tiled) {
+  if (points.size() < 2 || (image && !Sheets::IsReady(*image.info()))) return;
+  auto sideAt = [&](size_t i) {
+    const Vec2 before = i > 0 ? (points[i].at - points[i - 1].at).Normalized() : Vec2{};
+    const Vec2 after = i + 1 < points.size() ? (points[i + 1].at - points[i].at).Normalized() : Vec2{};
+    const Vec2 way = (before + after).Normalized();
+    const float straight = i > 0 && i + 1 < points.size() ? std::max(0.5f, Dot(way, before)) : 1;
+    return Vec2{-way.y, way.x} * (points[i].halfWidth / straight);
+  };
+  const Picture::Info* info = image.info();
+  Vec2 low, high;
+  if (info) {
+    low = info->uvMin;
+    high = info->uvMax;
+  }
+  const int count = static_cast<int>(points.size()) - 1;
+  Painter::Vertex* v = list_.Add(thing, thing.Tint, thing.object().Depth(), info ? info->texture : 0, count);
+  Vec2 side = sideAt(0);
+  for (size_t i = 0; i + 1 < points.size(); ++i, v += 4) {
+    const Vec2 next = sideAt(i + 1);
+    const float from = tiled ? 0 : static_cast<float>(i) / static_cast<float>(count);
+    const float to = tiled ? 1 : static_cast<float>(i + 1) / static_cast<float>(count);
+    const Vec2 corners[4] = {points[i].at - side, points[i + 1].at - next, points[i + 1].at + next,
+                             points[i].at + side};
+    const Vec2 share[4] = {{from, 0}, {to, 0}, {to, 1}, {from, 1}};
+    for (int k = 0; k < 4; ++k) {
+      v[k].at = corners[k];
+      v[k].uv = low + (high - low) * share[k];
+      v[k].color = Painter::Pack(points[k == 1 || k == 2 ? i + 1 : i].color);
+    }
+    side = next;
+  }
+}
+
+// --- particles
+void Renderer::addParticles(const Particles& particles) {
+  Place place;
+  if (particles.grains_.empty() || particles.Images.empty() || !placeOf(particles, place)) return;
+  const WorldView& view = list_.View();
+  for (const Particles::Grain& g : particles.grains_) {
+    const float age = g.age / g.life;
+    const size_t count = particles.Images.size();
+    const size_t number = particles.Animated ? std::min(count - 1, static_cast<size_t>(age * static_cast<float>(count)))
+                                             : std::min(count - 1, static_cast<size_t>(g.image));
+    const Picture::Info* info = particles.Images[number].info();
+    const float scale = particles.InWorld ? view.Scale(g.position.z) : place.right.Length();
+    if (!info || scale <= 0 || !Sheets::IsReady(*info)) continue;
+    const Vec2 middle = particles.InWorld ? view.ToPixels(g.position) : place.At(g.position.xy());
+    const float size = g.size * (1 + (particles.EndSize - 1) * age) * scale / std::max(info->size.x, info->size.y);
+    if (middle.x < -200 || middle.y < -200 || middle.x > view.size.x + 200 || middle.y > view.size.y + 200) continue;
+    Color color = Lerp(particles.StartColor, particles.EndColor, age) * particles.Tint;
+    color.a *= 1 + (particles.EndAlpha - 1) * age;
+    const Vec2 right = Vec2{size, 0}.Turned(g.turn), up{-right.y, right.x};
+    const Vec2 low = info->inked.min * info->size - info->pivot, extent = info->inked.size * info->size;
+    const Vec2 uv = info->uvMax - info->uvMin, uvLow = info->uvMin + uv * info->inked.min;
+    WriteQuad(list_.Add(particles, color, particles.object().Depth(), info->texture, 1),
+              middle + right * low.x + up * low.y, right * extent.x, up * extent.y, uvLow,
+              uvLow + uv * info->inked.size);
+  }
+}
+
+void Renderer::addText(const WorldText& text) {
+  Place place;
+  if (!text.Text.empty() && text.Tint.a > 0 && placeOf(text, place)) list_.Add(text);
+}

@@ -19,6 +19,7 @@ class Trail : public Drawn {
   float Seconds = 0.5f, StartWidth = 0.2f, EndWidth = 0;
   Color StartColor, EndColor{1, 1, 1, 0};
   Box Bounds() const override;
+  void enabled() override;
   void lateFrame() override;
 
  private:

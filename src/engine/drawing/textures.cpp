@@ -54,8 +54,8 @@ void Textures::BindTarget(Painter::TargetId target) {
   glBindFramebuffer(GL_FRAMEBUFFER, targets[static_cast<size_t>(target)].frame);
 }
 
-Vec2 Textures::SizeOf(Painter::TargetId target) {
-  if (!target) return Window::PixelSize();
+Vec2 Painter::SizeOf(TargetId target) {
+  if (!TextureOf(target)) return Window::PixelSize();
   const Texture& t = textures[static_cast<size_t>(targets[static_cast<size_t>(target)].texture)];
   return {static_cast<float>(t.width), static_cast<float>(t.height)};
 }

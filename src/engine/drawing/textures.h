@@ -7,5 +7,4 @@ void Start();
 void Stop();
 void Bind(TextureId texture);  // a number without texture draws white
 void BindTarget(Painter::TargetId target);
-Vec2 SizeOf(Painter::TargetId target);
 }  // namespace Textures

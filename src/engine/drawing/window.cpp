@@ -20,6 +20,7 @@ bool fail(const char* what) {
 bool Window::Open(int width, int height, bool hide) {
   hidden = hide;
   SetSize(width, height);
+  if (IsOpen()) return true;
   SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
   if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return fail("No screen to draw on");

@@ -1,0 +1,197 @@
+#include "engine/drawing/draw_list.h"
+
+#include <algorithm>
+#include <bit>
+#include <cstring>
+
+#include "engine/drawing/shapes.h"
+#include "engine/text/text_drawing.h"
+
+uint32_t SortingGroup::changes_ = 1;
+
+namespace {
+// Back to front as one number: sorting layer, order, then depth.
+uint64_t orderOf(SortingLayer layer, int order, float z) {
+  const uint32_t bits = std::bit_cast<uint32_t>(z + 0.0f);  // no -0
+  const uint32_t nearness = bits & 0x80000000u ? bits : ~bits & 0x7fffffffu;
+  const uint64_t place = static_cast<uint64_t>(std::clamp(order, -32768, 32767) + 32768);
+  return static_cast<uint64_t>(layer) << 48 | place << 32 | nearness;
+}
+
+// The night reaches what stands in the world, not the sky, which has colours of its own, nor signs over heads.
+bool isLit(SortingLayer layer) { return layer >= SortingLayer::Back && layer <= SortingLayer::Effects; }
+}  // namespace
+
+void DrawList::Begin(const WorldView& view, bool isNight) {
+  view_ = view;
+  isNight_ = isNight;
+  ++round_;
+  used_ = 0;
+  groupCount_ = 0;
+  numberOfNewGroup();
+}
+
+int DrawList::numberOfNewGroup() {
+  if (groups_.size() == static_cast<size_t>(groupCount_)) groups_.emplace_back();
+  Group& group = groups_[static_cast<size_t>(groupCount_)];
+  group.items.clear();
+  group.masks.clear();
+  group.places.clear();
+  group.isLit = true;
+  return groupCount_++;
+}
+
+// --- gathering
+DrawList::Vertex* DrawList::room(int quads, uint32_t color, uint32_t kind) {
+  const size_t first = used_;
+  used_ += static_cast<size_t>(quads) * 4;
+  if (used_ > vertices_.size()) vertices_.resize(std::max<size_t>(used_, vertices_.size() * 2));
+  for (size_t i = first; i < used_; ++i) {
+    vertices_[i].color = color;
+    vertices_[i].kind = kind;
+  }
+  return &vertices_[first];
+}
+
+void DrawList::add(int group, uint64_t order, const Item& item) {
+  Group& to = groups_[static_cast<size_t>(group)];
+  to.places.push_back({order, static_cast<uint32_t>(to.items.size())});
+  to.items.push_back(item);
+}
+
+DrawList::Vertex* DrawList::Add(const Drawn& thing, Color color, float z, TextureId texture, int quads) {
+  const int group = groupOf(thing);
+  Item item;
+  item.first = static_cast<uint32_t>(used_ / 4);
+  item.quads = static_cast<uint32_t>(quads);
+  item.texture = texture;
+  item.look = thing.Look;
+  item.mask = thing.Mask;
+  add(group, orderOf(thing.Sorting, thing.Order, z), item);
+  const bool lit = isNight_ && isLit(thing.Sorting) && groups_[static_cast<size_t>(group)].isLit;
+  return room(quads, Painter::Pack(color), Painter::Kind(thing.Look, lit));
+}
+
+void DrawList::Add(const WorldText& text) {
+  Item item;
+  item.text = &text;
+  item.mask = text.Mask;
+  add(groupOf(text), orderOf(text.Sorting, text.Order, text.object().Depth()), item);
+}
+
+DrawList::Vertex* DrawList::AddMask(const SpriteMask& mask, TextureId texture) {
+  Item item;
+  item.first = static_cast<uint32_t>(used_ / 4);
+  item.quads = 1;
+  item.texture = texture;
+  item.cutoff = mask.Cutoff;
+  groups_[static_cast<size_t>(groupAbove(mask.object()))].masks.push_back(item);
+  return room(1, 0xffffffff, 0);
+}
+
+// --- groups
+int DrawList::groupOf(const Drawn& thing) {
+  if (ClassOf<SortingGroup>().Live().empty()) return 0;
+  const uint64_t now = static_cast<uint64_t>(SortingGroup::changes_) << 32 | thing.object().PlaceVersion();
+  if (thing.groupKnownAt_ != now) {
+    thing.groupKnownAt_ = now;
+    thing.group_ = nearestGroup(&thing.object());
+  }
+  return thing.group_ ? numberOf(*thing.group_) : 0;
+}
+
+int DrawList::groupAbove(const Object& object) {
+  const Ref<SortingGroup> found = nearestGroup(&object);
+  return found ? numberOf(*found) : 0;
+}
+
+Ref<SortingGroup> DrawList::nearestGroup(const Object* from) {
+  for (const Object* o = from; o; o = o->Parent().get())
+    if (Ref<SortingGroup> group = o->Get<SortingGroup>(); group && group->IsEnabled()) return group;
+  return {};
+}
+
+// A group takes its own place among things, or within the next group above it.
+int DrawList::numberOf(const SortingGroup& source) {
+  if (source.round_ == round_) return source.number_;
+  const Ref<Object> parent = source.object().Parent();
+  const int above = parent ? groupAbove(*parent) : 0;
+  source.round_ = round_;
+  source.number_ = numberOfNewGroup();
+  groups_[static_cast<size_t>(source.number_)].isLit =
+      isLit(source.Sorting) && groups_[static_cast<size_t>(above)].isLit;
+  Item item;
+  item.group = source.number_;
+  add(above, orderOf(source.Sorting, source.Order, source.object().Depth()), item);
+  return source.number_;
+}
+
+// --- painting
+void DrawList::Sort() {
+  for (int i = 0; i < groupCount_; ++i) sort(groups_[static_cast<size_t>(i)]);
+}
+
+void DrawList::sort(Group& group) {
+  std::sort(group.places.begin(), group.places.end(), [](const Place& a, const Place& b) {
+    return a.order != b.order ? a.order < b.order : a.item < b.item;  // among equals the older thing lies behind
+  });
+}
+
+void DrawList::DrawLayers(SortingLayer from, SortingLayer below) {
+  paint(0, static_cast<uint64_t>(from) << 48, static_cast<uint64_t>(below) << 48);
+}
+
+void DrawList::paint(int number, uint64_t fromOrder, uint64_t belowOrder) {
+  const Group& group = groups_[static_cast<size_t>(number)];
+  auto startOf = [&](uint64_t order) {
+    auto isBefore = [](const Place& p, uint64_t o) { return p.order < o; };
+    return static_cast<size_t>(std::lower_bound(group.places.begin(), group.places.end(), order, isBefore) -
+                               group.places.begin());
+  };
+  auto itemAt = [&](size_t place) -> const Item& { return group.items[group.places[place].item]; };
+  const size_t end = startOf(belowOrder);
+  for (size_t from = startOf(fromOrder), to; from < end; from = to) {
+    const Item& first = itemAt(from);
+    to = from + 1;
+    if (first.group) {
+      paint(first.group, 0, ~uint64_t{0});
+      continue;
+    }
+    while (to < end && itemAt(to).JoinsCallOf(first)) ++to;
+    if (first.mask == Masking::None) {
+      paintRun(group, from, to);
+    } else if (drawMasks(group, first.mask)) {
+      paintRun(group, from, to);
+      Painter::PopMask();
+    }
+  }
+}
+
+void DrawList::paintRun(const Group& group, size_t from, size_t to) {
+  const Item& first = group.items[group.places[from].item];
+  if (first.text) return paintText(*first.text);
+  int quads = 0;
+  for (size_t i = from; i < to; ++i) quads += static_cast<int>(group.items[group.places[i].item].quads);
+  Vertex* into = Painter::Add(first.texture, first.look, quads);
+  for (size_t i = from; i < to; ++i) {
+    const Item& item = group.items[group.places[i].item];
+    into = std::copy_n(&vertices_[item.first * size_t{4}], item.quads * size_t{4}, into);
+  }
+}
+
+// False when nothing would show: inside of no mask.
+bool DrawList::drawMasks(const Group& group, Masking masking) {
+  if (group.masks.empty() && masking == Masking::Inside) return false;
+  Painter::BeginMask(group.masks.empty() ? 0 : group.masks[0].cutoff);
+  for (const Item& mask : group.masks)
+    std::copy_n(&vertices_[mask.first * size_t{4}], 4, Painter::Add(mask.texture, Paint::Normal, 1));
+  Painter::EndMask(masking == Masking::Inside);
+  return true;
+}
+
+void DrawList::paintText(const WorldText& text) {
+  const Object& o = text.object();
+  const float z = o.Depth(), scale = view_.Scale(z);
+  const Object::Matrix& m = o.WorldMatrix();
+  TextDrawing::Draw(text, view_.ToPixels(o.Position()), Vec2{m.a, m.b} * scale, Vec2{m.c, m.d} * scale, text.Tint);
+}

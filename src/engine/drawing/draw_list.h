@@ -1,0 +1,74 @@
+#pragma once
+#include <vector>
+
+#include "engine/drawing/painter_frame.h"
+#include "engine/drawing/sprite.h"
+#include "engine/drawing/world_view.h"
+
+class WorldText;
+
+// Everything that one camera draws: first gathered as finished quads, then sorted, then handed to the painter in long
+// runs.
+class DrawList {
+ public:
+  using Vertex = Painter::Vertex;
+
+  void Begin(const WorldView& view, bool isNight);
+  const WorldView& View() const { return view_; }
+
+  // Quads of one thing at its place in the order, coloured already; their corners must be written before the next call.
+  Vertex* Add(const Drawn& thing, Color color, float z, TextureId texture, int quads);
+  void Add(const WorldText& text);
+  Vertex* AddMask(const SpriteMask& mask, TextureId texture);
+
+  void Sort();
+  void DrawLayers(SortingLayer from, SortingLayer below);  // what lies in these layers
+
+ private:
+  struct Item {
+    uint32_t first = 0, quads = 0;
+    TextureId texture = 0;
+    Paint look = Paint::Normal;
+    Masking mask = Masking::None;
+    float cutoff = 0;                 // of a mask
+    int group = 0;                    // above 0: no thing, but all of this group
+    const WorldText* text = nullptr;  // it draws itself
+    bool JoinsCallOf(const Item& o) const {
+      return texture == o.texture && mask == o.mask && !text && !o.text && !group && !o.group &&
+             (look == o.look || (!isSpecial() && !o.isSpecial()));
+    }
+
+   private:
+    bool isSpecial() const { return look == Paint::Grey || look == Paint::Silhouette; }
+  };
+  struct Place {
+    uint64_t order;
+    uint32_t item;
+  };
+  struct Group {
+    std::vector<Item> items, masks;
+    std::vector<Place> places;  // of the items; sorted before they are drawn
+    bool isLit = true;
+  };
+
+  void add(int group, uint64_t order, const Item& item);
+  int groupOf(const Drawn& thing);
+  int groupAbove(const Object& object);
+  static Ref<SortingGroup> nearestGroup(const Object* from);
+  int numberOf(const SortingGroup& source);
+  int numberOfNewGroup();
+  Vertex* room(int quads, uint32_t color, uint32_t kind);
+  void sort(Group& group);
+  void paint(int group, uint64_t from, uint64_t below);
+  void paintRun(const Group& group, size_t from, size_t to);
+  bool drawMasks(const Group& group, Masking masking);
+  void paintText(const WorldText& text);
+
+  WorldView view_;
+  bool isNight_ = false;
+  std::vector<Vertex> vertices_;
+  size_t used_ = 0;
+  std::vector<Group> groups_;  // 0: the world itself
+  int groupCount_ = 0;
+  uint32_t round_ = 0;
+};

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/drawing/draw_list.h"
+#include "engine/drawing/slices.h"
+
+class Camera;
+class LineDrawing;
+class Particles;
+class Trail;
+
+// Draws the world as its cameras see it: first the pictures that cameras draw for others, then the screen.
+class Renderer {
+ public:
+  static Renderer& Get();
+  void DrawWorld();
+
+ private:
+  struct Place {  // an object as the camera sees it: its origin and its own two directions, a world unit long, in
+                  // pixels
+    Vec2 origin, right, up;
+    Vec2 At(Vec2 p) const { return origin + right * p.x + up * p.y; }
+  };
+  struct Point {  // of a line, in pixels
+    Vec2 at;
+    float halfWidth = 0;
+    Color color;
+  };
+
+  void drawScreen(const Camera& camera);
+  void drawPicture(Camera& camera);
+  void gather(const Camera& camera);
+  template <class T>
+  void gatherAll(void (Renderer::*add)(const T&));
+
+  bool isOnLayer(const Component& thing) const;
+  bool placeOf(const Component& thing, Place& place) const;  // false behind the camera
+  bool isOutside(const Place& place, const Box& box) const;
+
+  void addSky(const SkyGradient& sky);
+  void addSprite(const Sprite& sprite);
+  void addPieces(const Sprite& sprite, const Place& place, Color color);
+  void addBands(const Sprite& sprite, const Place& place, Color color);
+  void addMask(const SpriteMask& mask);
+  void addLine(const LineDrawing& line);
+  void addTrail(const Trail& trail);
+  void addParticles(const Particles& particles);
+  void addText(const WorldText& text);
+  void addStrip(const Drawn& thing, const std::vector<Point>& points, const Picture& image, bool tiled);
+
+  DrawList list_;
+  const Camera* camera_ = nullptr;
+  std::vector<PicturePiece> pieces_;
+  std::vector<Point> points_;
+};
