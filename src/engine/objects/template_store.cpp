@@ -44,7 +44,8 @@ void TemplateStore::readFolder() {
 void TemplateStore::add(std::string path, const std::string& file, const Data& description) {
   auto [entry, isNew] = entries_.try_emplace(path);
   if (!isNew) {
-    DataFiles::Mistake(file, description.line, Str("the template \"", path, "\" exists already, in ", entry->second.file));
+    DataFiles::Mistake(file, description.line,
+                       Str("the template \"", path, "\" exists already, in ", entry->second.file));
     return;
   }
   entry->second.path = path;
@@ -75,12 +76,43 @@ static Data CellValue(const std::string& cell, int line, std::string& error) {
   return value;
 }
 
+// "ItemData.Mod.Food" stands for the field Food of the record Mod of the component ItemData.
+static void Put(Data& row, const std::string& column, Data value) {
+  Data* at = &row;
+  for (const std::string& key : Texts::Split(column, '.')) {
+    at->kind = Data::Kind::Map;
+    at->line = value.line;
+    auto member = std::find_if(at->members.begin(), at->members.end(), [&](const auto& m) { return m.first == key; });
+    if (member == at->members.end()) member = at->members.insert(member, {key, Data{}});
+    at = &member->second;
+  }
+  *at = std::move(value);
+}
+
 // A row becomes the same description that a JSON file would hold.
+Data TemplateStore::readRow(const std::string& file, int line, const std::vector<std::string>& columns,
+                            const std::vector<std::string>& cells) {
+  if (cells.size() > columns.size())
+    DataFiles::Mistake(file, line, Str("has ", cells.size(), " cells for ", columns.size(), " columns"));
+  Data row;
+  row.kind = Data::Kind::Map;
+  row.line = line;
+  for (size_t i = 0; i < cells.size() && i < columns.size(); ++i) {
+    if (cells[i].empty() || columns[i] == "name") continue;
+    std::string error;
+    Data value = CellValue(cells[i], line, error);
+    if (!error.empty()) DataFiles::Mistake(file, line, columns[i] + ": " + error);
+    if (columns[i] == "tag" || columns[i] == "from") value.loose = false;
+    Put(row, columns[i], std::move(value));
+  }
+  return row;
+}
+
 void TemplateStore::readTable(const std::string& file, const std::string& folder) {
   std::ifstream in(DataFiles::Path("templates/" + file));
   auto document = std::make_unique<Data>();
   document->kind = Data::Kind::Map;
-  std::vector<std::string> columns;
+  std::vector<std::string> columns, usual;
   std::string text;
   for (int line = 1; std::getline(in, text); ++line) {
     if (!text.empty() && text.back() == '\r') text.pop_back();
@@ -90,42 +122,20 @@ void TemplateStore::readTable(const std::string& file, const std::string& folder
       columns = cells;
       continue;
     }
-    if (cells.size() > columns.size())
-      DataFiles::Mistake("templates/" + file, line, Str("has ", cells.size(), " cells for ", columns.size(), " columns"));
-    Data row;
-    row.kind = Data::Kind::Map;
-    row.line = line;
-    std::string name;
-    for (size_t i = 0; i < cells.size() && i < columns.size(); ++i) {
-      if (cells[i].empty()) continue;
-      if (columns[i] == "name") {
-        name = cells[i];
-        continue;
-      }
-      std::string error;
-      Data value = CellValue(cells[i], line, error);
-      if (!error.empty()) DataFiles::Mistake("templates/" + file, line, columns[i] + ": " + error);
-      size_t dot = columns[i].find('.');
-      if (dot == std::string::npos) {
-        value.loose = columns[i] != "tag" && columns[i] != "from";
-        row.members.emplace_back(columns[i], std::move(value));
-        continue;
-      }
-      std::string component = columns[i].substr(0, dot);
-      auto at = std::find_if(row.members.begin(), row.members.end(), [&](const auto& m) { return m.first == component; });
-      if (at == row.members.end()) {
-        Data map;
-        map.kind = Data::Kind::Map;
-        map.line = line;
-        row.members.emplace_back(component, std::move(map));
-        at = row.members.end() - 1;
-      }
-      at->second.members.emplace_back(columns[i].substr(dot + 1), std::move(value));
+    size_t nameColumn = static_cast<size_t>(std::find(columns.begin(), columns.end(), "name") - columns.begin());
+    std::string name = nameColumn < cells.size() ? cells[nameColumn] : "";
+    if (name == "*") {
+      usual = cells;
+      continue;
     }
+    cells.resize(std::max(cells.size(), usual.size()));
+    for (size_t i = 0; i < usual.size(); ++i)
+      if (cells[i].empty())
+        cells[i] = Texts::Replace(Texts::Replace(usual[i], "{NAME}", name), "{name}", Texts::Lower(name));
     if (name.empty())
       DataFiles::Mistake("templates/" + file, line, "has no name");
     else
-      document->members.emplace_back(name, std::move(row));
+      document->members.emplace_back(name, readRow("templates/" + file, line, columns, cells));
   }
   for (const auto& [name, row] : document->members)
     add(folder.empty() ? name : folder + "/" + name, "templates/" + file, row);
@@ -150,7 +160,8 @@ Object* TemplateStore::Promised(std::string_view path) {
   return entry->object.get();
 }
 
-// Which class will answer for `kind` on a template that may not have been read yet: what comes with `from` stands first.
+// Which class will answer for `kind` on a template that may not have been read yet: what comes with `from` stands
+// first.
 ClassTable* TemplateStore::componentClass(std::string_view path, const ClassTable& kind, int depth) {
   Entry* entry = find(path);
   if (!entry || depth > 20) return nullptr;

@@ -46,6 +46,8 @@ class TemplateStore {
   void readFolder();
   void readFile(const std::string& file, const std::string& folder, const std::string& stem);
   void readTable(const std::string& file, const std::string& folder);
+  static Data readRow(const std::string& file, int line, const std::vector<std::string>& columns,
+                      const std::vector<std::string>& cells);
   void add(std::string path, const std::string& file, const Data& description);
   Entry* find(std::string_view path);
   void fill(Entry& entry);

@@ -17,6 +17,7 @@ class Chest : public Component {
   Color Tint;
   std::vector<Loot> Things;
   std::vector<std::shared_ptr<Loot>> Own;
+  Loot Bonus;
   Ref<Chest> Next;
   Ref<Object> Lid;
   int Calls = 0;
@@ -29,7 +30,7 @@ class Chest : public Component {
   void Take(Loot& loot) { loot.Least = 7; }
 };
 DESCRIBE(Chest, Component) {
-  FIELDS(Room, Weight, Paint, Tint, Things, Own, Next, Lid)
+  FIELDS(Room, Weight, Paint, Tint, Things, Own, Bonus, Next, Lid)
   METHODS(Open, Fill, Take)
   METHOD(Name, std::string)
   METHOD(Name)
@@ -72,8 +73,9 @@ TEST_F(DataFilesTest, TemplatesReferToEachOtherInCirclesAndGrowFromOthers) {
     "SMALL": { "Chest": {"Room": 1, "Next": "Boxes/LARGE", "Lid": "Lid"}, "children": [{"name": "Lid"}] },
     "LARGE": { "from": "Boxes/SMALL", "Chest": {"Room": 9, "Next": "Boxes/SMALL"}, "change": {"Lid": {"at": [0, 2]}} } } })");
   write("templates/Boxes/table.tsv",
-        "# boxes of the market\nname\tfrom\tChest.Weight\tChest.Things\n"
-        "RED\tBoxes/SMALL\t2.5\t[{\"Item\": \"EGG\", \"Least\": 2}]\nPLAIN\tBoxes/LARGE\t\t\n");
+        "# boxes of the market\nname\tfrom\tChest.Weight\tChest.Things\tChest.Bonus.Item\n"
+        "*\t\t8\t\t{name} of {NAME}\n"
+        "RED\tBoxes/SMALL\t2.5\t[{\"Item\": \"EGG\", \"Least\": 2}]\nPLAIN\tBoxes/LARGE\t\t\tMILK\n");
   Ref<Chest> small = Templates::Load<Chest>("Boxes/SMALL"), large = Templates::Load<Chest>("Boxes/LARGE");
   EXPECT_EQ(small->Next, large);
   EXPECT_EQ(large->Next, small);
@@ -83,6 +85,10 @@ TEST_F(DataFilesTest, TemplatesReferToEachOtherInCirclesAndGrowFromOthers) {
   Ref<Chest> red = Templates::Load<Chest>("Boxes/RED");
   EXPECT_EQ(red->Weight, 2.5f);
   EXPECT_EQ(red->Things.at(0).Least, 2);
+  EXPECT_EQ(red->Bonus.Item, "red of RED") << "what the row * says holds for empty cells";
+  Ref<Chest> plain = Templates::Load<Chest>("Boxes/PLAIN");
+  EXPECT_EQ(plain->Weight, 8);
+  EXPECT_EQ(plain->Bonus.Item, "MILK");
   EXPECT_EQ(Templates::All<Chest>("Boxes/").size(), 4u);
   EXPECT_TRUE(Find::All<Chest>().empty()) << "templates are never found";
   EXPECT_EQ(Log::Count(Log::Level::Error), 0);
