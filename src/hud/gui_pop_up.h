@@ -7,6 +7,8 @@
 #include "engine/objects/component.h"
 
 class Button;
+class CharacterInventory;
+class GUIItem;
 class Image;
 class Label;
 
@@ -25,6 +27,10 @@ class GUIPopUp : public Component {
   void Asking(std::string_view header, Answer callback1 = {}, Answer callback2 = {}, const Picture& icon = {},
               bool asking = true);
   void JustShow(std::string_view header);
+  void JustShow(std::string_view header, const Picture& icon);
+  // How many: up to what the slot's stack, the buyer's money and the receiver's room allow.
+  void AskingTrade(std::string_view header, Ref<CharacterInventory> peer, Ref<GUIItem> item, bool ismaximum,
+                   std::function<void(int32_t)> callback1, Answer callback2 = {});
   void JustCloseDialog();
   void Yes();
   void No();

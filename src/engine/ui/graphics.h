@@ -60,3 +60,8 @@ class Label : public Graphic {
   int Lines() const;
   void pointerClicked(const PointerPress& press) override;
 };
+
+// Writes where there is something to write on: panels may lack any of their texts.
+inline void SetText(const Ref<Label>& label, std::string_view text) {
+  if (label) label->SetText(text);
+}
