@@ -173,6 +173,7 @@ class PlayerHUD : public Component {
   void Healing(Color color);  // a flash
   void RefreshPreviewCharacter();
   void SetFavoriteThing(Ref<ItemData> item);
+  void ActiveCompletedThings();
   void AddLog(std::string_view log, bool replace);
   void ShowLoaderBar(float durationSec);
   void ShowMiniText(const std::string& text);

@@ -134,11 +134,9 @@ void CharacterInventory::sumPassiveSkills() {
   regeneration_ = {};
   if (!character || !character->IsAlive) return;
   SkilledValue = {};
-  const Ref<SkillManager> skills = Quorvel.gameData ? Quorvel.gameData->Skills : Ref<SkillManager>();
-  if (!skills) return;
   for (const ItemStack& stack : Items) {
     if (!stack || !stack->Item || stack->Item->Type != EquipType::Skill) continue;
-    const std::shared_ptr<SkillData> skill = skills->GetSkillData(stack->Item->ItemKey);
+    const std::shared_ptr<SkillData> skill = SkillManager::Find(stack->Item->ItemKey);
     const SkilledValuesData* values = skill ? skill->GetSkillValues() : nullptr;
     if (!values || skill->IsActive || !skill->Aviarable) continue;
     ReloadReduced += values->SkilledReloadReduce;

@@ -39,13 +39,6 @@ const DropRate* rollGift() {
     if (static_cast<float>(Chance::Whole(0, 100)) <= row.Rate * 100) return &row;
   return nullptr;
 }
-
-Ref<SkillManager> skillManager() { return Quorvel.gameData ? Quorvel.gameData->Skills : Ref<SkillManager>(); }
-
-std::shared_ptr<SkillData> skillOf(const std::string& key) {
-  const Ref<SkillManager> skills = skillManager();
-  return skills ? skills->GetSkillData(key) : nullptr;
-}
 }  // namespace
 
 // --- eating
@@ -169,8 +162,8 @@ void CharacterInventory::PopClip() {
 bool CharacterInventory::UseSkill(const std::string& key) {
   Log::Info("Use Skill <color=yellow>", key, "</color> in Inventory");
   const ItemStack stack = GetCollector(key);
-  const std::shared_ptr<SkillData> skill = skillOf(key);
-  if (!stack || !skill || !skill->Aviarable || !skillManager()->UseSkill(key)) return false;
+  const std::shared_ptr<SkillData> skill = SkillManager::Find(key);
+  if (!stack || !skill || !skill->Aviarable || !Quorvel.gameData->Skills->UseSkill(key)) return false;
   if (skill->StartCooldown) stack->CooldownInUse = stack->CooldownInUseMax = skill->GetCooldown();
   return true;
 }
@@ -182,13 +175,13 @@ bool CharacterInventory::IsSkillReady(const std::string& key) const {
 }
 
 bool CharacterInventory::IsSkillAvariable(const std::string& key) const {
-  const std::shared_ptr<SkillData> skill = GetCollector(key) ? skillOf(key) : nullptr;
+  const std::shared_ptr<SkillData> skill = GetCollector(key) ? SkillManager::Find(key) : nullptr;
   return skill && skill->Aviarable;
 }
 
 void CharacterInventory::SetCooldown(const std::string& key) {
   const ItemStack stack = GetCollector(key);
-  const std::shared_ptr<SkillData> skill = skillOf(key);
+  const std::shared_ptr<SkillData> skill = SkillManager::Find(key);
   if (stack && skill) stack->CooldownInUse = stack->CooldownInUseMax = skill->GetCooldown();
 }
 

@@ -86,9 +86,7 @@ class Tooltip {
   }
 
   void learnSkillLevel() {
-    const Ref<SkillManager> skills = Quorvel.gameData ? Quorvel.gameData->Skills : Ref<SkillManager>();
-    if (const auto skill = item_ && skills ? skills->GetSkillData(item_->ItemKey) : nullptr)
-      mod_.levelSkill = skill->Level;
+    if (const auto skill = item_ ? SkillManager::Find(item_->ItemKey) : nullptr) mod_.levelSkill = skill->Level;
   }
 
   // Food is worth more to those who know how to eat.

@@ -14,11 +14,12 @@ enum class DamagesType : uint16_t;
 #define SKILLED_VALUES(X)                                                                                              \
   X(SkilledRangedDamage)                                                                                               \
   X(SkilledRangedDamagePercent)                                                                                        \
-  X(SkilledDamage) X(SkilledDamagePercent) X(SkilledDefend) X(SkilledDefendPercent) X(SkilledPushBack) X(              \
-      SkilledHealth) X(SkilledHealthPercent) X(SkilledHealthRegen) X(SkilledHealthRegenPercent) X(SkilledHeal)         \
-      X(SkilledHealthMax) X(SkilledHealthMaxPercent) X(SkilledFood) X(SkilledFoodPercent) X(SkilledFoodRegen) X(       \
-          SkilledFoodRegenPercent) X(SkilledFoodMax) X(SkilledFoodMaxPercent) X(SkilledEnergy) X(SkilledEnergyPercent) \
-          X(SkilledMoneyCost) X(SkilledMoneyCostPercent) X(SkilledEnergyCost) X(SkilledCooldown) X(SkilledEnergyMax)   \
+  X(SkilledDamage)                                                                                                     \
+  X(SkilledDamagePercent) X(SkilledDefend) X(SkilledDefendPercent) X(SkilledPushBack) X(SkilledHealth)                 \
+      X(SkilledHealthPercent) X(SkilledHealthRegen) X(SkilledHealthRegenPercent) X(SkilledHeal) X(SkilledHealthMax) X( \
+          SkilledHealthMaxPercent) X(SkilledFood) X(SkilledFoodPercent) X(SkilledFoodRegen) X(SkilledFoodRegenPercent) \
+          X(SkilledFoodMax) X(SkilledFoodMaxPercent) X(SkilledEnergy) X(SkilledEnergyPercent) X(SkilledMoneyCost) X(   \
+              SkilledMoneyCostPercent) X(SkilledEnergyCost) X(SkilledCooldown) X(SkilledEnergyMax)                     \
               X(SkilledEnergyMaxPercent) X(SkilledEnergyRegen) X(SkilledEnergyRegenPercent) X(SkilledAtkSpeed) X(      \
                   SkilledAtkSpeedPercent) X(SkilledMoveSpeed) X(SkilledMoveSpeedPercent) X(SkilledCriticalDamage)      \
                   X(SkilledCriticalChance) X(SkilledDamageBack) X(SkilledDamageBackPercent) X(SkilledLifeSteal) X(     \

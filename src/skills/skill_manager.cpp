@@ -1,21 +1,30 @@
 #include "skills/skill_manager.h"
 
 #include "characters/player_character.h"
-#include "core/language.h"
+#include "core/game_data.h"
+#include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "items/item_data.h"
 #include "items/played.h"
 
 DESCRIBE(SkillManager, Component){FIELDS(SkillDatas, JobName)}
 
+std::shared_ptr<SkillData> SkillManager::Find(const std::string& key) {
+  const Ref<SkillManager> skills = Quorvel.gameData ? Quorvel.gameData->Skills : Ref<SkillManager>();
+  return skills ? skills->GetSkillData(key) : nullptr;
+}
+
 std::shared_ptr<SkillData> SkillManager::GetSkillData(const std::string& key) {
-  for (const std::shared_ptr<SkillData>& skill : SkillDatas) {
-    if (!skill || !skill->Skill || skill->Skill->ItemKey != key) continue;
-    const SkilledValuesData* values = skill->GetSkillValues();
-    LatestUse = values ? *values : SkilledValuesData();
-    return skill;
+  if (byKey_.size() != SkillDatas.size()) {
+    byKey_.clear();
+    for (const std::shared_ptr<SkillData>& skill : SkillDatas)
+      if (skill && skill->Skill) byKey_.emplace(skill->Skill->ItemKey, skill);
   }
-  return nullptr;
+  const auto found = byKey_.find(key);
+  if (found == byKey_.end()) return nullptr;
+  const SkilledValuesData* values = found->second->GetSkillValues();
+  LatestUse = values ? *values : SkilledValuesData();
+  return found->second;
 }
 
 const SkilledValuesData* SkillManager::GetSkillValue(const std::string& key) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/objects/component.h"
@@ -12,6 +13,7 @@ class SkillManager : public Component {
   std::vector<::JobName> JobName;                      // in job order
   SkilledValuesData LatestUse;
 
+  static std::shared_ptr<SkillData> Find(const std::string& key);  // by the game's manager, which may be missing
   std::shared_ptr<SkillData> GetSkillData(const std::string& key);
   const SkilledValuesData* GetSkillValue(const std::string& key);  // none while the skill is locked
   std::string GetJobName() const;
@@ -22,4 +24,6 @@ class SkillManager : public Component {
 
  private:
   void openByJobLevel(int jobIndex, int jobLevel, int jobClass);
+
+  std::unordered_map<std::string, std::shared_ptr<SkillData>> byKey_;
 };

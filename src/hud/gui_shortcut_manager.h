@@ -1,0 +1,16 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/objects/component.h"
+
+class GUIItem;
+
+// The bar of quick slots.
+class GUIShortcutManager : public Component {
+ public:
+  std::vector<Ref<GUIItem>> Shortcuts;
+
+  void AddShortCut(Ref<GUIItem> item);
+  void RemoveShortCut(const std::string& key);
+};

@@ -1,0 +1,343 @@
+#include "items/screens/gui_detail.h"
+
+#include "characters/damage_package.h"
+#include "core/quorvel.h"
+#include "engine/base/log.h"
+#include "engine/base/texts.h"
+#include "engine/time/clock.h"
+#include "hud/gui_pop_up.h"
+#include "hud/gui_shortcut_manager.h"
+#include "hud/player_hud.h"
+#include "items/character_inventory.h"
+#include "items/item_data.h"
+#include "items/played.h"
+#include "items/prices.h"
+#include "items/screens/gui_item.h"
+#include "skills/skill_manager.h"
+
+DESCRIBE(GUIDetail, Component) {
+  FIELDS(ItemShow, BigIcon, Name, Kind, Description, Story, OptionMod, StoryLine, Price, Weight, AmmoText, Costs,
+         ManaUse, HealthUse, MoneyUse, CoolDownText, CanAnywhere, ContentFrame, DetailScrollRect, ButtonOptions,
+         AddShortcut, BuyBT, DropButton)
+  METHODS(Use, Equip, UnEquip, Buy, Sell, Drop, Transfer, Give, AddShortCut, CloseGUI, Close, CloseDetail)
+  METHOD(Favorite)
+}
+
+namespace {
+std::string kindText(EquipType type) {
+  switch (type) {
+    case EquipType::Eatable:
+      return Tr("Food", "ของกิน");
+    case EquipType::PrimaryHandEquip:
+      return Tr("Tool", "เครื่องมือ");
+    case EquipType::SecondaryHandEquip:
+      return Tr("Shield", "โล่");
+    case EquipType::HeadEquip:
+    case EquipType::FaceEquip:
+    case EquipType::BodyEquip:
+    case EquipType::FootEquip:
+    case EquipType::HandEquip:
+    case EquipType::BracerEquip:
+      return Tr("Clothes", "เสื้อผ้า");
+    case EquipType::AccesoryEquip:
+      return Tr("Charm", "เครื่องประดับ");
+    case EquipType::Backpack:
+      return Tr("Backpack", "กระเป๋า");
+    case EquipType::Gift:
+      return Tr("Gift", "ของขวัญ");
+    case EquipType::Skill:
+      return Tr("Skill", "ทักษะ");
+    default:
+      return Tr("Goods", "ของใช้");
+  }
+}
+
+std::string money(int64_t amount) { return amount == 0 ? "" : Numbers::Grouped(amount); }
+std::string dim(const std::string& text) { return "<color=#7A4E33>" + text + "</color>"; }
+}  // namespace
+
+// --- opening
+
+void GUIDetail::ShowDetail(Ref<GUIItem> item) {
+  ItemShow = item;
+  if (!item || !item->Item) return;
+  object().Show();
+  enabled();  // it may have shown another item until now
+  showOption(item->Type, false);
+}
+
+void GUIDetail::ShowDetail(Ref<GUIItem> item, DetailType type, bool moneyLeft) {
+  ItemShow = item;
+  if (!item) return;
+  object().Show();
+  enabled();
+  showOption(type, moneyLeft);
+}
+
+void GUIDetail::ShowDetail(Ref<GUIItem> itemShow, Ref<ItemData> item, DetailType type) {
+  if (!ItemShow || !itemShow) return;
+  ItemShow = itemShow;
+  ItemShow->Item = item;
+  showOption(type, false);
+  object().Show();
+  enabled();
+}
+
+void GUIDetail::ShowDetailOnPause(Ref<GUIItem> item) {
+  if (!item || !item->Item || !item->skilled || item->skilled->CanUseOnPause || !Quorvel.HUD || !Quorvel.HUD->PopUp)
+    return;
+  Quorvel.HUD->PopUp->JustShow(Tr("<size=25>Can't use on paused!</size> \nNeed to attach to 'hotkey bar'",
+                                  "<size=25>ไม่สามารถใช้ได้หากเกมหยุด!</size>\nจำเป็นต้องเพิ่มในช่อง'ทางลัด'ก่อนถึงจะใช้ได้"),
+                               item->Item->Icon);
+}
+
+bool GUIDetail::IsShowing(const GUIItem& slot) const { return object().IsActive() && ItemShow.get() == &slot; }
+
+void GUIDetail::enabled() {
+  Show(CanAnywhere ? Ref<Object>(CanAnywhere->object()) : Ref<Object>(), false);
+  anywhereTimeTmp_ = 0;
+  updated_ = false;
+  if (DetailScrollRect) DetailScrollRect->SetPosition({0, 1});
+  if (BigIcon) BigIcon->Tint.a = 0;
+}
+
+// --- the buttons
+
+Ref<Object> GUIDetail::ButtonOf(DetailType type) const {
+  static constexpr std::pair<DetailType, size_t> kButtons[] = {
+      {DetailType::OnInventory, 0}, {DetailType::OnEquiped, 1},  {DetailType::Buying, 2},
+      {DetailType::Selling, 3},     {DetailType::Transfer, 4},   {DetailType::Skill, 6},
+      {DetailType::GiveToNPC, 7},   {DetailType::Information, 8}};
+  if (ButtonOptions.size() <= 6) return {};
+  for (const auto& [mode, index] : kButtons)
+    if (mode == type && index < ButtonOptions.size()) return ButtonOptions[index];
+  return {};
+}
+
+void GUIDetail::showOption(DetailType type, bool moneyLeft) {
+  for (const Ref<Object>& button : ButtonOptions) {
+    if (!button) continue;
+    button->Hide();
+    if (Ref<GUIItemTypeOption> look = button->Get<GUIItemTypeOption>(); look && ItemShow->Item)
+      look->Type = ItemShow->Item->Type;
+  }
+  Show(ButtonOf(type));
+  Show(DropButton, type == DetailType::OnInventory);
+  showPrice(type, moneyLeft);
+}
+
+void GUIDetail::showPrice(DetailType type, bool moneyLeft) {
+  if (!Price) return;
+  const std::optional<int32_t> price = ItemShow->Collector ? ItemShow->Collector->GetPrice(type) : std::nullopt;
+  Price->SetText("");
+  if (!price) return;
+  Price->object().Show();
+  std::string text = money(*price);
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (const int32_t missing = bag ? *price - bag->Money : 0; moneyLeft && missing > 0)
+    text += " <color=red>-" + money(missing) + "</color>";
+  Price->SetText(text);
+}
+
+void GUIDetail::showShortcut(bool show) {
+  for (const Ref<Object>& button : AddShortcut) Show(button, show);
+}
+
+// --- each frame
+
+void GUIDetail::frame() {
+  if (!ItemShow || !ItemShow->Item) return object().Hide();
+  const ItemData& item = *ItemShow->Item;
+  if (ItemShow->Type == DetailType::Skill) {
+    showSkill();
+  } else {
+    for (const Ref<Label>& cost : {ManaUse, HealthUse, MoneyUse})
+      if (cost) cost->object().Hide();
+    if (Price && ItemShow->Type != DetailType::Information) Price->object().Show(Quorvel.CurrentTalked);
+    showShortcut(true);
+  }
+  if (BigIcon) {
+    constexpr float kFadeIn = 0.1f;
+    BigIcon->Shown = item.Icon;
+    BigIcon->Tint = Lerp(BigIcon->Tint, Colors::White, kFadeIn);
+  }
+  describe();
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  Show(BuyBT, BuyBT && bag &&
+                  bag->Money >=
+                      Prices::Buying(ItemShow->Item,
+                                     ItemShow->Collector ? ItemShow->Collector->Inventory : Ref<CharacterInventory>(),
+                                     bag, 1));
+}
+
+void GUIDetail::showSkill() {
+  const std::shared_ptr<SkillData> skill = SkillManager::Find(ItemShow->Item->ItemKey);
+  if (!skill) return;
+  ShowCooldown(*skill);
+  if (CanAnywhere) {
+    anywhereTimeTmp_ += Clock::FrameTime();
+    CanAnywhere->object().Show(anywhereTimeTmp_ >= 1 && skill->IsAnywhere && skill->CanUseOnPause);
+    CanAnywhere->SetText(skill->NeedSky ? Tr("<color=grey>Need Outside</color>", "<color=grey>ต้องอยู่กลางแจ้ง</color>")
+                                        : Tr("Anywhere", "ใช้ได้ทุกที่"));
+  }
+  if (Price) Price->object().Hide();
+  showCosts(*skill);
+  showShortcut(skill->Aviarable && skill->IsActive && skill->Level > 0);
+}
+
+void GUIDetail::ShowCooldown(const SkillData& skill) {
+  if (!CoolDownText) return;
+  CoolDownText->object().Show(skill.IsActive && skill.Level > 0);
+  CoolDownText->SetText(Numbers::Shortest(skill.GetCooldown()) + " s");
+}
+
+void GUIDetail::showCosts(const SkillData& skill) {
+  const auto write = [](const Ref<Label>& label, int64_t cost, const char* sign) {
+    if (!label) return;
+    if (cost != 0) label->object().Show();
+    label->SetText(cost != 0 ? sign + Numbers::Grouped(cost) : "");
+  };
+  write(HealthUse, Numbers::ToInt(skill.GetHealthCost()), "");
+  write(MoneyUse, Numbers::ToInt(skill.GetMoneyCost()), "-");
+  write(ManaUse, Numbers::ToInt(std::max(0.0f, skill.GetEnergyCost())), "");
+  Show(Costs, skill.Level > 0);
+}
+
+// --- the texts
+
+void GUIDetail::describe() {
+  const ItemData& item = *ItemShow->Item;
+  const ItemStack& stack = ItemShow->Collector;
+  std::string mark;
+  if (item.CanUpgrade && stack && stack->Data > 0) {
+    mark = " +" + Numbers::Shortest(stack->Data);
+    if (const auto color = stack->UpgradeColor()) mark = "<color=#" + color->Hex() + ">" + mark + "</color>";
+  }
+  SetText(Name, item.NameNow() + mark);
+  SetText(Kind, kindText(item.Type));
+  const bool isWeightless = item.SpaceUsed == 0 || ItemShow->Type == DetailType::Skill;
+  SetText(Weight, isWeightless ? "" : Numbers::Shortest(item.SpaceUsed));
+  const bool isGun =
+      stack && item.Type == EquipType::PrimaryHandEquip && item.Mod.DamageType == DamagesType::Projectile;
+  SetText(AmmoText, isGun ? Numbers::Shortest(stack->Ammo) : "");
+  SetText(OptionMod, statsText());
+  if (!updated_) {
+    SetText(Story, storyText());
+    if (Description)
+      Description->SetText(
+          Texts::Replace(storyText() + ItemShow->Item->Mod.GetModText(item.Type, stack) + buildNeeds(), "<br>", "\n"));
+    updated_ = true;
+  }
+  placeStats();
+}
+
+// The stats follow the story, however long it is.
+void GUIDetail::placeStats() {
+  if (!Story || !OptionMod) return;
+  const Ref<UiRect> story = Story->Get<UiRect>(), stats = OptionMod->Get<UiRect>();
+  if (!story || !stats) return;
+  constexpr float kGap = 12;
+  story->SetHeight(Story->NeededSize().y);
+  float top = story->At.y - story->Height() - kGap;
+  if (Ref<UiRect> line = StoryLine ? StoryLine->Get<UiRect>() : Ref<UiRect>()) {
+    line->At.y = top;
+    top -= line->Height() + kGap;
+  }
+  stats->At.y = top;
+  stats->SetHeight(OptionMod->NeededSize().y);
+  if (DetailScrollRect) DetailScrollRect->SetContentHeight(stats->Height() - top);
+}
+
+// Lines are broken by "<br>" alone; those typed into the table are not meant.
+std::string GUIDetail::storyText() const {
+  const ItemData& item = *ItemShow->Item;
+  const std::string story = IsEnglish() && !item.DescriptionENG.empty() ? item.DescriptionENG : item.Description;
+  return Texts::Replace(Texts::Replace(story, "\n", ""), "<br>", "\n");
+}
+
+std::string GUIDetail::buildNeeds() const {
+  std::string text;
+  for (const ItemNeedBuildText& need : ItemShow->Item->BuildNeeds)
+    if (need.ItemNeeded) text += Str(need.ItemNeeded->NameNow(), " : <b><color=green>", need.Number, "</color></b>\n");
+  return text;
+}
+
+// What it gives, what it needs, and what one gets for it.
+std::string GUIDetail::statsText() const {
+  const ItemData& item = *ItemShow->Item;
+  const ItemStack& stack = ItemShow->Collector;
+  std::string text = item.Type == EquipType::Eatable ? eatenText() : ItemShow->Item->Mod.GetModText(item.Type, stack);
+  text = Texts::Trim(text + buildNeeds());
+  const int32_t price = stack && item.Type != EquipType::Skill && item.Price > 0 ? stack->GetSellPrice(true) : 0;
+  if (price > 0)
+    text +=
+        Str(text.empty() ? "" : "\n", dim(Tr("Sells for", "ขายได้")), "  <sprite=icons/interface/coin> ", money(price));
+  return text;
+}
+
+std::string GUIDetail::eatenText() const {
+  const ItemEquipData& mod = ItemShow->Item->Mod;
+  std::string gains;
+  const auto gain = [&gains](const char* icon, float value, const char* unit) {
+    if (value != 0) gains += Str("  <sprite=icons/", icon, "> ", value > 0 ? "+" : "", Numbers::Short(value, 1), unit);
+  };
+  gain("interface/bowl", mod.Food, "");
+  gain("interface/bowl", mod.FoodPercent * 100, "%");
+  gain("interface/bolt", mod.Energy, "");
+  gain("interface/bolt", mod.EnergyPercent * 100, "%");
+  gain("interface/heart", static_cast<float>(mod.HP), "");
+  gain("interface/heart", mod.HPPercent * 100, "%");
+  gain("states/sick", mod.Infected * 100, "%");
+  return gains.empty() ? "" : dim(Tr("Eaten", "กินแล้ว")) + gains;
+}
+
+// --- what the buttons do: the slot acts, and the panel closes
+
+void GUIDetail::act(void (GUIItem::*action)()) {
+  if (GUIItem* slot = ItemShow.get()) (slot->*action)();
+  object().Hide();
+}
+
+void GUIDetail::Use() { act(&GUIItem::Use); }
+void GUIDetail::Equip() { act(&GUIItem::Equip); }
+void GUIDetail::UnEquip() { act(&GUIItem::UnEquip); }
+void GUIDetail::Sell() { act(&GUIItem::Sell); }
+void GUIDetail::Buy() {
+  if (ItemShow) act(&GUIItem::Buy);
+}
+void GUIDetail::Drop() {
+  act(&GUIItem::Drop);
+  Quorvel.PlayButtonSound(false, "Drop");
+}
+void GUIDetail::Transfer() {
+  act(&GUIItem::Transfer);
+  Quorvel.PlayButtonSound(false, "Transfer");
+}
+void GUIDetail::Give() {
+  Log::Info("Give");
+  if (ItemShow) ItemShow->GiveNPC();
+}
+
+void GUIDetail::Favorite() { Favorite(ItemShow ? ItemShow->Item : Ref<ItemData>()); }
+void GUIDetail::Favorite(Ref<ItemData> item) {
+  Quorvel.PlayButtonSound(false, "Favorite");
+  if (!item || !Quorvel.HUD) return;
+  Quorvel.HUD->SetFavoriteThing(item);
+  object().Hide();
+}
+
+void GUIDetail::AddShortCut() {
+  if (ItemShow && Quorvel.HUD && Quorvel.HUD->shortcuts) Quorvel.HUD->shortcuts->AddShortCut(ItemShow);
+  object().Hide();
+  Quorvel.PlayButtonSound(false, "AddShortCut");
+}
+
+void GUIDetail::CloseGUI() {
+  Close();
+  Quorvel.PlayButtonSound(false, "CloseGUI");
+}
+void GUIDetail::Close() { ItemShow = {}; }
+void GUIDetail::CloseDetail() {
+  Log::Info("Close Detail");
+  object().Hide();
+}

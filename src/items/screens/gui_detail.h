@@ -1,0 +1,81 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/ui/controls.h"
+#include "items/item_types.h"
+
+class GUIItem;
+class ItemData;
+class ParagraphText;
+class ShortcutTutorial;
+class SkillData;
+
+// One item, large: what it is, what it does, what it costs, and the one thing that can be done with it here. It belongs
+// to a slot, and its buttons act on that slot.
+class GUIDetail : public Component {
+ public:
+  Ref<GUIItem> ItemShow;
+
+  // --- what it tells
+  Ref<Image> BigIcon;  // fades in
+  Ref<Label> Name, Kind;
+  Ref<Label> Description;       // all in one: the story, the stats, what building it needs
+  Ref<Label> Story, OptionMod;  // or apart, the second below the first
+  Ref<Object> StoryLine;        // between the two
+  Ref<Label> Price, Weight, AmmoText;
+  Ref<Object> Costs;  // of a skill
+  Ref<Label> ManaUse, HealthUse, MoneyUse, CoolDownText, CanAnywhere;
+  Ref<UiRect> ContentFrame;
+  Ref<ScrollView> DetailScrollRect;
+  Ref<ParagraphText> Paragraph;
+
+  // --- what it offers
+  std::vector<Ref<Object>> ButtonOptions;  // use, take off, buy, sell, transfer, -, use a skill, give, information
+  std::vector<Ref<Object>> AddShortcut;
+  Ref<Object> BuyBT, DropButton;
+  Ref<ShortcutTutorial> ShortcutTips;
+
+  void ShowDetail(Ref<GUIItem> item);
+  void ShowDetail(Ref<GUIItem> item, DetailType type, bool moneyLeft);
+  void ShowDetail(Ref<GUIItem> itemShow, Ref<ItemData> item, DetailType type);
+  void ShowDetailOnPause(Ref<GUIItem> item);
+  bool IsShowing(const GUIItem& slot) const;
+
+  void Use();
+  void Equip();
+  void UnEquip();
+  void Buy();
+  void Sell();
+  void Drop();
+  void Transfer();
+  void Give();
+  void Favorite();
+  void Favorite(Ref<ItemData> item);
+  void AddShortCut();
+  void CloseGUI();
+  void Close();
+  void CloseDetail();
+
+  void enabled() override;
+  void frame() override;
+
+ private:
+  void showOption(DetailType type, bool moneyLeft);
+  void showPrice(DetailType type, bool moneyLeft);
+  Ref<Object> ButtonOf(DetailType type) const;
+  void showShortcut(bool show);
+  void showSkill();
+  void ShowCooldown(const SkillData& skill);
+  void showCosts(const SkillData& skill);
+  void describe();
+  void placeStats();
+  std::string storyText() const;
+  std::string buildNeeds() const;
+  std::string statsText() const;
+  std::string eatenText() const;
+  void act(void (GUIItem::*action)());
+
+  float anywhereTimeTmp_ = 0;
+  bool updated_ = false;
+};

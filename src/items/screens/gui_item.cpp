@@ -1,0 +1,336 @@
+#include "items/screens/gui_item.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "characters/damage_package.h"
+#include "characters/player_character.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/base/texts.h"
+#include "hud/player_hud.h"
+#include "hud/skill_buff_display.h"
+#include "hud/value_bar.h"
+#include "items/character_inventory.h"
+#include "items/item_data.h"
+#include "items/item_rules.h"
+#include "items/played.h"
+#include "items/screens/gui_detail.h"
+#include "npcs/npc_character.h"
+#include "quests/player_quests_manager.h"
+#include "skills/skill_manager.h"
+
+DESCRIBE(GUIItem, Component){
+    FIELDS(Item, Type, Available, Icon, ActiveIcon, AlphaActive, Alphaindependent, CanHideIcon, Name, Num, Price,
+           ModText, NumHaveInShop, SpecialData, AmmoText, DataText, DataTextPlus, InNeedText, UpgradedColor,
+           ShowSpaceUsed, DurabilityBar, Unable, FavoriteIcon, Notification, InNeed, PassiveObject, AutoUseIcon,
+           UseIcon, EatIcon, BetterObj, Selected, Options, ButtonOptions, EatButton, UseButton, CooldownImg,
+           CooldownTime, PauseImage, EnergyIcon)
+        METHODS(Use, Equip, GiveNPC, Drop, Transfer, Buy, Sell, Move, UnEquip, DirectEat, DirectTransfer, UpgradeSkill,
+                GetDetail, GetCanUseOnPause, RemoveShortcut)} DESCRIBE(GUIItemTypeOption, Component) {
+  FIELDS(Button, Type)
+}
+
+namespace {
+enum Option { kSell = 0, kBuy = 1, kTransfer = 2, kUse = 3, kGive = 5, kRaiseSkill = 6, kOptions = 7 };
+
+void showButton(const std::vector<Ref<Object>>& buttons, size_t index, bool on = true) {
+  if (index < buttons.size()) Show(buttons[index], on);
+}
+// "#,#": thousands apart, nothing for 0.
+std::string money(int64_t amount) { return amount == 0 ? "" : Numbers::Grouped(amount); }
+}  // namespace
+
+bool GUIItem::isSkill() const { return Item && Item->Type == EquipType::Skill; }
+bool GUIItem::IsCanUse() const { return Item && Item->IsCanUse(); }
+
+void GUIItem::SetupItem(const ItemStack& collector) {
+  if (!collector) return;
+  Collector = collector;
+  Item = collector->Item;
+}
+
+void GUIItem::SetupItem(Ref<ItemData> item) {
+  if (!item) return;
+  Collector = nullptr;
+  Item = item;
+}
+
+void GUIItem::PlayEquipSound() {
+  if (Item) Quorvel.PlayAtPlayerSound(Chance::Pick(Item->EquipSound));
+}
+
+void GUIItem::RemoveShortcut() { Show(PauseImage, false); }
+
+bool GUIItem::onVisible() const {
+  const Ref<UiRect> rect = Get<UiRect>();
+  const Ref<Canvas> canvas = Canvas::Main();
+  if (!rect || !canvas) return false;
+  const Box box = rect->CanvasBox();
+  const float half = canvas->Size().y / 2;
+  return box.Max().y >= -half && box.min.y <= half;
+}
+
+void GUIItem::started() {
+  if (UseIcon && EatIcon) {
+    UseIcon->Hide();
+    EatIcon->Hide();
+  }
+  SetupItem(Collector);
+  ShowOption(Type);
+  if (CooldownImg) CooldownImg->Amount = 0;
+  if (!isSkill() && Collector) Collector->CooldownInUse = Collector->CooldownInUseMax = 1;  // runs out at once
+  SetText(CooldownTime, "");
+}
+
+// --- first pass: what it is and what it offers
+
+void GUIItem::frame() {
+  if (!Available) Type = DetailType::None;
+  Show(Options, Available);
+  Show(Notification, Collector && Collector->Notification);
+  Show(Selected, Collector && Quorvel.HUD && Quorvel.HUD->itemDetail && Quorvel.HUD->itemDetail->IsShowing(*this));
+  skilled = isSkill() ? SkillManager::Find(Item->ItemKey) : nullptr;
+  Show(PassiveObject, skilled && !skilled->IsActive);
+  if (Icon && !Alphaindependent) Icon->Tint.a = 1;
+  if (!onVisible()) return;
+
+  showUpgradeLevel();
+  showQuestNeeds();
+  compareWithBag();
+  if (BetterObj) BetterObj->Show(ItemRules::IsBetter(Item, Collector));
+  ShowOption(Type);
+  if (isSkill())
+    showSkillState();
+  else if (Unable && Type != DetailType::GiveWeapon)
+    Unable->object().Show(Item && !IsCanUse());
+}
+
+void GUIItem::showUpgradeLevel() {
+  if (!DataTextPlus) return;
+  const bool isUpgraded =
+      Collector && Collector->Item && Collector->Data != 0 && Collector->Item->Mod.DamageType != DamagesType::Watering;
+  DataTextPlus->SetText(isUpgraded ? "+" + Numbers::Shortest(Collector->Data) : "");
+  if (isUpgraded) DataTextPlus->Tint = Collector->UpgradeColor().value_or(UpgradedColor);
+}
+
+// What running quests still ask for is marked while one gives things away, and counted in shops.
+void GUIItem::showQuestNeeds() {
+  const bool isGiving = Type == DetailType::Transfer || Type == DetailType::GiveToNPC;
+  const bool isListing =
+      !isGiving && Type != DetailType::OnInventory && Type != DetailType::Selling && Type != DetailType::OnEquiped;
+  const bool hasQuests = Item && Quorvel.playerQuest;
+  Show(InNeed, InNeed && isGiving && hasQuests && Quorvel.playerQuest->GetItemKeyNeededCount(Item->ItemKey) > 0);
+  if (!InNeedText) return;
+  const int missing = hasQuests && isListing && Played::Inventory() ? Quorvel.ItemInShopNeeded({Item->ItemKey}) : 0;
+  InNeedText->SetText(missing < 0 ? Str(missing) : "");
+}
+
+// A shop shows its weapons loaded, and how many of a thing the player has.
+void GUIItem::compareWithBag() {
+  SetText(NumHaveInShop, "");
+  if (Type != DetailType::Buying || !Item) return;
+  if (Collector) Collector->Ammo = Item->AmmoMax;
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (!bag) return;
+  if (Icon && !Alphaindependent && bag->CheckItemNumber(Item, 1)) Icon->Tint.a = 0.4f;
+  const int32_t has = bag->GetItemNumber(Item->ItemKey);
+  if (has > 0) SetText(NumHaveInShop, Str(has));
+}
+
+void GUIItem::showSkillState() {
+  const bool waits = skilled && !skilled->CanUseOnPause && Quorvel.TimeScale < 1;
+  Show(PauseImage, waits);
+  if (UseButton) UseButton->Usable = !waits;
+  if (!Unable) return;
+  if (Type == DetailType::Skill)
+    Unable->object().ToFront();
+  else
+    Unable->object().ToBack();
+  Unable->object().Show(!skilled || !skilled->Aviarable);
+}
+
+void GUIItem::ShowOption(DetailType type) {
+  for (const Ref<Object>& button : ButtonOptions) {
+    if (!button) continue;
+    button->Hide();
+    if (Ref<GUIItemTypeOption> look = button->Get<GUIItemTypeOption>(); look && Item) look->Type = Item->Type;
+  }
+  Show(EatButton, false);
+  const bool canUse = ButtonOptions.size() >= kOptions && IsCanUse();
+  if (canUse && type == DetailType::GiveToNPC && Item->ItemKey == "RING") return;
+  if (canUse && isSkill()) return offerSkill();
+
+  switch (type) {
+    case DetailType::OnInventory:
+      return showButton(ButtonOptions, kUse, canUse);
+    case DetailType::Buying:
+      return showButton(ButtonOptions, kBuy, canUse);
+    case DetailType::Selling:
+      return showButton(ButtonOptions, kSell, canUse);
+    case DetailType::Transfer:
+      Show(EatButton, canUse && Collector && Item->Type == EquipType::Eatable);
+      return showButton(ButtonOptions, kTransfer);
+    case DetailType::GiveToNPC:
+    case DetailType::GiveWeapon:
+      return showButton(ButtonOptions, kGive);
+    default:
+      return;
+  }
+}
+
+void GUIItem::offerSkill() {
+  if (!skilled) return;
+  Type = DetailType::Skill;
+  const CharacterStatus* status = Played::Status();
+  const bool isRunning = Quorvel.HUD && Quorvel.HUD->SkillBuffs && Quorvel.HUD->SkillBuffs->IsSkilling(Item->ItemKey);
+  showButton(ButtonOptions, kRaiseSkill,
+             status && status->JobPoint > 0 && skilled->Aviarable && skilled->Level < 5 && !isRunning);
+  Show(AutoUseIcon, !skilled->CanPress);
+  showButton(ButtonOptions, kUse, skilled->CanPress && skilled->Level > 0 && skilled->IsActive);
+}
+
+// --- late pass: what has come of it in this frame
+
+void GUIItem::lateFrame() {
+  Show(FavoriteIcon, Item && Quorvel.HUD && Quorvel.HUD->FavoriteItemKey == Item->ItemKey);
+  if (!Item) return clear();
+  Show(UseIcon, Item->Type != EquipType::Eatable);
+  Show(EatIcon, Item->Type == EquipType::Eatable);
+  showCooldown();
+  if (Collector) {
+    showStack();
+  } else {
+    if (Icon) Icon->Shown = Item->Icon;
+    if (DurabilityBar) DurabilityBar->object().Hide();
+    // A list writes how many there are; one alone needs no number.
+    if (Num && (!Item->Stack || Numbers::IntOr0(Num->Text) <= 1)) Num->SetText("");
+  }
+  showPrice();
+  showName();
+  const bool isGun = Collector && Item->Type == EquipType::PrimaryHandEquip && Type != DetailType::Buying &&
+                     Item->Mod.DamageType == DamagesType::Projectile;
+  SetText(AmmoText, isGun ? Numbers::Shortest(std::max(0.0f, Collector->Ammo)) : "");
+}
+
+void GUIItem::clear() {
+  if (CooldownImg) CooldownImg->Amount = 0;
+  if (Icon && CanHideIcon) Icon->object().Hide();
+  if (DurabilityBar) DurabilityBar->object().Hide();
+  if (Unable) Unable->object().Hide();
+  for (const Ref<Label>& text : {ModText, DataText, Num, AmmoText, Price, Name, CooldownTime}) SetText(text, "");
+}
+
+void GUIItem::showCooldown() {
+  const float left = Collector && Type != DetailType::Buying ? std::max(0.0f, Collector->CooldownInUse) : 0;
+  SetText(CooldownTime, isSkill() && left > 0 ? Str(static_cast<int>(left) + 1) : "");
+  if (!CooldownImg) return;
+  constexpr float kAlmostOver = 0.2f, kThin = 0.01f;
+  const float share = left < kAlmostOver ? 0 : Ratio(left, Collector->CooldownInUseMax);
+  CooldownImg->Amount = share < kThin ? 0 : share;
+}
+
+void GUIItem::showStack() {
+  showIcons();
+  if (ModText) ModText->SetText(Item->Mod.GetModText(Item->Type, Collector));
+  SetText(DataText, Item->DataMax > 0 ? Numbers::Short(Collector->Data, 1) : "");
+  if (DurabilityBar) {
+    DurabilityBar->object().Show(Item->DurablitiyMax > 0 && Type != DetailType::Buying);
+    DurabilityBar->Value = Collector->GetDurability();
+    DurabilityBar->ValueMax = 1;
+  }
+  Collector->Num = std::max(0, Collector->Num);
+  const bool isCounted = Item->Stack && Collector->Num > 1 && !isSkill() && Type != DetailType::Buying;
+  SetText(Num, isCounted ? Str(Collector->Num) : "");
+}
+
+// A skill that is ready to act shows its other picture, or whom it would strike.
+void GUIItem::showIcons() {
+  const bool isActive = ActiveIcon && Item->ActiveIcon && Collector && Collector->ReadyToActive;
+  if (ActiveIcon) {
+    const Ref<PlayerCharacter> player = Played::Character();
+    const Ref<NPCCharacter> aimedAt = player ? player->CharacterPointAt : Ref<NPCCharacter>();
+    ActiveIcon->object().Show(isActive);
+    ActiveIcon->Shown = aimedAt ? aimedAt->Icon : Item->ActiveIcon;
+  }
+  if (AlphaActive) {
+    AlphaActive->object().Show(isActive && Item->ShowActiveRing);
+    if (Ref<UiRect> ring = AlphaActive->Get<UiRect>(); ring && Collector)
+      ring->Size = Vec2(40, 40) * Collector->ActiveAlpha;
+  }
+  if (!Icon) return;
+  Icon->object().Show(!isActive);
+  Icon->SetEnabled(true);
+  Icon->Shown = Item->Icon;
+}
+
+void GUIItem::showPrice() {
+  if (!Price) return;
+  Price->SetText("");
+  if (isSkill()) {
+    if (skilled && skilled->Aviarable && skilled->Level > 0) Price->SetText(Str(skilled->Level));
+  } else if (Collector && Type == DetailType::Selling) {
+    Price->SetText(money(Collector->GetSellPrice(true)) + " g.");
+  } else if (Collector && Type == DetailType::Buying) {
+    const int32_t price = Collector->GetBuyPrice();
+    const Ref<CharacterInventory> bag = Played::Inventory();
+    const bool canPay = !bag || bag->Money >= price;
+    Price->Tint = *Color::Parse(canPay ? "#3C3C3C" : "#800a0e");
+    if (ButtonOptions.size() > kBuy && !canPay) Show(ButtonOptions[kBuy], false);
+    Price->SetText(money(price) + " g.");
+  }
+}
+
+std::string GUIItem::upgradeMark() const {
+  const bool isUpgraded = Item->CanUpgrade && Collector && Collector->Data > 0;
+  return isUpgraded ? "+" + Numbers::Shortest(Collector->Data) : "";
+}
+
+void GUIItem::showName() {
+  if (!Name || !Collector) return;
+  std::string line = Item->NameNow();
+  if (const std::string mark = upgradeMark(); !mark.empty()) line += " <color=#222222>" + mark + "</color>";
+  if (!isSkill() && ShowSpaceUsed) {
+    const bool isUnable = Unable && Unable->object().IsShown();
+    line += Str(" : <color=", isUnable ? "#111111" : "#808080", "> ",
+                Numbers::Fixed(Item->SpaceUsed * static_cast<float>(Collector->Num), 1), "</color>");
+  }
+  if (Quorvel.ShowDebugObj) line += " <color=red>" + Item->ItemKey + "</color>";
+  Name->SetText(line);
+}
+
+void GUIItem::UpdateItem() {
+  if (!Item) return;
+  const std::string mark = upgradeMark();
+  SetText(Name, Item->NameNow() + (mark.empty() ? "" : " " + mark));
+  showIcons();
+}
+
+// --- the looks of an option button
+
+void GUIItemTypeOption::Show(int32_t index) {
+  for (size_t i = 0; i < Button.size(); ++i) ::Show(Button[i], static_cast<int32_t>(i) == index);
+}
+
+void GUIItemTypeOption::enabled() {
+  enum { kUsual, kLoot, kFood, kClothes };
+  const auto orUsual = [this](int32_t look) { return look < static_cast<int32_t>(Button.size()) ? look : kUsual; };
+  switch (Type) {
+    case EquipType::Loot:
+      return Show(kLoot);
+    case EquipType::Eatable:
+      return Show(orUsual(kFood));
+    case EquipType::None:
+    case EquipType::Money:
+    case EquipType::Bike:
+    case EquipType::Pet:
+    case EquipType::Hair:
+      return;
+    case EquipType::Skill:
+    case EquipType::Gift:
+    case EquipType::NPC:
+      return Show(kUsual);
+    default:
+      return Show(orUsual(kClothes));
+  }
+}

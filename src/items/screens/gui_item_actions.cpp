@@ -1,0 +1,182 @@
+#include "characters/player_character.h"
+#include "core/ext/effects.h"
+#include "core/game_data.h"
+#include "core/level_config.h"
+#include "core/player_manager.h"
+#include "core/quorvel.h"
+#include "engine/base/log.h"
+#include "hud/gui_pop_up.h"
+#include "hud/player_hud.h"
+#include "items/character_inventory.h"
+#include "items/item_data.h"
+#include "items/played.h"
+#include "items/prices.h"
+#include "items/screens/gui_detail.h"
+#include "items/screens/gui_item.h"
+#include "skills/skill_manager.h"
+
+// What can be done with the item of a slot.
+
+// --- using
+
+void GUIItem::Use() {
+  if (Quorvel.HUD && Quorvel.HUD->IsDrawOptions) return;
+  SetupItem(Collector);
+  Equip();
+}
+
+void GUIItem::Equip() {
+  const Ref<PlayerCharacter> player = Played::Character();
+  if (!player || !player->IsAlive || !player->Inventory) {
+    Log::Info("<color=red>Cannot Use!!!</color>");
+    return;
+  }
+  if (!Item || refuseUse() || !Collector || Collector->CooldownInUse > 0) return;
+  if (isSkill())
+    useSkill();
+  else
+    useThing();
+}
+
+// Some places allow no things, and some skills wait until the game goes on.
+bool GUIItem::refuseUse() {
+  if (Quorvel.SceneConfig && Quorvel.SceneConfig->IsCannotUseItem) {
+    Played::Inventory()->ShowCannotUseText(Item);
+    return true;
+  }
+  if (!isSkill()) return false;
+  skilled = SkillManager::Find(Item->ItemKey);
+  if (skilled && !skilled->CanUseOnPause && Quorvel.TimeScale < 1) {
+    Notice("<color=red>Can't</color> use on paused", "<color=red>ใช้ไม่ได้</color>ตอนเกมหยุด", Item->Icon, Item->ItemKey,
+           2);
+    return true;
+  }
+  return !skilled || !skilled->CanPress;
+}
+
+void GUIItem::useSkill() {
+  if (!skilled->IsActive || !skilled->Aviarable) return;
+  if (skilled->GetEnergyCost() > Played::Status()->Energy)
+    Notice("Not enough energy", "พลังงานไม่พอ", EnergyIcon, "energy");
+  else
+    Played::Inventory()->UseSkill(Item->ItemKey);
+}
+
+void GUIItem::useThing() {
+  const Ref<ItemData> item = Item;  // a thing that is used up leaves its stack
+  const int32_t before = Collector->Num;
+  Collector->CooldownInUse = Collector->CooldownInUseMax = item->Cooldown;
+  if (!IsCanUse()) {
+    Notice("Still Unavailable", "ยังไม่สามารถใช้ได้", item->Icon, item->ItemKey);
+    return;
+  }
+  Played::Inventory()->EquipItem(Collector, true);
+  if (Icon) Icon->SetEnabled(true);
+  if (item->IsMeat && Collector->Num < before && Quorvel.playerManager)
+    Quorvel.playerManager->AddEatMeat(item->ItemKey);
+}
+
+void GUIItem::UnEquip() {
+  PlayEquipSound();
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (!Item || !bag) return;
+  bag->UnEquipItem(Collector);
+  if (Icon) Icon->SetEnabled(false);
+}
+
+void GUIItem::DirectEat() {
+  SetupItem(Collector);
+  if (!Item || !Collector) return;
+  const std::string key = Item->ItemKey;
+  if (Played::Character() && Collector->Inventory != Played::Inventory()) DirectTransfer(1);
+  Quorvel.EatDelay(key);
+}
+
+// --- how many?
+
+void GUIItem::ask(const char* header, bool atMaximum, std::function<void(int32_t)> answer,
+                  Ref<CharacterInventory> peer) {
+  if (!Item || !Collector || !Collector->Inventory || !Quorvel.HUD || !Quorvel.HUD->tradeNumDialog) return;
+  Quorvel.HUD->tradeNumDialog->AskingTrade(header, peer, this, atMaximum, std::move(answer));
+}
+
+void GUIItem::Drop() {
+  PlayEquipSound();
+  ask("Drop ", true, [stack = Collector](int32_t num) {
+    if (stack->Inventory) stack->Inventory->DropItem(stack, num);
+  });
+}
+
+void GUIItem::Transfer() {
+  PlayEquipSound();
+  if (!Collector) return;
+  ask(
+      "Drop ", true,
+      [stack = Collector](int32_t num) {
+        if (stack->Inventory) stack->Inventory->TransferItem(stack, num);
+      },
+      Collector->Inventory);
+}
+
+void GUIItem::DirectTransfer(int32_t num) {
+  PlayEquipSound();
+  if (Item && Collector && Collector->Inventory)
+    Collector->Inventory->TransferItem(Collector, num == 0 ? Collector->Num : num);
+}
+
+void GUIItem::Buy() {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (Type == DetailType::Buying && bag && Collector &&
+      bag->Money < Prices::Buying(Item, Collector->Inventory, bag, 1)) {
+    Quorvel.PlayErrorSound(true);
+    return;
+  }
+  Quorvel.PlayButtonSound(false, "Buy");
+  ask("Buy", false, [stack = Collector](int32_t num) {
+    if (stack->Inventory && stack->Inventory->Buy(stack->Item, num) && Quorvel.HUD) Quorvel.HUD->BackToFocusPlayer();
+  });
+}
+
+void GUIItem::Sell() {
+  Quorvel.PlayButtonSound(false, "Sell");
+  ask("Sell", true, [stack = Collector](int32_t num) {
+    if (stack->Inventory) stack->Inventory->Sell(stack, num);
+  });
+}
+
+void GUIItem::GiveNPC() {
+  PlayEquipSound();
+  ask("Give", true, [stack = Collector](int32_t num) {
+    if (const Ref<CharacterInventory> bag = Played::Inventory()) bag->MoveItem(stack, num);
+  });
+}
+
+void GUIItem::Move() {
+  Log::Info("Move ", NameOf(Type));
+  PlayEquipSound();
+  if (Item && Collector && Collector->Inventory) Collector->Inventory->MoveItem(Collector);
+}
+
+// --- skills and details
+
+void GUIItem::UpgradeSkill() {
+  if (!isSkill()) return;
+  Log::Info("Upgrade Skills <color=yellow>", Item->ItemKey, "</color>");
+  if (!Quorvel.gameData || !Quorvel.gameData->Skills) return;
+  Quorvel.gameData->Skills->UpSkill(Item->ItemKey, 1);
+  Quorvel.PlayButtonSound(false, "UpgradeSkill");
+  if (const auto skill = SkillManager::Find(Item->ItemKey); skill && skill->RefreshUpgraded)
+    Quorvel.gameData->FlashSkill();
+}
+
+void GUIItem::GetDetail() {
+  Quorvel.PlayButtonSound(false, "GetDetail");
+  Quorvel.IsShowItemDetail = true;
+  if (Quorvel.HUD && Quorvel.HUD->itemDetail) Quorvel.HUD->itemDetail->ShowDetail(this);
+}
+
+void GUIItem::GetCanUseOnPause() {
+  Quorvel.PlayButtonSound(false, "GetCanUseOnPause");
+  Quorvel.IsShowItemDetail = true;
+  if (Quorvel.HUD && Quorvel.HUD->itemDetail) Quorvel.HUD->itemDetail->ShowDetailOnPause(this);
+}

@@ -1,0 +1,285 @@
+#include "items/screens/gui_items_loader.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "characters/character_status.h"
+#include "core/ext/effects.h"
+#include "core/game_data.h"
+#include "core/player_manager.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/base/log.h"
+#include "hud/gui_pop_up.h"
+#include "hud/gui_shortcut_manager.h"
+#include "hud/player_hud.h"
+#include "hud/value_bar.h"
+#include "items/character_inventory.h"
+#include "items/item_data.h"
+#include "items/played.h"
+#include "items/prices.h"
+#include "items/screens/gui_detail.h"
+#include "items/screens/gui_item.h"
+#include "npcs/npc_character.h"
+#include "quests/player_quests_manager.h"
+
+DESCRIBE(GUIItemsLoader, GUIItemRows) {
+  FIELDS(JunkCountText, NPCName, MoneyText, SpaceBar, ToolsApart, KeepsDetail, SkillButton, SpaceUsedTips, SellLootBT,
+         BannedItems, CanSaveSort, SortImgs)
+  METHODS(SortItem, SortFood, SortWear, SortTool, SortSkill, SortType, SortCompletedThings, SaveSortType, SellAllJunk,
+          CloseSpaceUsedTips)
+}
+
+namespace {
+enum Tab { kAll = 0, kFood = 1, kWorn = 2, kHeld = 3, kSkills = 4, kNone = -1 };
+bool isHeld(EquipType type) { return type == EquipType::PrimaryHandEquip || type == EquipType::SecondaryHandEquip; }
+}  // namespace
+
+// --- the rows
+
+void GUIItemsLoader::UpdateGUIInventory() {
+  if (!Inventory) return;
+  const Vec2 scrolled = CanvasLoader ? CanvasLoader->Position() : Vec2(0, 1);
+  clearRows();
+  ActualItemCount = 0;
+  for (const ItemStack& stack : std::vector<ItemStack>(Inventory->Items)) {
+    if (!stack || !isListed(*stack)) continue;
+    ++ActualItemCount;
+    if (isOffered(*stack->Item)) addRow(stack, !isBanned(*stack->Item));
+  }
+  addBlankRows();
+  if (CanvasLoader) CanvasLoader->SetPosition(scrolled);
+  if (KeepsDetail) keepChoice();
+}
+
+bool GUIItemsLoader::isListed(const ItemCollector& stack) const {
+  if (!stack.Item || stack.Num <= 0 || !stack.IsVisible) return false;
+  if (ShowType == EquipType::None) return stack.Item->Type != EquipType::Skill;
+  return !isBanned(*stack.Item) && sortedItemsShow(*stack.Item);
+}
+
+bool GUIItemsLoader::sortedItemsShow(const ItemData& item) const {
+  if (ShowType != EquipType::PrimaryHandEquip) return item.Type == ShowType;
+  if (onlyHeld_) return isHeld(item.Type);
+  return item.Type >= EquipType::BodyEquip && item.Type <= EquipType::BracerEquip && item.Type != EquipType::NPC &&
+         !(ToolsApart && isHeld(item.Type));
+}
+
+// Followers take no bows and rifles, and shops keep some things back until a quest is done.
+bool GUIItemsLoader::isOffered(const ItemData& item) const {
+  if (Type == DetailType::GiveWeapon) {
+    const Ref<ItemData> ammunition = item.Mod.Consume;
+    return item.Mod.UseType == DoActionType::Throw && item.Type == EquipType::PrimaryHandEquip &&
+           item.ItemKey != "SLINGS" &&
+           (!ammunition || (ammunition->ItemKey != "AMMO" && ammunition->ItemKey != "ARROW"));
+  }
+  if (Type != DetailType::Buying || item.NeedCompleteQuestKey.empty()) return true;
+  const bool isOpen = Quorvel.playerQuest && Quorvel.playerQuest->IsCompleted(item.NeedCompleteQuestKey);
+  if (!isOpen) Log::Info(item.ItemKey, " Not Completed!");
+  return isOpen;
+}
+
+bool GUIItemsLoader::isBanned(const ItemData& item) const {
+  return std::any_of(BannedItems.begin(), BannedItems.end(),
+                     [&](const Ref<ItemData>& banned) { return banned && banned->ItemKey == item.ItemKey; });
+}
+
+// The panel beside the list stays with the stack it showed, or moves on to what lies in its place now.
+void GUIItemsLoader::keepChoice() {
+  const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
+  if (!detail || !Canvas) return;
+  std::vector<Ref<GUIItem>> slots;
+  for (const Ref<Object>& row : Canvas->object().Children())
+    if (Ref<GUIItem> slot = row->IsDoomed() ? Ref<GUIItem>() : row->Get<GUIItem>(); slot && slot->Collector)
+      slots.push_back(slot);
+  if (slots.empty()) return detail->Close();
+  const auto same =
+      std::find_if(slots.begin(), slots.end(), [&](const auto& slot) { return slot->Collector == chosen_; });
+  const size_t last = slots.size() - 1;
+  const Ref<GUIItem> slot = same != slots.end() ? *same : slots[std::min(static_cast<size_t>(chosenRow_), last)];
+  slot->SetupItem(slot->Collector);
+  detail->ShowDetail(slot);
+}
+
+// --- shown and hidden
+
+void GUIItemsLoader::enabled() {
+  Show(SellLootBT, Quorvel.CurrentTalked);
+  ShowType = EquipType::None;
+  onlyHeld_ = false;
+  chosen_ = nullptr;
+  chosenRow_ = 0;
+  UpdateGUIInventory();
+  if (CanvasLoader) CanvasLoader->SetPosition({0, 1});
+  if (Inventory) Show(SkillButton, Type == DetailType::OnInventory);
+  if (CanSaveSort) {
+    if (Quorvel.ShowItemType == kFood)
+      SortFood(false);
+    else if (Quorvel.ShowItemType == kWorn)
+      SortWear(false);
+    else if (Quorvel.ShowItemType == kHeld)
+      SortTool(false);
+    else
+      SortItem(false);
+  }
+  Owner = Inventory ? Inventory->Get<NPCCharacter>() : Ref<NPCCharacter>();
+}
+
+void GUIItemsLoader::disabled() {
+  if (Quorvel.ForceSaveInventory && Quorvel.gameData) Quorvel.gameData->ForceSaveDelay(0.2f);
+  BannedItems.clear();
+}
+
+// --- each frame
+
+void GUIItemsLoader::frame() {
+  if (!Inventory) return;
+  if (Type == DetailType::Selling && JunkCountText) {
+    const int32_t junk = getJunkCount();
+    JunkCountText->SetText(junk > 0 ? Str("x", junk) : Tr("No", "ไม่มี"));
+  }
+  showSpace();
+  SetText(MoneyText, Numbers::Grouped(Inventory->Money));
+  if (!Inventory->OwnerName().empty())
+    SetText(NPCName, Inventory->OwnerName());
+  else
+    SetText(NPCName, Owner ? Tr(Owner->NameENG, Owner->Name) : "");
+  if (const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
+      detail && detail->ItemShow) {
+    const Ref<Object> row = detail->ItemShow->object();
+    if (Canvas && row->Parent() == Ref<Object>(Canvas->object())) {
+      chosen_ = detail->ItemShow->Collector;
+      chosenRow_ = row->SiblingIndex();
+    }
+  }
+}
+
+void GUIItemsLoader::showSpace() {
+  if (!SpaceBar) return;
+  constexpr float kUnlimited = 10000, kAlmostFull = 0.7f;
+  const float used = Inventory->SpaceUsed, limit = Inventory->SpaceLimited;
+  SpaceBar->object().Show(limit <= kUnlimited && Type != DetailType::Buying);
+  SpaceBar->Value = used;
+  SpaceBar->ValueMax = limit;
+  SpaceBar->CustomText = Numbers::Grouped(Numbers::ToInt(used)) + " / " + Numbers::Grouped(Numbers::ToInt(limit));
+  Show(SpaceUsedTips, Played::Character() && used >= kAlmostFull * limit);
+}
+
+void GUIItemsLoader::CloseSpaceUsedTips() {
+  Quorvel.PlayButtonSound(false, "CloseSpaceUsedTips");
+  Show(SpaceUsedTips, false);
+}
+
+void GUIItemsLoader::lateFrame() {
+  if (!Inventory || Inventory->updateCount == updateTmp_) return;
+  updateTmp_ = Inventory->updateCount;
+  UpdateGUIInventory();
+}
+
+// --- the tabs
+
+void GUIItemsLoader::sortBy(EquipType type, int32_t tab, const char* name, const char* button) {
+  ShowType = type;
+  onlyHeld_ = tab == kHeld;
+  UpdateGUIInventory();
+  Log::Info("Sort <color=yellow>", name, "</color>");
+  if (button) Quorvel.PlayButtonSound(false, button);
+  if (CanvasLoader) CanvasLoader->SetPosition({0, 1});
+  if (CanSaveSort) ShowSorted(tab);
+}
+
+void GUIItemsLoader::SortItem(bool sound) { sortBy(EquipType::None, kAll, "Items", sound ? "SortItem" : nullptr); }
+void GUIItemsLoader::SortFood(bool sound) { sortBy(EquipType::Eatable, kFood, "Food", sound ? "SortFood" : nullptr); }
+void GUIItemsLoader::SortWear(bool sound) {
+  sortBy(EquipType::PrimaryHandEquip, kWorn, "Wears", sound ? "SortWear" : nullptr);
+}
+void GUIItemsLoader::SortTool(bool sound) {
+  sortBy(EquipType::PrimaryHandEquip, kHeld, "Tools", sound ? "SortTool" : nullptr);
+}
+void GUIItemsLoader::SortSkill(bool playButton) {
+  sortBy(EquipType::Skill, kSkills, "Skills", playButton ? "SortSkill" : nullptr);
+}
+void GUIItemsLoader::SortType(int32_t type) {
+  const EquipType kind = static_cast<EquipType>(type);
+  sortBy(kind, kNone, NameOf(kind).c_str(), "SortType");
+}
+
+void GUIItemsLoader::SortCompletedThings(bool sound) {
+  Log::Info("Sort <color=yellow>Completed Things</color>");
+  if (Quorvel.HUD) Quorvel.HUD->ActiveCompletedThings();
+  if (sound) Quorvel.PlayButtonSound(false, "SortCompletedThings");
+}
+
+void GUIItemsLoader::SaveSortType(int32_t type) {
+  if (CanSaveSort) Quorvel.ShowItemType = type;
+}
+
+void GUIItemsLoader::ShowSorted(int32_t index) {
+  for (size_t i = 0; i < SortImgs.size(); ++i) Show(SortImgs[i], static_cast<int32_t>(i) == index);
+}
+void GUIItemsLoader::HideSort() { ShowSorted(kNone); }
+
+// --- selling all loot in one go
+
+// Who carries a hammer wants to build the raft; its wood is no loot.
+bool GUIItemsLoader::isKeptForRaft(const std::string& key) {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  const bool isBuilt = Quorvel.playerManager && Quorvel.playerManager->IsEvented("BUILDBOAT");
+  const bool isMaterial = key == "METAL" || key == "WOOD" || key == "TREEGLUE" || key == "ROPE";
+  return isMaterial && !isBuilt && bag && bag->CheckItemNumber("HAMMER", 1);
+}
+
+bool GUIItemsLoader::isJunk(const ItemCollector& stack) {
+  const CharacterStatus* status = Played::Status();
+  if (!stack.Item || !status) return false;
+  const std::string& key = stack.Item->ItemKey;
+  const bool isFisherman = status->JobIndex == static_cast<int>(JobsName::Fisherman);
+  const bool isLoot =
+      stack.Item->Type == EquipType::Loot || Quorvel.IsSureSell(key) || (isFisherman && Quorvel.IsFish(key));
+  const bool isNeeded = Quorvel.playerQuest && Quorvel.playerQuest->GetItemKeyNeededCount(key) > 0;
+  return isLoot && !isNeeded && !Quorvel.IsCannotSell(key) && !isKeptForRaft(key);
+}
+
+int32_t GUIItemsLoader::getJunkCount() const {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  int32_t count = 0;
+  if (bag)
+    for (const ItemStack& stack : bag->Items)
+      if (stack && isJunk(*stack)) count += stack->Num;
+  return count;
+}
+
+void GUIItemsLoader::SellAllJunk() {
+  if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return;
+  Quorvel.HUD->PopUp->Asking(Tr("Do you want to sell all loot items?", "คุณต้องการขายขยะทั้งหมดใช่ไหม?"),
+                             [self = Ref<GUIItemsLoader>(this)] {
+                               if (self) self->sellJunk();
+                             });
+}
+
+void GUIItemsLoader::sellJunk() {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  const Ref<CharacterInventory> buyer =
+      Quorvel.CurrentTalkingTo ? Quorvel.CurrentTalkingTo->Get<CharacterInventory>() : Ref<CharacterInventory>();
+  if (!bag || !buyer) return;
+  double total = 0;
+  for (const ItemStack& stack : std::vector<ItemStack>(bag->Items)) {
+    if (!stack || !isJunk(*stack)) continue;
+    const std::string key = stack->Item->ItemKey;
+    const int32_t price = Prices::Selling(stack->Item, bag, buyer->PriceSellMult), num = stack->Num;
+    if (!bag->RemoveItem(stack, num)) continue;
+    total += static_cast<double>(price) * num;
+    if (Quorvel.HUD && Quorvel.HUD->shortcuts) Quorvel.HUD->shortcuts->RemoveShortCut(key);
+  }
+  if (total <= 0) {
+    Notice("You don't have any Junk left!", "คุณไม่เหลือขยะให้ขายแล้ว", Quorvel.MoneyIcon, "sellall", 10, false);
+    Quorvel.PlayErrorSound();
+    return;
+  }
+  const int32_t sum = Numbers::ToInt(total);
+  bag->AddMoney(sum);
+  Quorvel.PlayButtonSound(false, "SellAllJunk");
+  Quorvel.PlayMoneySpecialSound();
+  const std::string text = "+" + Numbers::Grouped(sum);
+  Notice(text, text, Quorvel.MoneyIcon, Str("sellall", Chance::Whole(0, 10)), 10);
+}

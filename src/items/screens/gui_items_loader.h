@@ -1,0 +1,111 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/ui/controls.h"
+#include "items/item_types.h"
+
+class CharacterInventory;
+class GUIItem;
+class ItemData;
+class NPCCharacter;
+class ValueBar;
+
+// A scroll list of item slots, made from templates and filled up with blank ones.
+class GUIItemRows : public Component {
+ public:
+  DetailType Type = DetailType::OnInventory;  // of every slot
+  Ref<CharacterInventory> Inventory;
+  Ref<UiRect> Canvas;           // holds the slots
+  Ref<UiRect> Item, ItemBlank;  // templates
+  float Spacing = 3;
+  int32_t Columns = 1;
+  int32_t ShowSlot = 8;  // at least so many, blank ones included
+  Ref<ScrollView> CanvasLoader;
+
+  void CloseInventory();
+
+ protected:
+  GUIItemRows() = default;
+  void clearRows();
+  Ref<GUIItem> addRow(const ItemStack& stack, bool available);
+  void addBlankRows();
+  Routine closeDelayed();
+
+  int32_t numRaw = 0;
+
+ private:
+  Ref<UiRect> place(const Ref<UiRect>& original);
+};
+
+// A bag, a chest or a shop as a list. It follows every change of the inventory.
+class GUIItemsLoader : public GUIItemRows {
+ public:
+  Ref<Label> JunkCountText, NPCName, MoneyText;
+  Ref<NPCCharacter> Owner;
+  Ref<ValueBar> SpaceBar;
+  EquipType ShowType = EquipType::None;  // the tab; PrimaryHandEquip stands for everything that is worn
+  bool ToolsApart = false;               // what is held has a tab of its own
+  bool KeepsDetail = false;              // the detail panel is part of this window: something is always chosen
+  Ref<Object> SkillButton, SpaceUsedTips, SellLootBT;
+  std::vector<Ref<ItemData>> BannedItems;  // listed, but of no use here
+  bool CanSaveSort = false;
+  std::vector<Ref<Object>> SortImgs;  // the highlights of the tabs: all, food, worn, held, skills
+  int32_t ActualItemCount = 0;
+
+  void UpdateGUIInventory();
+  void SortItem(bool sound);
+  void SortFood(bool sound);
+  void SortWear(bool sound);
+  void SortTool(bool sound);
+  void SortSkill(bool playButton);
+  void SortType(int32_t type);
+  void SortCompletedThings(bool sound);
+  void SaveSortType(int32_t type);
+  void ShowSorted(int32_t index);
+  void HideSort();
+  void SellAllJunk();
+  void CloseSpaceUsedTips();
+  int32_t getJunkCount() const;
+
+  void enabled() override;
+  void disabled() override;
+  void frame() override;
+  void lateFrame() override;
+
+ private:
+  void sortBy(EquipType type, int32_t tab, const char* name, const char* button);
+  bool isListed(const ItemCollector& stack) const;
+  bool isOffered(const ItemData& item) const;
+  bool sortedItemsShow(const ItemData& item) const;
+  bool isBanned(const ItemData& item) const;
+  void keepChoice();
+  void showSpace();
+  void sellJunk();
+  static bool isJunk(const ItemCollector& stack);
+  static bool isKeptForRaft(const std::string& key);
+
+  int32_t updateTmp_ = 0;
+  bool onlyHeld_ = false;
+  ItemStack chosen_;
+  int32_t chosenRow_ = 0;
+};
+
+// Chosen things of a shop, as a grid.
+class GUISpecificItemsLoader : public GUIItemRows {
+ public:
+  std::vector<Ref<ItemData>> Items;
+  Ref<Label> MoneyVar;
+
+  void SetupItems(const std::vector<Ref<ItemData>>& items, Ref<CharacterInventory> inv);
+  void frame() override;
+};
+
+// What the player wears, slot by slot, and what it adds up to.
+class GUIEquipPanel : public Component {
+ public:
+  std::vector<Ref<GUIItem>> guiEquips;
+  Ref<Label> AttackNum, DefendNum;
+
+  void frame() override;
+};
