@@ -280,20 +280,19 @@ class Facade {
   Vec2 Get2DPositionForCanvas(Vec3 pos) const;
   Vec2 Get2DPositionForCanvas(Vec3 pos, Ref<UiRect> CanvasRect) const;
   Vec2 Get2DPosition(Vec3 pos);
-  Vec3 Get3DPosition(Vec3 pos);
   void Eq(float dura, float val);  // shakes the camera
   void WarpingVFX(Vec3 position, bool fly = false);
   void WarpingVFX(Ref<Object> character, bool fly = false);
   void SpawnSmokePoint(Vec3 position);
   void AddFaceBlood(Ref<Object> target, const BloodType& typeBlood, float ranged);
   void CheckMaterials();
-  void SetCustomMouse(int index);
   static Color Brigher(Color color);
   static bool IsBright(Color color);
-  static void DrawTriangle(Vec3 position, float size, Color color);
-  static void DrawMark(Vec3 position, float size, Color color);
-  static void DrawStar(Vec3 position, float size, Color color);
   static std::string ByteToFormatSize(int64_t bytes);
+  // Marks for developers, seen for a moment while ShowDebugObj is on.
+  void DrawTriangle(Vec3 position, float size, Color color);
+  void DrawMark(Vec3 position, float size, Color color);
+  void DrawStar(Vec3 position, float size, Color color);
 
   // --- texts (facade_texts.cpp)
   static std::string ToMoneyFormat(std::string_view text);

@@ -1,0 +1,178 @@
+#include <algorithm>
+
+#include "characters/character_buff_manager.h"
+#include "characters/damage_package.h"
+#include "characters/player_character.h"
+#include "core/ext/lists.h"
+#include "core/game_data.h"
+#include "core/player_manager.h"
+#include "core/quorvel.h"
+#include "engine/base/texts.h"
+#include "items/character_inventory.h"
+#include "items/item_data.h"
+#include "items/item_manager.h"
+#include "npcs/boss_killed.h"
+#include "quests/player_quests_manager.h"
+#include "world/object_placed_manager.h"
+#include "world/plant.h"
+
+// What kind of thing an item is, what shops and quests need of it, and the player's scores and buffs.
+
+namespace {
+template <size_t N>
+bool isOneOf(std::string_view key, const std::string_view (&keys)[N]) {
+  return std::ranges::find(keys, key) != std::end(keys);
+}
+
+constexpr std::string_view kFish[] = {"FISH",  "FISH2", "FISH3", "FISH4",  "FISH5",
+                                      "FISH6", "FISH7", "CRAB",  "SHRIMP", "SQUID"};
+constexpr std::string_view kShields[] = {"WOODSHIELD", "HANDSHIELD", "SHIELD",  "SHIELD2", "SHIELD3",
+                                         "SHIELD4",    "SHIELD5",    "SHIELD6", "SHIELD7"};
+constexpr std::string_view kNoCreatures[] = {
+    "MUCHROOM",   "GRASS",      "WILDFRUIT", "PALMTREE",   "CARBAGE",  "CANE",       "CARROT",
+    "CHERRY",     "CHILLI_T",   "CORN",      "DRAGON",     "DURIAN",   "EGGPLANT_T", "GRAPE",
+    "GRAPEGFREE", "LEMON",      "MELON",     "ONION",      "ORANGE_T", "PAPAYA",     "PINEAPPLE",
+    "POTATO",     "PUMPKIN_T",  "RICE_S",    "STRAWBERRY", "SUN_S",    "TAMARINE_T", "ROZEVOZU",
+    "TOMATO",     "WATERMELON", "WILDROSE",  "WILDLEAF",   "WILDBLUE", "ROCK",       "BANANATREE"};
+
+auto findScore(std::vector<GameScore>& scores, std::string_view key) {
+  return std::ranges::find(scores, key, &GameScore::Key);
+}
+}  // namespace
+
+bool Facade::IsFish(std::string_view key) { return isOneOf(key, kFish); }
+
+bool Facade::IsShield(std::string_view itemKey) { return isOneOf(itemKey, kShields); }
+
+bool Facade::IsMelee(DamagesType type) {
+  switch (type) {
+    case DamagesType::Chop:
+    case DamagesType::Dig:
+    case DamagesType::Break:
+    case DamagesType::Slash:
+    case DamagesType::Stab:
+    case DamagesType::Hand:
+      return true;
+    default:
+      return false;  // also several at once
+  }
+}
+
+bool Facade::IsFarmItem(std::string_view key) { return key == "MILK" || key == "EGG"; }
+
+bool Facade::IsFarmProduct(Ref<ItemData> item) {
+  return item && (item->IsJay || IsFarmItem(item->ItemKey) || item->ItemKey == "DURIAN");
+}
+
+bool Facade::IsKillSomething(std::string_view key) { return !isOneOf(key, kNoCreatures); }
+
+bool Facade::IsCannotSell(std::string_view key) const { return Lists::Has(CannotSellKey, key); }
+
+bool Facade::IsSureSell(std::string_view key) const {
+  constexpr int kFarmer = 5;
+  if (Lists::Has(SureSellKey, key)) return true;
+  const bool isFarmer = playerManager && playerManager->Player && playerManager->Player->Status.JobIndex == kFarmer;
+  return isFarmer && Lists::Has(ItemFruits, key);
+}
+
+// What was sown counts as the fruit it will bear. One plant that goes on bearing is enough for any number.
+int Facade::ItemInShopNeeded(const std::vector<std::string>& itemKeys) const {
+  if (!playerQuest || !playerManager || !playerManager->Player || !playerManager->Player->Inventory) return 0;
+  const CharacterInventory& inventory = *playerManager->Player->Inventory;
+  for (const std::string& key : itemKeys) {
+    int owned, needed;
+    if (std::optional<PairedKey> pair = GetItemKeyInNeedPaired(key)) {
+      owned = inventory.GetItemNumber(pair->FruitItemKey) + inventory.GetItemNumber(pair->SeedItemKey) +
+              (objectManager ? objectManager->SeedPlaced(pair->SeedItemKey) : 0);
+      needed = playerQuest->GetItemKeyNeededCount(pair->FruitItemKey);
+      if (!pair->HavestDead) needed = needed > 0 ? 1 : 0;
+    } else {
+      owned = inventory.GetItemNumber(key);
+      needed = playerQuest->GetItemKeyNeededCount(key);
+    }
+    if (owned < needed) return owned - needed;
+  }
+  return 0;
+}
+
+void Facade::SetupPairedKey() {
+  itemPaired.clear();
+  if (itemManager)
+    for (const Ref<ItemData>& item : itemManager->Items) {
+      if (!item || item->Type != EquipType::PrimaryHandEquip) continue;
+      const Ref<Object> grown = item->Mod.GetSpawnObject(0);
+      const Ref<Plant> plant = grown ? grown->Get<Plant>() : Ref<Plant>();
+      if (plant)
+        itemPaired.push_back({.FruitItemKey = plant->Fruit ? plant->Fruit->ItemKey : "",
+                              .SeedItemKey = item->ItemKey,
+                              .HavestDead = plant->HavestAndDead});
+    }
+  AddNewPair("METAL", "GOODIRON");
+  AddNewPair("REDOBE", "GOODGOLD");
+  AddNewPair("REDOBE", "GOODROCK");
+  AddNewPair("BESTMETAL", "GOODIRON");
+}
+
+void Facade::AddNewPair(std::string_view fruit, std::string_view seed) {
+  itemPaired.push_back({.FruitItemKey = std::string(fruit), .SeedItemKey = std::string(seed)});
+}
+
+std::optional<PairedKey> Facade::GetItemKeyInNeedPaired(std::string_view itemKey) const {
+  for (const PairedKey& pair : itemPaired)
+    if (pair.FruitItemKey == itemKey || pair.SeedItemKey == itemKey) return pair;
+  return {};
+}
+
+bool Facade::IsUpperChar(std::string_view text) {
+  return std::ranges::any_of(text, [](char c) { return c >= 'A' && c <= 'Z'; });
+}
+
+std::string Facade::ConvertToItemKey(std::string_view ID) const {
+  return IsUpperChar(ID) ? std::string(ID) : GetKeyInsteadOfItemKey(ID, itemManager);
+}
+
+// Very old saves name items by their place in the registry, or by their key in small letters.
+std::string Facade::GetKeyInsteadOfItemKey(std::string_view key, Ref<ItemManager> items) {
+  if (!items) return "";
+  Log::Info("<color=magenta>********** Get Item ID!!! ********** </color> ", key);
+  if (std::optional<int32_t> place = Numbers::ParseInt(key)) {
+    const bool exists = *place >= 0 && *place < static_cast<int32_t>(items->Items.size());
+    return exists && items->Items[static_cast<size_t>(*place)] ? items->Items[static_cast<size_t>(*place)]->ItemKey
+                                                               : "";
+  }
+  const std::string upper = Texts::Upper(key);
+  return items->GetItemDataByItemKey(upper) ? upper : "";
+}
+
+void Facade::AddScore(std::string_view key, int num) {
+  if (auto score = findScore(Scores, key); score != Scores.end())
+    score->Score += num;
+  else
+    Scores.push_back({std::string(key), num});
+}
+
+void Facade::SetScore(std::string_view key, int num) {
+  if (auto score = findScore(Scores, key); score != Scores.end())
+    score->Score = num;
+  else
+    Scores.push_back({std::string(key), num});
+}
+
+void Facade::SetMaxScore(std::string_view key, int num) {
+  if (auto score = findScore(Scores, key); score == Scores.end() || score->Score < num) SetScore(key, num);
+}
+
+bool Facade::HasScoreKey(std::string_view key) const {
+  return std::ranges::find(Scores, key, &GameScore::Key) != Scores.end();
+}
+
+bool Facade::IsBossKilled() const { return BossKill && BossKill->IsKilled; }
+
+void Facade::AddBuff(Ref<ItemData> item, BuffType type, float value, float duration) {
+  Log::Info("Buff <color=yellow>", NameOf(type), "</color>");
+  if (gameData && gameData->Buffs) gameData->Buffs->AddBuff(type, item, value, duration);
+}
+
+void Facade::RestartBuff() {
+  if (gameData && gameData->Buffs) gameData->Buffs->ResetBuff();
+}
