@@ -10,7 +10,6 @@ class CharacterCrafter;
 class ConsumePack;
 class FishingAreaActive;
 class InteractiveActionObject;
-class InteractiveTrigger;
 class ItemData;
 class MagicTrail;
 class NPCCharacter;
@@ -135,10 +134,14 @@ class PlayerCharacter : public CharacterSystem {
   void NoPermaDeath() { IsNotPermaDeath = true; }
   void Reborn();
 
-  // --- moving and operating things (player_character_moving.cpp)
+  // --- moving, gathering, operating things (player_character_moving.cpp)
   void Move(Vec2 dir) override;
   void Jump() override;
   void Dash(Vec2 dir, float time);
+  void Havest(Ref<Object> target);  // a second call for the same thing lets go of it
+  void PlaySoundHavesting();
+  void PickingUp();
+  void DoPicking() { IsPicking = true; }
   void StopInteractiveObject();
 
   // --- the market stall (player_character_selling.cpp)
@@ -151,7 +154,63 @@ class PlayerCharacter : public CharacterSystem {
   void started() override;
   void frame() override;
   void lateFrame() override;
-  void touchBegan(const Touch& touch) override;
-  void touching(const Touch& touch) override;
+  void touchBegan(const Touch& touch) override { enterZone(touch); }
+  void touching(const Touch& touch) override { enterZone(touch); }
   void touchEnded(const Touch& touch) override;
+
+ private:
+  // --- every frame (player_character.cpp)
+  Ref<ItemData> heldItem() const;
+  void markNextSpot();
+  void showEquipment();
+  void camouflage(bool on);
+  void sitOnRide();
+  void calmDown();
+  void watchHarvest();
+  void countReload();
+  void readPose();
+  void feelSpot();
+  void showLegs();
+  void enterZone(const Touch& touch);
+  Routine firstPlay();
+
+  // --- what it amounts to (player_character_values.cpp)
+  void takeFromInventory();
+  void cough();
+  void getWet();
+  float mood() const;  // the factor that happiness gives
+  void workOutSpeeds();
+  void workOutDamage();
+  void workOutDefence();
+  void workOutHealth();
+  void capNeeds();
+  void workOutRealSpeed();
+
+  // --- player_character_attack.cpp
+  bool canUseOnRide();
+  Vec3 muzzle(const ItemEquipData& held) const;
+  bool aims();
+  bool startSwing();
+  void rollDoubleAction();
+  void dig();
+  void throwObject();
+  void harvest();
+  void burnAround();
+  void burn(NPCCharacter& npc, float damage);
+
+  Routine faceDelay(float face, float seconds);
+  Routine sitThenSell();
+  Routine sellThenSit();
+  void takePlaceAtStall();
+  void waitForCustomers();
+
+  bool doActive = false, rolledWhileWaiting_ = false;
+  double atkTimeTmp = 0, lastCombatTmp = 0, timePressTmp = 0, timeTmpAurra = 0;
+  float attackDelayTmp = 0, timeReloadTmp = 0, timeShootReload = 0;
+  Vec3 latestPosition;
+  float updateDelay = 0, timeCounter = 0, soundSickDelay = 0, timeCooldownBackReady = 0, timeObjectHavestTmp = 0;
+  bool tired = false, camouflaged_ = false;
+  float tmpTired = 0;
+  Ref<Object> sellingProps;
+  float cooldownSell = 3;
 };

@@ -11,6 +11,7 @@ class Bike : public Component {
   Ref<Object> Driver, Seat;
   bool Rided = false;
   bool IsFreeBike = false;  // lent by the scene, never saved
+  bool CanAction = false;   // its rider may attack
 
   void DriveThis(Ref<Object> bike);  // the player gets on
   void Pop();                        // ... and off
