@@ -2,6 +2,7 @@
 
 #include "characters/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "engine/drawing/particles.h"
 #include "engine/time/clock.h"

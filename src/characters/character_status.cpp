@@ -2,6 +2,7 @@
 
 #include "characters/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/game_timer.h"
 #include "core/game_world.h"

@@ -2,6 +2,7 @@
 #include "characters/player_character.h"
 #include "characters/player_input_controller.h"
 #include "core/ext/effects.h"
+#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/physics/body.h"

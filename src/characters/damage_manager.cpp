@@ -3,6 +3,7 @@
 #include "characters/blood.h"
 #include "characters/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"

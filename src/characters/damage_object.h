@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -8,6 +9,7 @@
 
 class Body;
 class Collider;
+class DamageManager;
 class ItemData;
 
 // An arrow, a bullet, a stone: flies from the hand of its thrower, hurts what it meets, sticks in it or lies on the
@@ -47,18 +49,19 @@ class DamageObject : public Component {
 
  private:
   bool pickedUp();
-  void showLook();
-  void rayHit();
-  bool missed(const Object& other);
-  bool blocked(Object& other);
-  void hit(Ref<Object> target);
-  bool strike(Ref<Object> target, Ref<DamageManager> main);  // false when it was the last blow
-  void stick(Ref<Object> target);
+  void showLook(bool resting);
+  void strikeAlongRays();
+  std::optional<Vec3> aim() const;
+  bool blocked(const Ref<Object>& other);
+  void hit(const Ref<Object>& target);
+  void wound(const Ref<Object>& target, DamageManager& victim);
+  void stick(const Ref<Object>& target);
   void breakUp();
 
   int hitcount = 0;
-  Vec3 startPosition, lastPosition;
-  bool hittedSticked = false, moved_ = true;
+  Vec3 startPosition;
+  std::optional<Vec3> lastPosition;
+  bool hittedSticked = false, resting_ = false;
 };
 
 // Stops an arrow that no longer moves, and shows it lying.

@@ -22,7 +22,7 @@ class DamageOnHit : public Component {
   void touchBegan(const Touch& touch) override;
 
  private:
-  void damage(Ref<Object> target);
+  void damage(const Ref<Object>& target);
 
   double delayTmp = 0;
   bool pushed = false;

@@ -15,9 +15,6 @@ class HairPhysics : public Component {
   void frame() override;
 
  private:
-  void hang(const Ref<Object>& hair, int index);
-
-  int hairIndex = 0;
   Ref<Object> physicHair;
   Picture seen_;
 };

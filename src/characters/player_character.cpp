@@ -3,6 +3,7 @@
 #include "characters/character_ability.h"
 #include "characters/player_input_controller.h"
 #include "core/ext/effects.h"
+#include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/level_config.h"
 #include "core/player_manager.h"
@@ -16,6 +17,7 @@
 #include "items/character_inventory.h"
 #include "items/item_data.h"
 #include "items/item_equip.h"
+#include "npcs/npc_character.h"
 #include "world/bike.h"
 
 DESCRIBE(PlayerCharacter, CharacterSystem) {
@@ -34,7 +36,6 @@ void PlayerCharacter::created() {
   Inventory = Get<CharacterInventory>();
   Status.Inventory = Inventory;
   IsDisabled = false;
-  Crafter = Get<CharacterCrafter>();
   Ability = Get<CharacterAbility>();
   Tell(Quorvel.HUD, "OnStart");
   IsAlive = IsPlayer = IsPlayerTeam = true;

@@ -11,11 +11,11 @@ class ConsumePack;
 class FishingAreaActive;
 class InteractiveActionObject;
 class ItemData;
-class MagicTrail;
 class NPCCharacter;
 class PetingObject;
 class PlayerInputController;
 class Sprite;
+struct ItemEquipData;
 
 // The spot in front of the player where the next hole, plant or house would go.
 struct TouchGround {
@@ -55,7 +55,7 @@ class PlayerCharacter : public CharacterSystem {
   bool IsReloading = false;
   float ReloadSpeed = 1;
   Ref<Object> ReloadSign, AuraDamageObject;
-  Ref<MagicTrail> MagicEffect;
+  Ref<Object> MagicEffect;                                           // flies to its target
   std::vector<Sound> MagicSFX, MeleeAttackSoundFx, MeleeHitSoundFx;  // the last two: bare hands
   std::vector<Ref<Sprite>> BoxingHands;
   Ref<NPCCharacter> CharacterPointAt;

@@ -1,5 +1,6 @@
 #include "characters/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/level_config.h"
 #include "core/quorvel.h"

@@ -1,9 +1,11 @@
 #include "characters/player_character.h"
 #include "characters/player_input_controller.h"
 #include "core/ext/effects.h"
+#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "engine/drawing/animator.h"
 #include "engine/time/clock.h"
+#include "items/item_types.h"
 
 void PlayerCharacter::Move(Vec2 dir) {
   IsMoving = dir.x != 0;

@@ -1,5 +1,6 @@
 #include "characters/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/game_timer.h"
 #include "core/player_manager.h"
@@ -34,7 +35,7 @@ struct MealLine {
   const char *idDown, *idUp;
 };
 
-void Tell(const MealLine& line, const std::string& number) {
+void ShowMealLine(const MealLine& line, const std::string& number) {
   bool up = line.value > 0;
   Notice(Str(up ? line.englishUp : line.englishDown, number, line.unit, "</color>"),
          Str(up ? line.thaiUp : line.thaiDown, number, line.unit, "</color>"), GameIcon(line.icon),
@@ -80,8 +81,8 @@ void PlayerCharacter::OnEatItem(ItemCollector& item) {
   };
   for (const MealLine& line : lines)
     if (line.value != 0)
-      Tell(line, line.icon == &GameData::PoisonIcon ? Numbers::Shortest(line.value)
-                                                    : Numbers::Grouped(Numbers::ToInt64(line.value)));
+      ShowMealLine(line, line.icon == &GameData::PoisonIcon ? Numbers::Shortest(line.value)
+                                                            : Numbers::Grouped(Numbers::ToInt64(line.value)));
 }
 
 // --- joy
@@ -172,7 +173,7 @@ void PlayerCharacter::GetSleep() {
   attacking = false;
   SpawnEffect(SleepFX, object().Position(), 3);
   if (Quorvel.npcManger) Quorvel.npcManger->IsSpawnedNPC = false;
-  ::Tell(Quorvel.npcManger, "LoadNPCToScene", true);
+  Tell(Quorvel.npcManger, "LoadNPCToScene", true);
   Status.DoSleep();
   Rest(2);
 }
@@ -185,7 +186,7 @@ void PlayerCharacter::WakeUp() {
 // --- the world around
 
 void PlayerCharacter::OnNextDay() {
-  if (Quorvel.HUD) ::Tell(Quorvel.HUD->InvesterSkillDialog, "CheckNotification");
+  if (Quorvel.HUD) Tell(Quorvel.HUD->InvesterSkillDialog, "CheckNotification");
   if (!Inventory || Inventory->SkilledValue.SkilledDailyPlantMoney == 0 || !Quorvel.objectManager || !Quorvel.timer)
     return;
   int grown = 0;
@@ -212,5 +213,5 @@ void PlayerCharacter::KilledMe(Ref<NPCCharacter> npc) {
   if (Quorvel.HasFX)
     Notice(Str("<color=#222222>kill</color> ", npc->NameENG), Str("<color=#222222>สังหาร</color> ", npc->Name),
            npc->Icon, Str(npc->NPCKey, "_killed", Facade::GetUniqueID()));
-  if (Facade::IsKillSomething(npc->NPCKey)) ::Tell(Quorvel.Achievements, "SetAchievement", "ACHIEVEMENT_1_0");
+  if (Facade::IsKillSomething(npc->NPCKey)) Tell(Quorvel.Achievements, "SetAchievement", "ACHIEVEMENT_1_0");
 }

@@ -1,5 +1,6 @@
 #include "characters/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/animator.h"

@@ -25,18 +25,19 @@ class PlayerInputController : public Component {
   void lateFrame() override;
 
  private:
-  void dash();
-  void pause();
+  void runDash();
+  void pauseGame();
   void readStick();
   void walkAwayFromOptions();
-  bool pressButtons();  // false: this press was all for now
-  void jumpOrStandUp();
-  void attack();
-  void ride();
+  bool pressButtons();  // false: the player stood up, and that was all
+  void jump();
+  void hit();
+  void steer();
   void walk();
+  void closeNpcPanels();
   void pick();
 
   Vec2 axis, dashPower;
   float delayFlip = 0, timeDashed = 0, delayPress = 0, timeTmpMoveToClose = 0;
-  bool IsMustStop = false;
+  bool IsMustStop = false, touching_ = false, touchedBefore_ = false;
 };

@@ -28,6 +28,7 @@ class NPCCharacter : public CharacterSystem {
   bool HasNext = false;
   Ref<Object> NewAge;
 
+  bool CanTakeAura = true;  // the player's burning air may hurt it
   int MaxRelationShip = 10;
   float EXPGive = 10, JobEXPGive = 20;
   bool CanSaveData = true;

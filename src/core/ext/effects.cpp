@@ -3,7 +3,6 @@
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
-#include "engine/objects/component.h"
 
 void PlayOneOf(const std::vector<Sound>& sounds, Vec3 place, float volume, int priority) {
   if (Sound sound = Chance::Pick(sounds)) Quorvel.Play3DSound(sound, place, Quorvel.SFXVolume * volume, priority);
@@ -14,11 +13,6 @@ Ref<Object> SpawnEffect(const Ref<Object>& effect, Vec3 place, float life, const
   Ref<Object> copy = Object::Copy(effect, place, parent);
   if (copy && life > 0) copy->Destroy(life);
   return copy;
-}
-
-bool Tell(const AnyRef& component, std::string_view message, const Argument& argument) {
-  auto* told = dynamic_cast<Component*>(component.Target());
-  return told && told->object().Send(message, argument);
 }
 
 Picture GameIcon(Picture GameData::*icon) { return Quorvel.gameData ? *Quorvel.gameData.*icon : Picture(); }

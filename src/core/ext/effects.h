@@ -15,9 +15,6 @@ void PlayOneOf(const std::vector<Sound>& sounds, Vec3 place, float volume = 1, i
 // A copy of a template; after `life` seconds it is gone, with 0 it stays.
 Ref<Object> SpawnEffect(const Ref<Object>& effect, Vec3 place, float life = 0, const Ref<Object>& parent = {});
 
-// A message to the object of a component whose class need not be known here.
-bool Tell(const AnyRef& component, std::string_view message, const Argument& argument = {});
-
 // A picture of the game's root, when there is one: GameIcon(&GameData::EXPIcon).
 class GameData;
 Picture GameIcon(Picture GameData::*icon);

@@ -1,0 +1,13 @@
+#include "core/ext/tell.h"
+
+#include "engine/objects/component.h"
+
+bool Tell(const AnyRef& component, std::string_view message, const Argument& argument) {
+  auto* told = dynamic_cast<Component*>(component.Target());
+  return told && told->object().Send(message, argument);
+}
+
+bool IsOpen(const AnyRef& panel) {
+  auto* shown = dynamic_cast<Component*>(panel.Target());
+  return shown && shown->object().IsShown();
+}
