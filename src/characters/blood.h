@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/drawing/sprite.h"
@@ -39,8 +40,7 @@ class BloodFace : public Component {
   void destroyed() override;
 
  private:
-  BloodType typeBlood;
-  bool set_ = false;
+  std::optional<BloodType> typeBlood;
   float lifeTime = 0, maxLifeTime = 0;
 };
 
@@ -72,14 +72,13 @@ class BloodMaskLevel : public Component {
   void SetTransform(Ref<Object> transform);  // takes its turn and size
 
   void enabled() override;
-  void started() override;
   void frame() override;
 
  private:
   void showLevel();
 
   bool isDead = false;
-  Ref<SpriteMask> masker;
+  std::optional<Vec3> scaleTmp;  // before chance first changed it
 };
 
 // Leaves a stain on the ground where the effect was made.

@@ -8,16 +8,17 @@
 
 class DamageHUD;
 class DamageManager;
-class Label;
+class WorldText;
 
 // A word or a number that rises into the air, slows down and is gone.
 class FXTextUp : public Component {
  public:
-  Ref<Label> TextMeshObj;
+  Ref<WorldText> TextMeshObj;
   Ref<Object> Fx;                    // a sparkle behind it
   std::vector<float> ScaleCurve{1};  // its size over its life, at equal distances
   bool ScaledCurve = true;
-  float LifeTime = 3, FontSize = 7;
+  float LifeTime = 3;
+  float FontSize = 7;  // 10 is most of a unit of the world
   float SpeedXRandom = 3, SpeedY = 0, Gravity = 9;
   float FadeTime = 0.4f;      // before its end
   Ref<Object> ParrentObject;  // it rides on this...
@@ -29,6 +30,8 @@ class FXTextUp : public Component {
   void frame() override;
 
  private:
+  float scaleNow() const;
+
   float speedX = 0, timeCount = 0;
   Vec3 scaleTmp{1, 1, 1};
 };
