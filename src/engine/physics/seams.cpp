@@ -2,7 +2,7 @@
 
 #include "engine/physics/physics_world.h"
 
-static constexpr float kFlush = 0.02f;  // steps lower than this are no steps
+static constexpr float kFlush = 0.03f;  // steps lower than this are no steps; more than the skins of two shapes
 
 static bool IsGround(const b2Fixture& fixture) {
   return !fixture.IsSensor() && fixture.GetType() == b2Shape::e_polygon && SolidOf(*fixture.GetBody()).StandsStill();
@@ -66,7 +66,7 @@ static bool IsHiddenFromFlat(const b2Vec2* points, int count, b2Vec2 normal,
   for (int i = 0; i < count; ++i) {
     b2Vec2 before = points[i] + 2 * kFlush * normal;
     bool filled = false;
-    for (const b2Fixture* other : neighbours) filled = filled || DistanceTo(*other, before) <= kFlush / 2;
+    for (const b2Fixture* other : neighbours) filled = filled || DistanceTo(*other, before) <= kFlush;
     if (!filled) return false;
   }
   return true;
