@@ -3,6 +3,7 @@
 
 #include <string>
 
+namespace bench {  // the game has figures of its own
 // What `./bench` promises: a timing with a limit, either as a time or as a multiple of a bare baseline that is measured in
 // the same run. Write both as usual benchmarks, then, beside them:
 //   static const bool a = Figure{.name = "a message up four levels", .timing = "MessageUp", .mostNanoseconds = 200}.Add();
@@ -21,3 +22,6 @@ struct Measure {
   bool atLeast = false;  // the limit is the least that is wanted, not the most
   bool Add() const;
 };
+}  // namespace bench
+using bench::Figure;
+using bench::Measure;
