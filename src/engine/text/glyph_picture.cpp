@@ -18,8 +18,8 @@ Shape load(const GlyphPicture::Wanted& wanted) {
   const Face& face = Face::Of(static_cast<Face::Kind>(wanted.face));
   if (!face.drawing) return {};
   FT_Set_Char_Size(face.drawing, 0, wanted.size * 64 / GlyphPicture::Wanted::kSizeSteps, 72, 72);
-  // Light hinting moves only up and down: level strokes are crisp, and widths stay true.
-  if (FT_Load_Glyph(face.drawing, wanted.id, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return {};
+  // No hinting: it moves the dots of small letters into their stems.
+  if (FT_Load_Glyph(face.drawing, wanted.id, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return {};
   FT_Outline& outline = face.drawing->glyph->outline;
   if (face.slants) {
     FT_Matrix slant{0x10000, 0x3800, 0, 0x10000};

@@ -6,11 +6,15 @@
 #include "engine/text/font.h"
 #include "engine/ui/ui_rect.h"
 
+struct UiElement;
+
 // What an element shows. A touch stops at the first element that catches touches.
 class Graphic : public Component {
  public:
   Color Tint;
   bool CatchesTouches = true;
+
+  virtual void draw(const UiElement& element) const = 0;
 
  protected:
   Graphic() = default;
@@ -18,18 +22,26 @@ class Graphic : public Component {
 
 enum class Filling { Whole, Right, Left, Up, Down, Radial };
 
-// A picture in a rectangle. Pictures with borders are drawn as nine-slices.
+// A picture in a rectangle. Pictures with borders are drawn as nine-slices: filled in part, these become shorter, while
+// others are cut.
 class Image : public Graphic {
  public:
-  Picture Shown;               // none: a plain area in the Tint
+  Picture Shown;  // none: a plain area in the Tint
   Filling Fill = Filling::Whole;
-  float Amount = 1;            // share that is filled
-  bool KeepShape = false;      // fits inside instead of stretching
+  float Amount = 1;        // share that is filled
+  bool KeepShape = false;  // fits inside instead of stretching
   bool Tiled = false;
   Paint Look = Paint::Normal;
   Masking Mask = Masking::None;  // by the nearest UiMask above
 
   void SetNaturalSize();  // the rectangle takes the picture's size
+  // What a control shows while it is pressed or off. Shown and Tint stay as the game set them.
+  void ShowInstead(Picture picture, Color shade);
+  void draw(const UiElement& element) const override;
+
+ private:
+  Picture instead_;
+  Color shade_;
 };
 // Cuts what lies below it to its rectangle, or to its picture.
 class UiMask : public Component {
@@ -45,20 +57,38 @@ class Label : public Graphic {
   float FontSize = 28;
   float LineHeight = 0;
   bool Rich = true, Wrap = true;
-  bool ShrinkToFit = false;     // smaller letters rather than text that is cut off, down to 60 %
+  bool ShrinkToFit = false;  // smaller letters rather than text that is cut off, down to 60 %
   Font::Align Align = Font::Align::Left;
   enum class VerticalAlign { Top, Middle, Bottom } Vertical = VerticalAlign::Middle;
-  float Weight = 0.43f;         // an outline in the text's own colour: stronger strokes
+  float Weight = 0.43f;  // an outline in the text's own colour: stronger strokes
   Color Outline{0, 0, 0, 0};
-  float OutlineWidth = 0;       // pixels
-  int VisibleCharacters = -1;   // for typing; -1: all
-  Event OnLink;                 // a tapped <link=id>, with its id
+  float OutlineWidth = 0;      // pixels
+  int VisibleCharacters = -1;  // for typing; -1: all
+  Event OnLink;                // a tapped <link=id>, with its id
 
   void SetText(std::string_view text);
-  Vec2 NeededSize() const;      // for the present text at the present width
-  float NeededWidth() const;    // on one line
+  Vec2 NeededSize() const;    // for the present text at the present width
+  float NeededWidth() const;  // on one line
   int Lines() const;
+  std::string LinkAt(Vec2 screen) const;  // of the link at a point of the screen, or ""
+
+  void draw(const UiElement& element) const override;
   void pointerClicked(const PointerPress& press) override;
+
+ private:
+  friend class TextField;
+  struct Set;
+  Set set(Vec2 room) const;
+  float fittingSize(Vec2 room) const;
+  Vec2 pointInText(const Set& set, Vec2 screen) const;
+  int characterAt(Vec2 screen) const;  // the nearest place for a caret
+
+  // The size at which a text was found to fit, for as long as it stays the same.
+  mutable std::shared_ptr<const Font::Layout> fitted_;
+  mutable Vec2 fittedRoom_;
+  mutable float fittedSize_ = 0;
+  int caret_ = -1;   // of a text field that is being written in: after so many characters
+  float shift_ = 0;  // ... which moves its text to keep the caret in view
 };
 
 // Writes where there is something to write on: panels may lack any of their texts.

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/base/vec.h"
 
+class Object;
+
 // A touch on an element of the interface, as its components are told.
 struct PointerPress {
   int finger = 0;
@@ -11,4 +13,6 @@ struct PointerPress {
 namespace Interface {
 // Whether an element at this point of the screen catches touches, so that the world behind it gets none.
 bool Catches(Vec2 screen);
-}
+// Whether the pointer, or the last touch, is over this or something below it.
+bool IsUnderPointer(const Object& object);
+}  // namespace Interface

@@ -1,0 +1,146 @@
+#include <array>
+
+#include "engine/drawing/painter.h"
+#include "engine/ui/graphics.h"
+#include "engine/ui/ui_walk.h"
+
+ENUM(Filling, Whole, Right, Left, Up, Down, Radial)
+DESCRIBE(Graphic, Component){FIELDS(Tint, CatchesTouches)} DESCRIBE(Image, Graphic){
+    FIELDS(Shown, Fill, Amount, KeepShape, Tiled, Look, Mask) METHODS(SetNaturalSize)} DESCRIBE(UiMask, Component) {
+  FIELDS(Shape)
+}
+
+void Image::SetNaturalSize() {
+  Ref<UiRect> rect = Get<UiRect>();
+  if (!rect || !Shown) return;
+  rect->SetWidth(Shown.Size().x);
+  rect->SetHeight(Shown.Size().y);
+}
+
+void Image::ShowInstead(Picture picture, Color shade) {
+  instead_ = picture;
+  shade_ = shade;
+}
+
+namespace {
+// Draws boxes of an element's own space.
+class Brush {
+ public:
+  Brush(const UiElement& element, const Picture& picture, Color color, Paint look)
+      : matrix_(element.place.matrix), picture_(picture), color_(color), look_(look) {}
+
+  void Draw(Box box, Box part = {{0, 0}, {1, 1}}) const {
+    std::array<Vec2, 4> at = corners(box);
+    if (picture_)
+      Painter::Draw(picture_, at, color_, look_, part);
+    else
+      Painter::Quad(0, {{{at[0], {0, 0}}, {at[1], {1, 0}}, {at[2], {1, 1}}, {at[3], {0, 1}}}}, color_, look_);
+  }
+
+  // The middle stretches, the borders keep their width unless there is no room for them.
+  void DrawNineSlice(Box box) const {
+    const Picture::Info& info = *picture_.info();
+    Vec2 low{info.left, info.bottom}, high{info.right, info.top}, borders = low + high;
+    float fits = std::min({1.0f, box.size.x / std::max(borders.x, 1.0f), box.size.y / std::max(borders.y, 1.0f)});
+    Vec2 max = box.Max();
+    float x[4] = {box.min.x, box.min.x + low.x * fits, max.x - high.x * fits, max.x};
+    float y[4] = {box.min.y, box.min.y + low.y * fits, max.y - high.y * fits, max.y};
+    // Where the borders leave no middle, the line between them is stretched.
+    Vec2 line{0.25f / info.size.x, 0.25f / info.size.y};
+    float u[4] = {0, std::min(low.x / info.size.x, 1 - high.x / info.size.x - line.x), 1 - high.x / info.size.x, 1};
+    float v[4] = {0, std::min(low.y / info.size.y, 1 - high.y / info.size.y - line.y), 1 - high.y / info.size.y, 1};
+    for (int row = 0; row < 3; ++row)
+      for (int column = 0; column < 3; ++column) {
+        Vec2 size{x[column + 1] - x[column], y[row + 1] - y[row]};
+        if (size.x > 0 && size.y > 0)
+          Draw({{x[column], y[row]}, size}, {{u[column], v[row]}, {u[column + 1] - u[column], v[row + 1] - v[row]}});
+      }
+  }
+
+  void DrawTiles(Box box) const {
+    Vec2 tile = picture_.Size();
+    if (tile.x < 1 || tile.y < 1) return;
+    for (float y = 0; y < box.size.y; y += tile.y)
+      for (float x = 0; x < box.size.x; x += tile.x) {
+        Vec2 size{std::min(tile.x, box.size.x - x), std::min(tile.y, box.size.y - y)};
+        Draw({box.min + Vec2{x, y}, size}, {{0, 0}, {size.x / tile.x, size.y / tile.y}});
+      }
+  }
+
+  // A share of the box like that of a clock, from twelve o'clock on.
+  void DrawRadial(Box box, float amount) const {
+    constexpr int kSteps = 24;
+    Vec2 middle = box.Center();
+    auto onEdge = [&](float turn) {
+      Vec2 way{std::sin(turn * 2 * kPi), std::cos(turn * 2 * kPi)};
+      float reach = std::min(box.size.x / 2 / std::max(std::abs(way.x), 1e-4f),
+                             box.size.y / 2 / std::max(std::abs(way.y), 1e-4f));
+      return matrix_.Apply(middle + way * reach);
+    };
+    Vec2 center = matrix_.Apply(middle);
+    for (int i = 0; i < kSteps && i < amount * kSteps; ++i) {
+      float from = static_cast<float>(i) / kSteps, to = std::min(static_cast<float>(i + 1) / kSteps, amount);
+      Vec2 a = onEdge(from), b = onEdge((from + to) / 2), c = onEdge(to);
+      Painter::Quad(0, {{{center, {}}, {a, {}}, {b, {}}, {c, {}}}}, color_, look_);
+    }
+  }
+
+ private:
+  std::array<Vec2, 4> corners(Box box) const {
+    Vec2 max = box.Max();
+    return {matrix_.Apply(box.min), matrix_.Apply({max.x, box.min.y}), matrix_.Apply(max),
+            matrix_.Apply({box.min.x, max.y})};
+  }
+
+  const Object::Matrix& matrix_;
+  const Picture& picture_;
+  Color color_;
+  Paint look_;
+};
+
+Box fitted(Box room, Vec2 shape) {
+  float scale = std::min(room.size.x / shape.x, room.size.y / shape.y);
+  return {room.Center() - shape * scale * 0.5f, shape * scale};
+}
+
+// The filled share of a box that starts at the side opposite to where the filling goes.
+Box filled(Box box, Filling fill, float amount) {
+  Vec2 size = box.size;
+  if (fill == Filling::Right || fill == Filling::Left) size.x *= amount;
+  if (fill == Filling::Up || fill == Filling::Down) size.y *= amount;
+  Vec2 min = box.min;
+  if (fill == Filling::Left) min.x += box.size.x - size.x;
+  if (fill == Filling::Down) min.y += box.size.y - size.y;
+  return {min, size};
+}
+
+bool hasBorders(const Picture& picture) {
+  const Picture::Info* info = picture.info();
+  return info && (info->left > 0 || info->right > 0 || info->top > 0 || info->bottom > 0);
+}
+}  // namespace
+
+void Image::draw(const UiElement& element) const {
+  const Picture& picture = instead_ ? instead_ : Shown;
+  Color color = Tint * shade_;
+  color.a *= element.alpha;
+  float amount = Fill == Filling::Whole ? 1 : std::clamp(Amount, 0.0f, 1.0f);
+  if (color.a <= 0 || amount <= 0) return;
+
+  Brush brush(element, picture, color, Look);
+  Box box = element.place.Own();
+  if (KeepShape && picture) box = fitted(box, picture.Size());
+  if (Fill == Filling::Radial && amount < 1) {
+    if (!picture) return brush.DrawRadial(box, amount);
+    Painter::BeginMask();
+    Brush(element, {}, Colors::White, Paint::Normal).DrawRadial(box, amount);
+    Painter::EndMask();
+    brush.Draw(box);
+    return Painter::PopMask();
+  }
+  Box part = filled(box, Fill, amount);
+  if (Tiled && picture) return brush.DrawTiles(part);
+  if (hasBorders(picture)) return brush.DrawNineSlice(part);
+  Box share = filled({{0, 0}, {1, 1}}, Fill, amount);
+  brush.Draw(part, share);
+}

@@ -1,0 +1,162 @@
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "engine/base/texts.h"
+#include "engine/device/device.h"
+#include "engine/drawing/camera.h"
+#include "engine/input/events.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/ui_place.h"
+
+DESCRIBE(TextField, Control) {
+  FIELDS(Text, Display, Hint, MostCharacters, Multiline, OnlyNumbers, OnChange, OnEndEdit, OnSelect)
+  METHODS(Set, Select, Deselect)
+}
+
+// The one field that is being written in, and what keys do there. They don't reach the game meanwhile.
+class Typing {
+ public:
+  static inline Ref<TextField> field;
+
+  static void Begin(TextField& into) {
+    [[maybe_unused]] static const int listening = Events::Listen(&Typing::take);
+    field = into;
+    Box box = UiPlaces::OnScreen(into.object()).Around();
+    SDL_Rect place{Numbers::ToInt(box.min.x), Numbers::ToInt(Screen::Size().y - box.Max().y),
+                   Numbers::ToInt(box.size.x), Numbers::ToInt(box.size.y)};
+    SDL_SetTextInputRect(&place);  // the keyboard on a phone's screen leaves it free
+    SDL_StartTextInput();
+  }
+  static void End() {
+    field = {};
+    SDL_StopTextInput();
+  }
+
+ private:
+  static bool take(const SDL_Event& event) {
+    if (!field) return false;
+    if (event.type == SDL_TEXTINPUT) field->write(event.text.text);
+    if (event.type == SDL_KEYDOWN) press(event.key.keysym);
+    return event.type == SDL_TEXTINPUT || event.type == SDL_KEYDOWN;
+  }
+  static void press(const SDL_Keysym& key) {
+    TextField& f = *field;
+    bool isCommand = key.mod & (KMOD_CTRL | KMOD_GUI);
+    if (isCommand && key.sym == SDLK_v) return f.write(Device::Clipboard());
+    if (isCommand && key.sym == SDLK_c) return Device::SetClipboard(f.Text);
+    switch (key.sym) {
+      case SDLK_BACKSPACE:
+        return f.erase(f.caret_ - 1, f.caret_);
+      case SDLK_DELETE:
+        return f.erase(f.caret_, f.caret_ + 1);
+      case SDLK_LEFT:
+        return f.moveCaret(f.caret_ - 1);
+      case SDLK_RIGHT:
+        return f.moveCaret(f.caret_ + 1);
+      case SDLK_HOME:
+        return f.moveCaret(0);
+      case SDLK_END:
+        return f.moveCaret(static_cast<int>(Texts::Length(f.Text)));
+      case SDLK_ESCAPE:
+        return f.Deselect();
+      case SDLK_RETURN:
+      case SDLK_KP_ENTER:
+        return f.Multiline ? f.write("\n") : f.Deselect();
+      default:
+        return;
+    }
+  }
+};
+
+void TextField::started() {
+  if (!Display) return;
+  Display->Rich = false;
+  Display->Wrap = Multiline;
+}
+
+void TextField::Set(std::string_view text) {
+  if (text == Text) return;
+  Text = text;
+  moveCaret(static_cast<int>(Texts::Length(Text)));
+  OnChange.Call(Text);
+}
+
+bool TextField::IsSelected() const { return Typing::field.get() == this; }
+void TextField::Select() {
+  if (IsSelected() || !CanBeUsed()) return;
+  if (Typing::field) Typing::field->Deselect();
+  Typing::Begin(*this);
+  moveCaret(static_cast<int>(Texts::Length(Text)));
+  OnSelect.Call(Text);
+}
+void TextField::Deselect() {
+  if (!IsSelected()) return;
+  Typing::End();
+  OnEndEdit.Call(Text);
+}
+void TextField::disabled() { Deselect(); }
+
+static std::string OnlyNumberSigns(const std::string& text, bool isAtStart) {
+  std::string kept;
+  for (char c : text)
+    if ((c >= '0' && c <= '9') || c == '.' || (c == '-' && isAtStart && kept.empty())) kept += c;
+  return kept;
+}
+
+void TextField::write(std::string_view added) {
+  std::string text(added);
+  if (!Multiline) text = Texts::Replace(Texts::Replace(text, "\r", ""), "\n", " ");
+  if (OnlyNumbers) text = OnlyNumberSigns(text, caret_ == 0);
+  int length = static_cast<int>(Texts::Length(Text));
+  if (MostCharacters > 0) text = Texts::Part(text, 0, static_cast<size_t>(std::max(0, MostCharacters - length)));
+  if (text.empty()) return;
+  moveCaret(caret_);
+  size_t at = static_cast<size_t>(caret_);
+  caret_ += static_cast<int>(Texts::Length(text));
+  Text = Texts::Part(Text, 0, at) + text + Texts::Part(Text, at);
+  OnChange.Call(Text);
+}
+
+void TextField::erase(int from, int to) {
+  if (from < 0 || to > static_cast<int>(Texts::Length(Text))) return;
+  Text = Texts::Part(Text, 0, static_cast<size_t>(from)) + Texts::Part(Text, static_cast<size_t>(to));
+  moveCaret(from);
+  OnChange.Call(Text);
+}
+
+// The game may have set a shorter text meanwhile.
+void TextField::moveCaret(int to) { caret_ = std::clamp(to, 0, static_cast<int>(Texts::Length(Text))); }
+
+void TextField::placeCaret(Vec2 screen) {
+  if (Display) moveCaret(Display->characterAt(screen));
+}
+
+void TextField::lateFrame() {
+  showState();
+  if (Ref<Image> image = target(); image && IsSelected())
+    if (Picture on = variant({}, image->Shown, "_on")) image->ShowInstead(on, Colors::White);
+  show();
+}
+
+void TextField::show() {
+  if (Hint) Hint->object().Show(Text.empty());
+  if (!Display) return;
+  Display->SetText(Text);
+  moveCaret(caret_);
+  Display->caret_ = IsSelected() ? caret_ : -1;
+  if (Multiline) return;
+  Font::Style style;
+  style.size = Display->FontSize;
+  style.rich = false;
+  float caret = Font::Lay(Text, style)->carets[static_cast<size_t>(caret_)].x,
+        room = UiPlaces::SizeOf(Display->object()).x;
+  float& shift = Display->shift_;
+  shift = IsSelected() ? std::clamp(shift, std::max(0.0f, caret - room + 4), caret) : 0;
+}
+
+void TextField::pointerClicked(const PointerPress& press) {
+  Select();
+  if (IsSelected()) placeCaret(press.screen);
+}

@@ -1,0 +1,100 @@
+#include "engine/ui/touch_test.h"
+
+#include <algorithm>
+
+#include "engine/base/texts.h"
+#include "engine/drawing/shapes.h"
+#include "engine/objects/find.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/hit_test.h"
+
+namespace {
+std::string shownText(const Object& object) {
+  Ref<Label> label = object.Get<Label>();
+  if (!label || !label->IsEnabled()) return "";
+  std::string text = label->Rich ? Texts::WithoutTags(label->Text) : label->Text;
+  if (label->VisibleCharacters >= 0) text = Texts::Part(text, 0, static_cast<size_t>(label->VisibleCharacters));
+  return Texts::Trim(text);
+}
+
+// Everything on the interface that has a name or shows a text.
+class Search : public UiVisitor {
+ public:
+  explicit Search(std::string_view wanted) : wanted_(wanted) { VisitAll(); }
+  std::vector<UiElement> named, labelled, containing;
+
+ private:
+  void enter(const UiElement& element) override {
+    if (element.object->Name() == wanted_) named.push_back(element);
+    std::string text = shownText(*element.object);
+    if (text.empty() || element.alpha < 0.05f) return;
+    if (text == wanted_)
+      labelled.push_back(element);
+    else if (Texts::Contains(text, wanted_))
+      containing.push_back(element);
+  }
+  std::string_view wanted_;
+};
+
+Box overlap(const Box& a, const Box& b) {
+  Vec2 low{std::max(a.min.x, b.min.x), std::max(a.min.y, b.min.y)};
+  return {low, {std::min(a.Max().x, b.Max().x) - low.x, std::min(a.Max().y, b.Max().y) - low.y}};
+}
+
+// A player would draw the list along until the thing comes into view; the next search finds it there.
+bool scrollTo(const Object& object) {
+  Ref<ScrollView> list = const_cast<Object&>(object).GetUpward<ScrollView>();
+  if (list) list->BringIntoView(object);
+  return static_cast<bool>(list);
+}
+
+TouchTest::Target targetOf(const UiElement& element) {
+  constexpr float kLeast = 4;  // pixels that must be seen
+  TouchTest::Target target;
+  Ref<Object> object = const_cast<Object*>(element.object);
+  Box seen = overlap(element.place.Around(), element.clip);
+  target.middle = seen.Center();
+  Ref<Object> taker = HitTest::Taker(object, Wants::Press, target.middle);
+  target.object = taker ? taker : object;
+  if (seen.size.x < kLeast || seen.size.y < kLeast) {
+    target.obstacle = scrollTo(*object) ? "scrolled out of sight" : "outside the screen";
+    return target;
+  }
+  Ref<Control> control = target.object->Get<Control>();
+  if (control && !control->CanBeUsed()) target.obstacle = "switched off";
+  Ref<Object> met = HitTest(target.middle).Met();
+  if (!met)
+    target.obstacle = "not made to be touched";
+  else if (!met->IsBelow(target.object))
+    target.obstacle = "covered by " + met->Name();
+  return target;
+}
+}  // namespace
+
+std::vector<TouchTest::Target> TouchTest::Find(std::string_view nameOrText) {
+  if (nameOrText.empty()) return {};
+  Search search(nameOrText);
+  std::vector<UiElement> found = search.named;
+  found.insert(found.end(), search.labelled.begin(), search.labelled.end());
+  if (found.empty()) found = search.containing;
+  std::vector<Target> targets;
+  for (const UiElement& element : found) {
+    Target target = targetOf(element);
+    auto isSame = [&](const Target& other) { return other.object == target.object; };
+    if (std::none_of(targets.begin(), targets.end(), isSame)) targets.push_back(target);
+  }
+  std::stable_partition(targets.begin(), targets.end(), [](const Target& t) { return t.obstacle.empty(); });
+  return targets;
+}
+
+Ref<Object> TouchTest::At(Vec2 pixel) { return HitTest(pixel).Met(); }
+
+bool TouchTest::IsTextSeen(std::string_view text) {
+  if (text.empty()) return false;
+  Search search(text);
+  if (!search.labelled.empty() || !search.containing.empty()) return true;
+  std::vector<Ref<WorldText>> all = Find::All<WorldText>();
+  return std::any_of(all.begin(), all.end(), [&](const Ref<WorldText>& shown) {
+    return Texts::Contains(Texts::WithoutTags(shown->Text), text) && shown->IsSeen();
+  });
+}

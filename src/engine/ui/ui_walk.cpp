@@ -1,0 +1,89 @@
+#include "engine/ui/ui_walk.h"
+
+#include <algorithm>
+
+#include "engine/drawing/camera.h"
+#include "engine/objects/find.h"
+#include "engine/ui/controls.h"
+
+static Box Overlap(const Box& a, const Box& b) {
+  Vec2 low{std::max(a.min.x, b.min.x), std::max(a.min.y, b.min.y)};
+  Vec2 high{std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y)};
+  return {low, {std::max(0.0f, high.x - low.x), std::max(0.0f, high.y - low.y)}};
+}
+
+void UiVisitor::VisitAll() {
+  std::vector<Ref<Canvas>> canvases = Find::All<Canvas>();
+  auto isInner = [](const Ref<Canvas>& canvas) {
+    Ref<Object> parent = canvas->object().Parent();
+    return parent && Canvas::Of(*parent);
+  };
+  std::erase_if(canvases, isInner);
+  std::stable_sort(canvases.begin(), canvases.end(), [](const Ref<Canvas>& a, const Ref<Canvas>& b) {
+    return a->InWorld != b->InWorld ? a->InWorld : a->Order < b->Order;
+  });
+  for (const Ref<Canvas>& canvas : canvases) visitCanvas(*canvas);
+}
+
+void UiVisitor::visitCanvas(const Canvas& canvas) {
+  UiElement top;
+  top.object = &canvas.object();
+  top.place.matrix = UiPlaces::ToScreen(&canvas);
+  top.place.size = canvas.Size();
+  top.clip = {{}, Screen::Size()};
+  if (Ref<UiGroup> group = canvas.Get<UiGroup>()) {
+    top.alpha = group->Alpha;
+    top.catches = group->CatchesTouches;
+    top.usable = group->Usable;
+  }
+  visit(top, 0);
+  while (!inFront_.empty()) {  // what stands in front may hold something that stands in front of it
+    std::vector<Waiting> next;
+    next.swap(inFront_);
+    for (const Waiting& waiting : next) visit(waiting.element, waiting.sunk);
+  }
+}
+
+void UiVisitor::visit(const UiElement& element, float sunk) {
+  enter(element);
+  UiPlace within = element.place;
+  if (sunk > 0) {
+    Vec2 down = within.matrix.ApplyDirection({0, -sunk});
+    within.matrix.tx += down.x;
+    within.matrix.ty += down.y;
+  }
+  UiElement parent = element;
+  if (element.cuts) parent.clip = Overlap(element.clip, element.place.Around());
+  for (int i = 0; i < element.object->ChildCount(); ++i)
+    if (const Object& child = *element.object->Child(i); child.IsShown()) visitChild(parent, within, child);
+  leave(element);
+}
+
+void UiVisitor::visitChild(const UiElement& parent, const UiPlace& within, const Object& child) {
+  const UiRect* rect = nullptr;
+  const UiGroup* group = nullptr;
+  const Control* control = nullptr;
+  UiElement element = parent;
+  element.object = &child;
+  element.mask = nullptr;
+  element.cuts = false;
+  child.EachComponent([&](const Component& component) {
+    const ClassTable& table = component.Class();
+    if (table.Is(ClassOf<UiRect>())) rect = static_cast<const UiRect*>(&component);
+    if (!component.IsEnabled()) return;
+    if (table.Is(ClassOf<UiGroup>())) group = static_cast<const UiGroup*>(&component);
+    if (table.Is(ClassOf<Control>())) control = static_cast<const Control*>(&component);
+    if (table.Is(ClassOf<UiMask>())) element.mask = static_cast<const UiMask*>(&component);
+    element.cuts |= element.mask || table.Is(ClassOf<ScrollView>());
+  });
+  element.place = UiPlaces::Below(within, child, rect);
+  if (group) {
+    element.alpha *= group->Alpha;
+    element.catches &= group->CatchesTouches;
+    element.usable &= group->Usable;
+  }
+  float sunk = control ? control->Sunk() : 0;
+  if (!group || !group->InFront) return visit(element, sunk);
+  element.clip = {{}, Screen::Size()};
+  inFront_.push_back({element, sunk});
+}

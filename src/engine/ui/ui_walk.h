@@ -1,0 +1,42 @@
+#pragma once
+#include <vector>
+
+#include "engine/ui/graphics.h"
+#include "engine/ui/ui_place.h"
+
+class Control;
+
+// One visible element, as drawing and touching see it. Only good while it is visited.
+struct UiElement {
+  const Object* object = nullptr;
+  const UiMask* mask = nullptr;  // its own
+  UiPlace place;                 // on the screen
+  Box clip;                      // pixels outside of it are not seen
+  bool cuts = false;             // what of its children reaches beyond it is not seen either
+  float alpha = 1;
+  bool catches = true, usable = true;  // as far as the groups above allow it
+
+  float Scale() const { return place.matrix.ApplyDirection({0, 1}).Length(); }  // pixels to a canvas pixel
+};
+
+// Goes through all that is shown on the interface, from back to front.
+class UiVisitor {
+ public:
+  virtual ~UiVisitor() = default;
+  void VisitAll();
+
+ protected:
+  virtual void enter(const UiElement& element) = 0;
+  virtual void leave(const UiElement&) {}  // when all below it has been visited
+
+ private:
+  void visitCanvas(const Canvas& canvas);
+  void visit(const UiElement& element, float sunk);
+  void visitChild(const UiElement& parent, const UiPlace& within, const Object& child);
+
+  struct Waiting {
+    UiElement element;
+    float sunk;
+  };
+  std::vector<Waiting> inFront_;
+};
