@@ -1,0 +1,95 @@
+#include <SDL.h>
+#include <backends/imgui_impl_opengl3.h>
+#include <backends/imgui_impl_sdl.h>
+#include <imgui.h>
+
+#include <algorithm>
+
+#include "engine/drawing/painter.h"
+#include "engine/drawing/window.h"
+#include "engine/input/events.h"
+#include "engine/objects/world.h"
+#include "engine/text/faces.h"
+#include "engine/time/engine_part.h"
+#include "engine/ui/controls.h"
+
+namespace {
+bool isReady = false, isDrawing = false;
+
+// Mouse and keys that a developers' window uses don't reach the game.
+bool take(const SDL_Event& event) {
+  if (!isReady) return false;
+  ImGui_ImplSDL2_ProcessEvent(&event);
+  const ImGuiIO& io = ImGui::GetIO();
+  switch (event.type) {
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEWHEEL:
+      return io.WantCaptureMouse;
+    case SDL_KEYDOWN:
+    case SDL_TEXTINPUT:
+      return io.WantTextInput;
+    default:
+      return false;
+  }
+}
+
+void loadFont() {
+  constexpr float kSize = 26;
+  ImGuiIO& io = ImGui::GetIO();
+  const std::string& file = Face::Of(Face::Usual).file;
+  static const ImWchar ranges[] = {0x20, 0xFF, 0x0E00, 0x0E7F, 0x2010, 0x2026, 0};
+  if (file.empty() || !io.Fonts->AddFontFromFileTTF(file.c_str(), kSize, nullptr, ranges)) io.Fonts->AddFontDefault();
+}
+
+bool prepare() {
+  if (isReady || !Window::IsOpen()) return isReady;
+  [[maybe_unused]] static const int listening = Events::Listen(take);
+  IMGUI_CHECKVERSION();
+  ImGui::CreateContext();
+  ImGui::GetIO().IniFilename = nullptr;
+  loadFont();
+  isReady =
+      ImGui_ImplSDL2_InitForOpenGL(Window::Handle(), Window::Context()) && ImGui_ImplOpenGL3_Init("#version 300 es");
+  if (!isReady) Log::Warning("Developers' windows can't be drawn here");
+  return isReady;
+}
+
+bool isWanted() {
+  static const std::vector<ClassTable*> classes = [] {
+    std::vector<ClassTable*> all = ClassTable::All();
+    std::erase_if(all, [](const ClassTable* table) { return !table->Overrides(Step::DrawGui); });
+    return all;
+  }();
+  return std::any_of(classes.begin(), classes.end(), [](const ClassTable* table) { return !table->Live().empty(); });
+}
+
+void draw() {
+  if (!isWanted() || !prepare()) return;
+  Painter::Flush();
+  ImGui_ImplOpenGL3_NewFrame();
+  ImGui_ImplSDL2_NewFrame();
+  ImGui::NewFrame();
+  isDrawing = true;
+  World::Get().RunPass(Step::DrawGui);
+  isDrawing = false;
+  ImGui::Render();
+  ImGui_ImplOpenGL3_RenderDrawData(ImGui::GetDrawData());
+}
+
+void stop() {
+  if (!isReady) return;
+  ImGui_ImplOpenGL3_Shutdown();
+  ImGui_ImplSDL2_Shutdown();
+  ImGui::DestroyContext();
+  isReady = false;
+}
+
+[[maybe_unused]] const bool added = EnginePart::Add([] {
+  EnginePart part("developers' windows", 90);
+  part.draw = draw;
+  part.stop = stop;
+  return part;
+}());
+}  // namespace
+
+bool DeveloperGui::IsOn() { return isDrawing; }
