@@ -132,6 +132,7 @@ void TemplateStore::readTable(const std::string& file, const std::string& folder
     for (size_t i = 0; i < usual.size(); ++i)
       if (cells[i].empty())
         cells[i] = Texts::Replace(Texts::Replace(usual[i], "{NAME}", name), "{name}", Texts::Lower(name));
+    std::replace(cells.begin(), cells.end(), std::string("-"), std::string());
     if (name.empty())
       DataFiles::Mistake("templates/" + file, line, "has no name");
     else
