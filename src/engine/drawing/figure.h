@@ -75,6 +75,7 @@ class Figure : public Component {
   void drawPart(size_t part, const Outfit& outfit);
   void showPictures(size_t part, const std::vector<std::string>& pictures, const Outfit& outfit);
   void placeThings();
+  void placeShadow();
   Picture dyed(const std::string& picture) const;
   // --- moving
   void express();

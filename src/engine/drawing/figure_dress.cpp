@@ -189,6 +189,7 @@ void Figure::dress() {
   }
   for (size_t part = 0; part < limbs_.size(); ++part) drawPart(part, outfit);
   if (isPerson) placeThings();
+  placeShadow();
   express();
   turnLimbs();
 }
@@ -257,6 +258,16 @@ void Figure::showPictures(size_t part, const std::vector<std::string>& pictures,
       shape->Order = order + kLayers - 1;
     }
   if (plan.name == "hat") object->SetLocalPosition(joint(part) + Vec2{0, outfit.hatUp * kUnit});
+}
+
+void Figure::placeShadow() {
+  if (!HasShadow || shadow_ || body_->shadow <= 0) return;
+  shadow_ = Object::Make("Shadow", &object());
+  if (!shadow_) return;
+  shadow_->SetScale(body_->shadow * (look_ ? look_->scale : 1));
+  Ref<Sprite> sprite = shadow_->Add<Sprite>();
+  sprite->Image = Picture::Load("people/body/shadow");
+  sprite->Order = -1;
 }
 
 // What stands beside somebody at the favourite place.

@@ -151,6 +151,8 @@ class FigureTest : public WorldTest {
 };
 
 static void AddDyed(const std::string& plain, const Dyes::Wishes& wishes, std::set<std::string>& wanted) {
+  static std::set<std::pair<std::string, Dyes::Wishes>> known;
+  if (!known.emplace(plain, wishes).second) return;
   std::string path = Figures::Colours().RightPath(plain, wishes);
   if (path != plain) wanted.insert(path);
 }
@@ -163,26 +165,33 @@ static void AddPlayers(std::set<std::string>& wanted) {
         AddDyed(Str(folder, "/", file.substr(0, file.size() - 4)), {{"skin", skin}}, wanted);
 }
 
-TEST_F(FigureTest, DISABLED_EverybodyIsWholeAndTheirColoursAreListed) {
+// Plays the whole of somebody, first as they are and then with things in both hands.
+static void AddOne(const std::string& who, std::set<std::string>& wanted) {
+  Ref<Object> body = Object::Make(who);
+  Ref<Figure> figure = body->Add<Figure>();
+  figure->SetWho(who);
+  Frame::Run(false);
+  ASSERT_TRUE(figure->Body()) << who;
+  std::vector<float> pose;
+  auto wear = [&](const Motion& motion, float at) {
+    figure->Body()->moves.Sample(motion, at, pose);
+    figure->Pose(motion, at, pose);
+    figure->lateFrame();
+    for (const Ref<Sprite>& sprite : body->GetAllBelow<Sprite>())
+      if (sprite->Image) AddDyed(Dyes::Split(sprite->Image.Path()).plain, figure->Colours(), wanted);
+  };
+  for (const Motion& motion : figure->Body()->moves.All())
+    for (float at : motion.starts) wear(motion, at);
+  for (const char* thing : {"SWORD", "WOODSHIELD"}) figure->PutOn(thing);
+  if (const Motion* stand = figure->FindMotion("stand")) wear(*stand, 0);
+  body->Destroy();
+  Frame::Run(false);
+}
+
+TEST_F(FigureTest, EverybodyIsWholeAndTheirColoursAreListed) {
   std::set<std::string> wanted;
   AddPlayers(wanted);
-  for (const std::string& who : Figures::Everybody()) {
-    Ref<Object> body = Object::Make(who);
-    Ref<Figure> figure = body->Add<Figure>();
-    figure->SetWho(who);
-    ASSERT_TRUE(figure->Body()) << who;
-    std::vector<float> pose;
-    for (const Motion& motion : figure->Body()->moves.All())
-      for (float at : motion.starts) {
-        figure->Body()->moves.Sample(motion, at, pose);
-        figure->Pose(motion, at, pose);
-        figure->lateFrame();
-        for (const Ref<Sprite>& sprite : body->GetAllBelow<Sprite>())
-          if (sprite->Image) AddDyed(Dyes::Split(sprite->Image.Path()).plain, figure->Colours(), wanted);
-      }
-    body->Destroy();
-    frames(1);
-  }
+  for (const std::string& who : Figures::Everybody()) AddOne(who, wanted);
   EXPECT_EQ(Log::Count(Log::Level::Error) + Log::Count(Log::Level::Warning), 0);
   std::vector<std::string> listed = Figures::Colours().Listed(), needed(wanted.begin(), wanted.end());
   if (needed == listed) return;
