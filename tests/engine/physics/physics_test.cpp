@@ -245,20 +245,27 @@ TEST_F(PhysicsTest, NothingCatchesWherePiecesOfGroundMeet) {
     for (float x = 3; x >= 0; x -= 0.75f) outline.push_back({x, height(left + x)});
     piece->Add<PolygonCollider>()->Points = outline;
   }
-  Ref<Body> ball = round("Ball", {1, 0.31f}, 0.3f)->Add<Body>();
-  Ref<Body> crate = this->crate({4, 0.5f});
-  ball->Get<Collider>()->Friction = crate->Get<Collider>()->Friction = 0;
-  steps(10);
-  ball->SetVelocity({6, 0});
-  crate->SetVelocity({6, 0});
-  float highest = 0;
-  for (int i = 0; i < 150; ++i) {
-    steps(1);
-    highest = std::max(highest, ball->object().Position().y);
+  for (float speed : {0.5f, 2.0f, 8.0f}) {
+    Ref<Body> ball = round("Ball", {1, 0.51f}, 0.5f)->Add<Body>();
+    Ref<Body> crate = this->crate({4, 0.51f});
+    for (const Ref<Body>& body : {ball, crate}) {
+      body->Get<Collider>()->Friction = 0;
+      body->GravityScale = 3;
+    }
+    steps(10);
+    ball->SetVelocity({speed, 0});
+    crate->SetVelocity({speed, 0});
+    int count = static_cast<int>(20 / speed / 0.02f);
+    for (int i = 0; i < count; ++i) {
+      steps(1);
+      ASSERT_NEAR(ball->object().Position().y, 0.5f, 0.03f);
+      ASSERT_NEAR(crate->object().Position().y, 0.5f, 0.03f);
+    }
+    EXPECT_NEAR(ball->object().Position().x, 21, 0.3f);
+    EXPECT_NEAR(crate->object().Position().x, 24, 0.3f);
+    ball->object().Destroy();
+    crate->object().Destroy();
   }
-  EXPECT_LT(highest, 0.33f);
-  EXPECT_NEAR(ball->object().Position().x, 19, 0.2f);
-  EXPECT_NEAR(crate->object().Position().x, 22, 0.2f);
 
   Ref<Object> walker = Object::Make("Walker");
   walker->SetPosition(Vec2{32, 2});
