@@ -39,6 +39,12 @@ class CharacterManager : public Component {
   void RemoveDataOfCharacterKeys(const std::string& uid);
   void DeleteRemovedCharacters();
 
-  void enabled() override;
+  void enabled() override { DeleteRemovedCharacters(); }
   void started() override;
+
+ private:
+  Routine removeKeyDelay(std::string uid);
+  Routine deletingKeys(std::string uid);
+  Routine warpToPermadeathScene(float t);
+  void showNextCharacter();
 };

@@ -1,11 +1,14 @@
 #pragma once
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/time/routine.h"
+
 // Everything the game remembers, under text keys. A value keeps its kind: what was written as a text doesn't read as a
-// number.
+// number. All of it is in memory; what changes goes to the file as the frame ends.
 namespace SaveTool {
 std::string GetString(std::string_view key, std::string_view defaultValue = "");
 int32_t GetInt(std::string_view key, int32_t defaultValue = 0);
@@ -15,11 +18,26 @@ void SetInt(std::string_view key, int32_t value);
 void SetFloat(std::string_view key, float value);
 bool HasKey(std::string_view key);
 void DeleteKey(std::string_view key);
-void DeleteAll();
+void DeleteAll();  // the preferences too: whoever was signed in is no longer
 std::vector<std::string> GetKeys();
-void Save();
+std::string SaveGamePath();
 
-std::string GetSaveData();                  // the whole save as text...
-bool ApplySaveData(std::string_view data);  // ... and back; bad text changes nothing
-void ClearSaveBuffer();
+void Save();           // the file gets what has changed, beside the next frames
+Task<bool> Written();  // waits until it holds all that was changed so far; false when the disk refuses
+
+std::string GetSaveData();  // the whole save as text
+// Takes such a text in place of the save; false, and nothing changes, when it isn't whole. The kept keys stay as they
+// are on this device, also those that it doesn't have.
+bool ApplySaveData(std::string_view data, std::span<const std::string_view> kept = {});
+void ReadAllSaveKeys();           // lists them in the log
+inline void ClearSaveBuffer() {}  // nothing is kept beside the store, so every read is fresh
+
+// --- upkeep (save_upkeep.cpp)
+// Keys of characters that no longer exist are junk.
+inline int32_t JunkFound = 0;  // by the last cleanup
+inline bool Cleared = false;   // ... which has deleted them
+void ClearLostUID();
+void ClearingJunk();  // the same, a moment later, and told to the player
+bool isFindingKey(std::string_view key);
+void PreloadCharacters();
 }  // namespace SaveTool
