@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <utility>
 
 #include "core/ext/effects.h"
 #include "core/game_data.h"
@@ -13,7 +14,7 @@
 namespace {
 constexpr double kRemindEvery = 30;  // seconds
 
-std::string openedFile = "-";
+bool isOpen = false;
 SaveStore::State found = SaveStore::State::New;
 double nextReminder = 0;
 
@@ -22,13 +23,11 @@ std::string password() {
   return chosen.empty() ? Storage::OwnSecret("save", 32) : chosen;
 }
 
-// The store, opened at the first use and anew in another folder.
+// The store, opened at the first use.
 SaveStore& store() {
   static SaveStore store;
-  std::string file = SaveTool::SaveGamePath();
-  if (file != openedFile) {
-    openedFile = file;
-    found = store.Open(file, password());
+  if (!std::exchange(isOpen, true)) {
+    found = store.Open(SaveTool::SaveGamePath(), password());
     nextReminder = 0;
   }
   return store;
@@ -116,5 +115,6 @@ void ReadAllSaveKeys() {
 static const bool added = EnginePart::Add([] {
   EnginePart part("save notices", 90);
   part.beforeDrawing = tellTrouble;
+  part.stop = [] { isOpen = false; };  // the next start may save elsewhere
   return part;
 }());

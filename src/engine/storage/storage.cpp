@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 std::string folder;
-bool folderKnown = false;
+int folderChanges = 0;  // 0: not chosen yet
 
 using Settings = std::map<std::string, std::string, std::less<>>;
 
@@ -45,11 +45,11 @@ std::string usualFolder() {
 // The store of Preferences, in the present folder.
 SaveStore& preferences() {
   static SaveStore store;
-  static std::string openedIn = "-";
-  if (openedIn != Storage::Folder()) {
-    openedIn = Storage::Folder();
-    store.Open(openedIn.empty() ? "" : openedIn + "Preferences", Storage::OwnSecret("preferences", 32));
-  }
+  static int openedIn = 0;
+  const std::string& folder = Storage::Folder();
+  if (openedIn != folderChanges)
+    store.Open(folder.empty() ? "" : folder + "Preferences", Storage::OwnSecret("preferences", 32));
+  openedIn = folderChanges;
   return store;
 }
 
@@ -82,12 +82,12 @@ void DeleteAll() { preferences().DeleteAll(); }
 
 namespace Storage {
 const std::string& Folder() {
-  if (!folderKnown) SetFolder(usualFolder());
+  if (folderChanges == 0) SetFolder(usualFolder());
   return folder;
 }
 
 void SetFolder(std::string path) {
-  folderKnown = true;
+  folderChanges++;
   std::error_code problem;
   if (!path.empty()) fs::create_directories(path, problem);
   folder = !path.empty() && fs::is_directory(path, problem) ? (fs::absolute(path) / "").string() : "";
@@ -97,13 +97,14 @@ void SetFolder(std::string path) {
 std::string DataFolder() { return QUORVEL_ROOT "/data/"; }
 
 std::string Setting(std::string_view key) {
-  static std::string readFrom = "-";
+  static int readFrom = 0;
   static Settings settings;
-  if (readFrom != Folder()) {
-    readFrom = Folder();
+  const std::string& own = Folder();
+  if (readFrom != folderChanges) {
     settings = publishersSettings();
-    if (!readFrom.empty()) readSettings(readFrom + "settings.json", settings);
+    if (!own.empty()) readSettings(own + "settings.json", settings);
   }
+  readFrom = folderChanges;
   auto found = settings.find(key);
   return found == settings.end() ? "" : found->second;
 }
