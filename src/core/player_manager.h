@@ -93,6 +93,28 @@ class PlayerManager : public Component {
 
   void started() override;
   void frame() override;
+
+ private:
+  void followPlayer();
+  void skipFirstDay();
+  void watchDeath();
+
+  Routine travelThroughDoor(Ref<TeleportOnPress> door);
+  Routine changeScene(std::string scene, float time, std::string key);
+  Routine faceTheRightWay();
+  Routine placePlayer(Ref<SideScrollCamera> camera);
+  void holdAfterPlacement();
+  void holdAfterWaking();
+
+  Task<bool> takeSaveSteps();
+  void takeSaveStep(int step);
+  Routine saving();
+  Routine savingToCloud();
+  Routine restoring();
+  void saveReached() const;
+  void loadReached();
+
+  bool deathIsTold_ = false, isTravelling_ = false, isSaving_ = false, saveAgain_ = false;
 };
 
 // Marks where a player arrives who came through a door.

@@ -39,7 +39,14 @@ class SceneLoader : public Component {
   void frame() override;
 
  private:
+  void leave(const std::string& enterScene);
+  void takeUpJourney(std::string& enterScene, std::string& sceneKey);
+  void recordJourney(const std::string& left, const std::string& enterScene, const std::string& sceneKey);
+  std::string doorOnMap(const std::string& enterScene);
+  void arrive(bool fromMenu);
   void OnLevelFinishedLoading(const std::string& scene);
+  Routine finishLoading();
+  Routine restoreSavedEquip();
 
   int listener_ = 0;
 };

@@ -31,6 +31,10 @@ class PlayerQuestsManager : public Component {
   void RemoveCompletedQuest(std::string_view key);
   void ResetJob();  // the quests of a job can be done again
 
+  // --- kept with the character (quest_texts.cpp)
+  void SaveQuest();
+  void LoadQuest();
+
   // --- tallies
   bool IsKilled(std::string_view npckey) const;
   int GetKillCount(std::string_view questKey, std::string_view key) const;  // "" for any quest

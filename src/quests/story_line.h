@@ -31,6 +31,9 @@ class StoryLineManager : public Component {
  public:
   std::vector<std::string> StoryEnded, StoryPassed;
   Ref<StoryTrigger> CurrentStory;
+
+  void SaveStory();
+  void LoadStory();
 };
 
 // Belongs to a story line and marks one of its pieces as seen.
