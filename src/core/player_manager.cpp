@@ -42,7 +42,7 @@ void PlayerManager::frame() {
 
 void PlayerManager::followPlayer() {
   if (Player) {
-    if (Player->Status && Player->Status->JobIndex == 6 && Player->Status->JobLevel > 27) SetEvented("BUILDBOAT");
+    if (Player->Status.JobIndex == 6 && Player->Status.JobLevel > 27) SetEvented("BUILDBOAT");
     if (Ref<SideScrollCamera> camera = Facade::FindSSCamera())
       camera->FocusSpeed = Player->object().Parent() ? 5.0f : 30.0f;
   }
