@@ -1,6 +1,7 @@
 #include "core/scene_loader.h"
 
 #include "core/ext/effects.h"
+#include "core/ext/effects.h"
 #include "core/ext/later.h"
 #include "core/ext/lists.h"
 #include "core/game_data.h"

@@ -7,7 +7,6 @@
 
 class LevelConfig;
 class RootNodes;
-class Ruin;
 
 // Takes the character from scene to scene and keeps the books of the journey: where it stays, where it came from,
 // through which door it arrives, where it has been. Others decide where to go and when.
@@ -25,7 +24,7 @@ class SceneLoader : public Component {
   std::string HomeScene = "myhouse", HomeSceneKey = "myhouse";
   bool LoadedPlayer = false;
   Ref<RootNodes> MapRoot;
-  Ref<Ruin> RuinForPick;
+  Ref<Object> RuinForPick;  // a blessing that appears under the open sky
 
   Routine ChangeScene(std::string enterScene, float timeTravel, std::string sceneKey);
   static bool FromBuilding(std::string_view scene);
