@@ -8,7 +8,7 @@
 namespace Inject {
 void Press(Vec2 pixel, int finger = 1);
 void Move(Vec2 pixel, int finger = 1);
-void Release(int finger = 1);  // where it was last
+void Release(int finger = 1);        // where it was last
 void HoldKey(std::string_view key);  // "Space", "A", "Escape"
 void ReleaseKey(std::string_view key);
 void Type(std::string_view text);

@@ -5,8 +5,8 @@
 
 #include "engine/objects/component.h"
 
-// What the player does. A mouse press is a touch, and a held key counts as touching. A released touch is still listed, as
-// ended, in the frame of its release.
+// What the player does. A mouse press is a touch, and a held key counts as touching. A released touch is still listed,
+// as ended, in the frame of its release.
 namespace Input {
 enum class Phase { Began, Moved, Held, Ended };
 struct Finger {
@@ -25,20 +25,22 @@ bool IsPointerOverInterface();
 // the keyboard and pads; data/input.json tells the keys.
 float Axis(std::string_view name);
 bool IsHeld(std::string_view button);
-bool WasPressed(std::string_view button);   // in this frame
+bool WasPressed(std::string_view button);  // in this frame
 bool WasReleased(std::string_view button);
 // The on-screen controls write here. What they set holds until they set something else.
 void SetAxis(std::string_view name, float value);
 void SetHeld(std::string_view button, bool held);
 void ReleaseAll();
 
-bool IsKeyHeld(std::string_view key);   // "F1", "Escape", "A"
+bool IsKeyHeld(std::string_view key);  // "F1", "Escape", "A", "Pad start", "Mouse middle"
 bool WasKeyPressed(std::string_view key);
 bool HasTouchScreen();
 void ShowPointer(bool on);
+bool IsPointerShown();
 }  // namespace Input
 
-// A flat area in the world that can be tapped. "Select" or whatever the game sends is up to the game: this only answers.
+// A flat area in the world that can be tapped. "Select" or whatever the game sends is up to the game: this only
+// answers.
 class PickArea : public Component {
  public:
   Vec2 Offset, Size{1, 1};

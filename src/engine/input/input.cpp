@@ -1,0 +1,170 @@
+#include "engine/input/input.h"
+
+#include <algorithm>
+
+#include "engine/app.h"
+#include "engine/input/input_state.h"
+#include "engine/objects/data_files.h"
+#include "engine/objects/record_file.h"
+#include "engine/time/clock.h"
+#include "engine/time/engine_part.h"
+
+namespace {
+
+// data/input.json: which keys stand for what the player does.
+struct AxisKeys {
+  std::string Name;
+  std::vector<std::string> Less, More;
+  std::string Stick;  // of a pad: "leftx", "lefty", ...
+};
+struct ButtonKeys {
+  std::string Name;
+  std::vector<std::string> Keys;
+};
+struct KeyTable {
+  std::vector<AxisKeys> Axes;
+  std::vector<ButtonKeys> Buttons;
+};
+RECORD(AxisKeys){FIELDS(Name, Less, More, Stick)} RECORD(ButtonKeys){FIELDS(Name, Keys)} RECORD(KeyTable) {
+  FIELDS(Axes, Buttons)
+}
+
+constexpr uint64_t kNever = ~uint64_t{0};
+constexpr float kStickRest = 0.2f;
+
+struct AxisState {
+  std::string name;
+  std::vector<int> less, more;
+  int stick = -1;
+  float onScreen = 0;
+};
+struct ButtonState {
+  std::string name;
+  std::vector<int> keys;
+  bool onScreen = false, held = false;
+  uint64_t pressedAt = kNever, releasedAt = kNever;
+};
+std::vector<AxisState> axes;
+std::vector<ButtonState> buttons;
+bool keysTouch = false, keysTouched = false;  // a key of the game is down; or was until this frame
+
+bool AnyDown(const std::vector<int>& keys) {
+  return std::any_of(keys.begin(), keys.end(), [](int key) { return InputState::Get().IsDown(key); });
+}
+
+template <class State>
+State& Named(std::vector<State>& all, std::string_view name) {
+  auto found = std::find_if(all.begin(), all.end(), [&](const State& s) { return s.name == name; });
+  if (found != all.end()) return *found;
+  all.push_back({std::string(name)});
+  return all.back();
+}
+
+std::vector<int> KeysNamed(const std::vector<std::string>& names) {
+  std::vector<int> keys;
+  for (const std::string& name : names) {
+    keys.push_back(InputState::KeyNamed(name));
+    if (keys.back() < 0) DataFiles::Mistake("input.json", 0, "there is no key \"" + name + "\"");
+  }
+  return keys;
+}
+
+void LoadKeys() {
+  axes.clear();
+  buttons.clear();
+  KeyTable table;
+  if (!DataFiles::Exists("input.json") || !ReadRecord("input.json", table)) return;
+  for (const AxisKeys& axis : table.Axes) {
+    AxisState& state = Named(axes, axis.Name);
+    state.less = KeysNamed(axis.Less);
+    state.more = KeysNamed(axis.More);
+    state.stick = SDL_GameControllerGetAxisFromString(axis.Stick.c_str());
+  }
+  for (const ButtonKeys& button : table.Buttons) Named(buttons, button.Name).keys = KeysNamed(button.Keys);
+}
+
+void Refresh(ButtonState& button) {
+  bool held = button.onScreen || AnyDown(button.keys);
+  if (held == button.held) return;
+  button.held = held;
+  (held ? button.pressedAt : button.releasedAt) = Clock::Frame();
+}
+
+float FromKeys(const AxisState& axis) {
+  float stick = InputState::Get().Stick(axis.stick);
+  if (axis.stick == SDL_CONTROLLER_AXIS_LEFTY || axis.stick == SDL_CONTROLLER_AXIS_RIGHTY)
+    stick = -stick;  // up is more
+  if (std::abs(stick) > kStickRest) return stick;
+  return static_cast<float>(AnyDown(axis.more)) - static_cast<float>(AnyDown(axis.less));
+}
+
+void ReadInput() {
+  InputState& state = InputState::Get();
+  state.BeginFrame();
+  state.TakeEvents();
+  for (ButtonState& button : buttons) Refresh(button);
+  keysTouched = keysTouch;
+  keysTouch = std::any_of(buttons.begin(), buttons.end(), [](const ButtonState& b) { return AnyDown(b.keys); }) ||
+              std::any_of(axes.begin(), axes.end(), [](const AxisState& a) {
+                return AnyDown(a.less) || AnyDown(a.more) || std::abs(InputState::Get().Stick(a.stick)) > kStickRest;
+              });
+}
+
+}  // namespace
+
+const std::vector<Input::Finger>& Input::Touches() { return InputState::Get().fingers; }
+bool Input::IsTouching() { return !Touches().empty() || keysTouch || keysTouched; }
+Vec2 Input::Pointer() { return InputState::Get().pointer; }
+float Input::Wheel() { return InputState::Get().wheel; }
+
+float Input::Axis(std::string_view name) {
+  const AxisState& axis = Named(axes, name);
+  float keys = FromKeys(axis);
+  return std::clamp(std::abs(keys) > std::abs(axis.onScreen) ? keys : axis.onScreen, -1.0f, 1.0f);
+}
+bool Input::IsHeld(std::string_view button) { return Named(buttons, button).held; }
+bool Input::WasPressed(std::string_view button) { return Named(buttons, button).pressedAt == Clock::Frame(); }
+bool Input::WasReleased(std::string_view button) { return Named(buttons, button).releasedAt == Clock::Frame(); }
+
+void Input::SetAxis(std::string_view name, float value) { Named(axes, name).onScreen = value; }
+void Input::SetHeld(std::string_view name, bool held) {
+  ButtonState& button = Named(buttons, name);
+  button.onScreen = held;
+  Refresh(button);
+}
+void Input::ReleaseAll() {
+  for (AxisState& axis : axes) axis.onScreen = 0;
+  for (ButtonState& button : buttons) {
+    button.onScreen = false;
+    Refresh(button);
+  }
+}
+
+bool Input::IsKeyHeld(std::string_view key) { return InputState::Get().IsDown(InputState::KeyNamed(key)); }
+bool Input::WasKeyPressed(std::string_view key) { return InputState::Get().WentDown(InputState::KeyNamed(key)); }
+bool Input::HasTouchScreen() { return SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetNumTouchDevices() > 0; }
+void Input::ShowPointer(bool on) {
+  if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_ShowCursor(on ? SDL_ENABLE : SDL_DISABLE);
+}
+bool Input::IsPointerShown() { return SDL_WasInit(SDL_INIT_VIDEO) && SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE; }
+
+static const bool added = EnginePart::Add([] {
+  EnginePart part("input", 10);
+  part.start = [](const StartOptions& options) {
+    // A touch must not come a second time as a mouse, nor the other way round.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    if (!options.headless && SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0)
+      Log::Warning("Pads can't be used here: ", SDL_GetError());
+    LoadKeys();
+    return true;
+  };
+  part.input = ReadInput;
+  part.stop = [] {
+    InputState::Get() = {};
+    axes.clear();
+    buttons.clear();
+    keysTouch = keysTouched = false;
+  };
+  return part;
+}());
