@@ -4,6 +4,7 @@
 #include "core/ext/effects.h"
 #include "core/ext/later.h"
 #include "core/ext/lists.h"
+#include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/level_config.h"
 #include "core/player_manager.h"
