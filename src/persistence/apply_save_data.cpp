@@ -2,6 +2,7 @@
 
 #include "core/ext/effects.h"
 #include "core/ext/lists.h"
+#include "core/ext/tell.h"
 #include "core/ext/waiting.h"
 #include "core/game_data.h"
 #include "engine/base/chance.h"
