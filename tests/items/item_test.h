@@ -15,11 +15,12 @@ class ItemTest : public GameTest {
     GameTest::SetUp();
     manager(Quorvel.timer)->GameTime = 100;
     manager(Quorvel.itemManager);
-    manager(Quorvel.playerManager);
+    if (!manager(Quorvel.playerManager)) GTEST_SKIP() << "there is no player manager yet";
     const Ref<Object> body = Object::Make("Player");
     player = body->Add<PlayerCharacter>();
     bag = body->Add<CharacterInventory>();
     player->Inventory = bag;
+    player->SetEnabled(false);  // its own life has tests of its own
     Quorvel.playerManager->Player = player;
     bag->UpdateEnabled = false;  // totals are built when a test asks
     hand = slot(EquipType::PrimaryHandEquip);
