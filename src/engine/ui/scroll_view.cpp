@@ -108,7 +108,8 @@ void ScrollView::pointerDragged(const PointerPress& press) {
   UiPlace own = UiPlaces::OnScreen(object());
   if (!Content || own.matrix.Determinant() == 0) return;
   Vec2 moved = own.matrix.Inverse().ApplyDirection(press.moved);
-  speed_ = Vec2{Horizontal ? -moved.x : 0, Vertical ? moved.y : 0};
+  Vec2 way{Horizontal ? -moved.x : 0, Vertical ? moved.y : 0};
+  speed_ = Lerp(speed_, way, 0.4f);  // a finger often rests for a moment before it is lifted
   held_ = true;
-  scrollTo(scrolled() + speed_);
+  scrollTo(scrolled() + way);
 }

@@ -1,0 +1,152 @@
+#include "engine/ui/pointer.h"
+
+#include <algorithm>
+
+#include "engine/drawing/camera.h"
+#include "engine/input/events.h"
+#include "engine/input/input.h"
+#include "engine/time/clock.h"
+#include "engine/time/engine_part.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/hit_test.h"
+
+namespace {
+constexpr float kSlack = 14;  // pixels of a screen 720 high that a finger may stray without drawing along
+
+// A finger on the interface.
+struct Press {
+  PointerPress told;
+  Ref<Object> target;   // hears of the press and the click
+  Ref<Object> dragger;  // hears of the way
+  Vec2 from;
+  double since = 0;
+  bool isDragging = false, isOver = false;
+};
+std::vector<Press> presses;
+std::vector<Ref<Object>> hovered;
+
+void tell(const Ref<Object>& object, void (Component::*what)(const PointerPress&), const PointerPress& press) {
+  if (!object) return;
+  for (const Ref<Component>& component : object->Components())
+    if (component) (component.get()->*what)(press);
+}
+void tell(const Ref<Object>& object, void (Component::*what)()) {
+  if (!object) return;
+  for (const Ref<Component>& component : object->Components())
+    if (component) (component.get()->*what)();
+}
+
+void begin(const Input::Finger& finger) {
+  Ref<Object> met = HitTest(finger.position).Met();
+  if (!met) return;
+  Press press;
+  press.told = {finger.id, finger.position, {}, 0};
+  press.target = HitTest::Taker(met, Wants::Press, finger.position);
+  press.dragger = HitTest::Taker(met, Wants::Drag, finger.position);
+  press.from = finger.position;
+  press.since = Clock::RealNow();
+  press.isDragging = press.dragger && press.dragger == press.target;  // sliders and sticks follow at once
+  presses.push_back(press);
+  tell(press.target, &Component::pointerPressed, press.told);
+}
+
+// Presses are known by their finger: what is told may begin and end others.
+Press* pressOf(int finger) {
+  auto found = std::find_if(presses.begin(), presses.end(), [&](const Press& p) { return p.told.finger == finger; });
+  return found == presses.end() ? nullptr : &*found;
+}
+
+// The finger draws a list along: what it had pressed is let go, without a click.
+void beginDragging(Press& press) {
+  press.isDragging = true;
+  Ref<Object> released = press.target;
+  press.target = {};
+  tell(released, &Component::pointerReleased, PointerPress(press.told));
+}
+
+void follow(const Input::Finger& finger) {
+  Press* press = pressOf(finger.id);
+  if (!press) return;
+  press->told.moved = finger.position - press->told.screen;
+  press->told.screen = finger.position;
+  press->told.heldSeconds = static_cast<float>(Clock::RealNow() - press->since);
+  float slack = kSlack * Screen::Size().y / 720;
+  if (press->dragger && !press->isDragging && Distance(press->from, finger.position) > slack) beginDragging(*press);
+  press = pressOf(finger.id);
+  if (press && press->isDragging) tell(press->dragger, &Component::pointerDragged, PointerPress(press->told));
+}
+
+void end(int finger, bool mayClick) {
+  Press* found = pressOf(finger);
+  if (!found) return;
+  Press press = *found;
+  presses.erase(presses.begin() + (found - presses.data()));
+  // Asked before the release is told: that may already change the screen.
+  bool clicks = mayClick && press.target &&
+                HitTest::Taker(HitTest(press.told.screen).Met(), Wants::Press, press.told.screen) == press.target;
+  tell(press.target, &Component::pointerReleased, press.told);
+  if (press.dragger != press.target && press.isDragging) tell(press.dragger, &Component::pointerReleased, press.told);
+  if (clicks) tell(press.target, &Component::pointerClicked, press.told);
+}
+
+// Something that was hidden when the last frame ended can't be pressed any more. Hidden and shown again within a frame
+// it never gets here.
+void dropHidden() {
+  for (size_t i = 0; i < presses.size();) {
+    const Press& press = presses[i];
+    bool isGone = press.target ? !press.target->IsActive() : press.dragger && !press.dragger->IsActive();
+    if (isGone)
+      end(press.told.finger, false), i = 0;
+    else
+      ++i;
+  }
+}
+
+void hover() {
+  std::vector<Ref<Object>> now;
+  Ref<Object> met = HitTest(Input::Pointer()).Met();
+  for (Ref<Object> object = met; object; object = object->Parent()) now.push_back(object);
+  std::vector<Ref<Object>> before = std::exchange(hovered, now);
+  auto isIn = [](const std::vector<Ref<Object>>& list, const Ref<Object>& object) {
+    return std::find(list.begin(), list.end(), object) != list.end();
+  };
+  for (const Ref<Object>& object : before)
+    if (!isIn(now, object)) tell(object, &Component::pointerLeft);
+  for (const Ref<Object>& object : now)
+    if (!isIn(before, object)) tell(object, &Component::pointerEntered);
+}
+
+void readTouches() {
+  dropHidden();
+  std::vector<Input::Finger> fingers = Input::Touches();
+  for (const Input::Finger& finger : fingers) {
+    if (finger.phase == Input::Phase::Began) {
+      end(finger.id, false);
+      begin(finger);
+      continue;
+    }
+    follow(finger);
+    if (finger.phase == Input::Phase::Ended) end(finger.id, true);
+  }
+  hover();
+}
+
+[[maybe_unused]] const bool added = EnginePart::Add([] {
+  EnginePart part("presses", 20);
+  part.start = [](const StartOptions&) {
+    Events::SetInterfaceTest(&Interface::Catches);
+    return true;
+  };
+  part.input = readTouches;
+  part.stop = [] {
+    presses.clear();
+    hovered.clear();
+  };
+  return part;
+}());
+}  // namespace
+
+bool Interface::Catches(Vec2 screen) { return static_cast<bool>(HitTest(screen).Met()); }
+bool Interface::IsUnderPointer(const Object& object) {
+  return std::any_of(hovered.begin(), hovered.end(), [&](const Ref<Object>& o) { return o.get() == &object; });
+}

@@ -1,0 +1,304 @@
+#include "engine/ui/controls.h"
+
+#include "engine/input/inject.h"
+#include "engine/input/input.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/touch_test.h"
+#include "engine/world_test.h"
+
+namespace {
+// A screen of 1280 x 720 with elements given by their boxes in pixels.
+class ControlsTest : public WorldTest {
+ protected:
+  void SetUp() override {
+    WorldTest::SetUp();
+    canvas_ = Object::Make("Canvas");
+    canvas_->Add<Canvas>();
+  }
+  Ref<Object> element(const char* name, Box box, Ref<Object> parent = {}) {
+    Ref<Object> made = Object::Make(name, parent ? parent : canvas_);
+    Ref<UiRect> rect = made->Add<UiRect>();
+    rect->Anchor = {{0, 0}, {0, 0}};
+    rect->Pivot = {0, 0};
+    rect->At = box.min;
+    rect->Size = box.size;
+    return made;
+  }
+  Ref<Button> button(const char* name, Box box, Ref<Object> parent = {}) {
+    Ref<Object> made = element(name, box, parent);
+    made->Add<Image>();
+    Ref<Button> button = made->Add<Button>();
+    button->OnClick.Add([this, name](const Argument&) { clicked_ += name; });
+    return button;
+  }
+  void tap(Vec2 at) {
+    Inject::Press(at);
+    frames(2);
+    Inject::Release();
+    frames(1);
+  }
+  std::string clicked() { return std::exchange(clicked_, ""); }
+
+  Ref<Object> canvas_;
+  std::string clicked_;
+};
+}  // namespace
+
+TEST_F(ControlsTest, TouchStopsAtTheFirstThatCatchesIt) {
+  button("Under", {{100, 100}, {200, 100}});
+  Ref<Object> cover = element("Cover", {{200, 100}, {400, 100}});
+  Ref<Image> image = cover->Add<Image>();
+  tap({150, 150});
+  EXPECT_EQ(clicked(), "Under");
+  tap({250, 150});
+  EXPECT_EQ(clicked(), "");
+  EXPECT_TRUE(Interface::Catches({500, 150}));
+  image->CatchesTouches = false;
+  tap({250, 150});
+  EXPECT_EQ(clicked(), "Under");
+  image->CatchesTouches = true;
+  cover->Add<UiGroup>()->CatchesTouches = false;
+  tap({250, 150});
+  EXPECT_EQ(clicked(), "Under");
+  EXPECT_FALSE(Interface::Catches({500, 150}));
+}
+
+TEST_F(ControlsTest, PicturesOnAButtonBelongToIt) {
+  Ref<Button> outer = button("Outer", {{100, 100}, {200, 100}});
+  element("Icon", {{10, 10}, {50, 50}}, outer->object())->Add<Image>();
+  tap({130, 130});
+  EXPECT_EQ(clicked(), "Outer");
+  canvas_->Add<UiGroup>()->Usable = false;
+  tap({130, 130});
+  EXPECT_EQ(clicked(), "");
+}
+
+TEST_F(ControlsTest, APressSurvivesHidingAndShowingWithinAFrame) {
+  Ref<Button> flips = button("Flips", {{100, 100}, {200, 100}});
+  Inject::Press({150, 150});
+  frames(1);
+  for (int i = 0; i < 3; ++i) {
+    flips->object().Hide();
+    flips->object().Show();
+    frames(1);
+    EXPECT_TRUE(flips->IsPressed());
+  }
+  Inject::Release();
+  frames(1);
+  EXPECT_EQ(clicked(), "Flips");
+
+  Inject::Press({150, 150});
+  frames(1);
+  flips->object().Hide();
+  frames(1);
+  flips->object().Show();
+  EXPECT_FALSE(flips->IsPressed());
+  Inject::Release();
+  frames(1);
+  EXPECT_EQ(clicked(), "");
+}
+
+TEST_F(ControlsTest, AHandlerMayRemoveItsOwnButton) {
+  Ref<Button> once = button("Once", {{100, 100}, {200, 100}});
+  once->OnClick.Add([once](const Argument&) { once->object().Destroy(); });
+  tap({150, 150});
+  tap({150, 150});
+  EXPECT_EQ(clicked(), "Once");
+}
+
+TEST_F(ControlsTest, ListsAreDrawnAlongAndTheirButtonsTapped) {
+  Ref<Object> view = element("View", {{100, 100}, {300, 200}}),
+              content = element("Content", {{0, -400}, {300, 600}}, view);
+  Ref<ScrollView> list = view->Add<ScrollView>();
+  list->Content = content->Get<UiRect>();
+  button("Top", {{0, 500}, {300, 100}}, content);
+  button("Low", {{0, 0}, {300, 100}}, content);
+  frames(1);
+  EXPECT_EQ(list->Position().y, 1);
+  tap({200, 250});
+  EXPECT_EQ(clicked(), "Top");
+
+  Inject::Press({200, 250});
+  frames(1);
+  for (float y = 260; y <= 450; y += 10) {
+    Inject::Move({200, y});
+    frames(1);
+  }
+  frames(30);  // held still, it doesn't run on
+  Inject::Release();
+  frames(5);
+  EXPECT_EQ(clicked(), "");
+  EXPECT_NEAR(list->Position().y, 0.5f, 0.06f);
+
+  // What a list hides can't be touched, and a walk brings it into view.
+  tap({200, 50});
+  EXPECT_EQ(clicked(), "");
+  EXPECT_EQ(TouchTest::Find("Low")[0].obstacle, "scrolled out of sight");
+  std::vector<TouchTest::Target> low = TouchTest::Find("Low");
+  ASSERT_EQ(low[0].obstacle, "");
+  tap(low[0].middle);
+  EXPECT_EQ(clicked(), "Low");
+
+  // A list that is built anew keeps its place.
+  list->SetPosition({0, 0.25f});
+  list->SetContentHeight(1000);
+  list->SetPosition({0, 0.25f});
+  EXPECT_NEAR(list->Position().y, 0.25f, 0.001f);
+}
+
+TEST_F(ControlsTest, ChangesAreToldOnlyWhenSomethingChanged) {
+  Ref<Object> all = element("All", {{0, 0}, {300, 30}});
+  std::string told;
+  Ref<Toggle> toggle = all->Add<Toggle>();
+  Ref<Slider> slider = all->Add<Slider>();
+  Ref<Dropdown> dropdown = all->Add<Dropdown>();
+  Ref<TextField> field = all->Add<TextField>();
+  toggle->OnChange.Add([&](const Argument& on) { told += *on.If<bool>() ? "on " : "off "; });
+  // Writing to the control inside its own event comes to an end.
+  slider->OnChange.Add([&](const Argument& value) {
+    told += Str(*value.If<float>(), ' ');
+    slider->Set(0.5f);
+  });
+  dropdown->Options = {"a", "b"};
+  dropdown->OnChange.Add([&](const Argument& value) { told += Str(*value.If<int32_t>(), ' '); });
+  field->OnChange.Add([&](const Argument& text) { told += *text.If<std::string>(); });
+  for (int twice = 0; twice < 2; ++twice) {
+    toggle->Set(true);
+    slider->Set(twice ? 0.5f : 7);
+    dropdown->Set(1);
+    field->Set("ข้าว");
+  }
+  EXPECT_EQ(told, "on 1 0.5 1 ข้าว");
+}
+
+TEST_F(ControlsTest, SlidersFollowTheFinger) {
+  Ref<Object> track = element("Volume", {{100, 100}, {440, 40}});
+  Ref<Slider> slider = track->Add<Slider>();
+  slider->Knob = element("Knob", {{0, 0}, {40, 40}}, track)->Get<UiRect>();
+  frames(1);
+  Inject::Press({320, 120});
+  frames(1);
+  EXPECT_NEAR(slider->Value, 0.5f, 0.001f);
+  Inject::Move({900, 500});
+  frames(1);
+  EXPECT_EQ(slider->Value, 1);
+  EXPECT_NEAR(slider->Knob->ScreenBox().min.x, 500, 0.01f);
+}
+
+TEST_F(ControlsTest, ADropDownShowsItsRowsOverEverything) {
+  Ref<Object> field = element("Language", {{100, 400}, {300, 60}}),
+              list = element("List", {{0, -200}, {300, 100}}, field);
+  field->Add<Image>();
+  Ref<Dropdown> dropdown = field->Add<Dropdown>();
+  Ref<Button> row = button("", {{0, 40}, {300, 60}}, list);
+  element("Text", {{0, 0}, {300, 60}}, row->object())->Add<Label>();
+  dropdown->List = list;
+  dropdown->Row = row->object();
+  dropdown->Options = {"ไทย", "English"};
+  button("Below", {{100, 200}, {300, 200}});
+  frames(1);
+  EXPECT_FALSE(dropdown->IsOpen());
+  tap({200, 430});
+  frames(1);
+  ASSERT_TRUE(dropdown->IsOpen());
+  std::vector<TouchTest::Target> english = TouchTest::Find("English");
+  ASSERT_EQ(english.size(), 1u);
+  tap(english[0].middle);
+  EXPECT_EQ(dropdown->Value, 1);
+  EXPECT_FALSE(dropdown->IsOpen());
+  tap({200, 430});
+  tap({900, 100});
+  EXPECT_FALSE(dropdown->IsOpen());
+  EXPECT_EQ(clicked(), "");
+}
+
+TEST_F(ControlsTest, FieldsTakeThaiLettersOneByOne) {
+  Ref<Object> name = element("Name", {{100, 100}, {300, 60}});
+  Ref<TextField> field = name->Add<TextField>();
+  name->Add<Image>();
+  field->Display = name->Add<Label>();
+  field->MostCharacters = 6;
+  int ended = 0;
+  field->OnEndEdit.Add([&](const Argument&) { ++ended; });
+  tap({150, 130});
+  ASSERT_TRUE(field->IsSelected());
+  auto key = [&](const char* name) {
+    Inject::HoldKey(name);
+    Inject::ReleaseKey(name);
+    frames(1);
+  };
+  Inject::Type("น้ำ <b");
+  frames(1);
+  EXPECT_EQ(field->Text, "น้ำ <b");
+  EXPECT_EQ(field->Display->Lines(), 1);
+  Inject::Type("x");
+  frames(1);
+  EXPECT_EQ(field->Text, "น้ำ <b");
+  key("Home");
+  key("Delete");
+  key("End");
+  key("Backspace");
+  EXPECT_EQ(field->Text, "้ำ <");
+  field->Text = "";  // by the game, with the caret still far to the right
+  Inject::Type("ok");
+  frames(1);
+  EXPECT_EQ(field->Text, "ok");
+  key("Return");
+  EXPECT_FALSE(field->IsSelected());
+  Inject::Type("no");
+  frames(1);
+  EXPECT_EQ(field->Text, "ok");
+  EXPECT_EQ(ended, 1);
+}
+
+TEST_F(ControlsTest, TheStickFeedsTheAxesUntilItIsLeftOrHidden) {
+  Ref<Object> area = element("Stick", {{0, 0}, {400, 400}});
+  Ref<Joystick> stick = area->Add<Joystick>();
+  stick->Ring = element("Ring", {{100, 100}, {0, 0}}, area)->Get<UiRect>();
+  frames(1);
+  for (bool hides : {false, true}) {
+    Inject::Press({100, 100});
+    frames(1);
+    Inject::Move({300, 100});
+    frames(1);
+    EXPECT_NEAR(Input::Axis("Horizontal"), 1, 0.001f);
+    EXPECT_NEAR(Input::Axis("Vertical"), 0, 0.001f);
+    if (hides) area->Hide();
+    Inject::Release();
+    frames(1);
+    EXPECT_EQ(Input::Axis("Horizontal"), 0);
+  }
+}
+
+TEST_F(ControlsTest, LinksInATextCanBeTappedAndTheRestOfItNot) {
+  button("Under", {{100, 100}, {400, 60}});
+  Ref<Label> label = element("Text", {{100, 100}, {400, 60}})->Add<Label>();
+  label->SetText("ไปที่ <link=shop>ร้านค้า</link>");
+  std::string linked;
+  label->OnLink.Add([&](const Argument& id) { linked += *id.If<std::string>(); });
+  tap({110, 130});
+  EXPECT_EQ(clicked() + linked, "Under");
+  tap({100 + label->NeededWidth() - 15, 130});
+  EXPECT_EQ(clicked() + linked, "shop");
+}
+
+TEST_F(ControlsTest, WalksLearnWhatCanBeTouched) {
+  Ref<Button> sell = button("SellButton", {{100, 100}, {200, 100}});
+  element("Text", {{0, 0}, {200, 100}}, sell->object())->Add<Label>()->SetText("<b>ขาย</b> 35");
+  auto obstacle = [](const char* name) {
+    std::vector<TouchTest::Target> found = TouchTest::Find(name);
+    return found.empty() ? "nothing" : found[0].obstacle;
+  };
+  EXPECT_EQ(TouchTest::Find("ขาย 35")[0].object, Ref<Object>(sell->object()));
+  EXPECT_EQ(TouchTest::Find("SellButton")[0].middle, Vec2(200, 150));
+  EXPECT_EQ(obstacle("ขาย"), "");
+  EXPECT_TRUE(TouchTest::IsTextSeen("ขาย"));
+  sell->Usable = false;
+  EXPECT_EQ(obstacle("SellButton"), "switched off");
+  Ref<Object> cover = element("Waiting", {{0, 0}, {1280, 720}});
+  cover->Add<Image>();
+  EXPECT_EQ(obstacle("SellButton"), "covered by Waiting");
+  sell->object().Hide();
+  EXPECT_EQ(obstacle("SellButton"), "nothing");
+  EXPECT_FALSE(TouchTest::IsTextSeen("ขาย"));
+}
