@@ -33,12 +33,18 @@ void Animator::enabled() {
 
 // --- parameters
 
+int Animator::parameter(std::string_view name) const {
+  // Whoever adds an animator may tell it things before its first frame.
+  if (loaded_ != Machine) const_cast<Animator*>(this)->created();
+  return machine_ ? machine_->Parameter(name) : -1;
+}
+
 void Animator::SetFloat(std::string_view name, float value) {
-  int i = machine_ ? machine_->Parameter(name) : -1;
+  int i = parameter(name);
   if (i >= 0) parameters_[static_cast<size_t>(i)].value = value;
 }
 void Animator::SetBool(std::string_view name, bool value) {
-  int i = machine_ ? machine_->Parameter(name) : -1;
+  int i = parameter(name);
   if (i < 0) return;
   Parameter& parameter = parameters_[static_cast<size_t>(i)];
   if (int gone = machine_->goneTriggers[static_cast<size_t>(i)]; gone >= 0 && value != (parameter.value != 0))
@@ -47,15 +53,15 @@ void Animator::SetBool(std::string_view name, bool value) {
   parameter.value = value;
 }
 void Animator::SetTrigger(std::string_view name) {
-  int i = machine_ ? machine_->Parameter(name) : -1;
+  int i = parameter(name);
   if (i >= 0) parameters_[static_cast<size_t>(i)].fired = true;
 }
 void Animator::ResetTrigger(std::string_view name) {
-  int i = machine_ ? machine_->Parameter(name) : -1;
+  int i = parameter(name);
   if (i >= 0) parameters_[static_cast<size_t>(i)].fired = false;
 }
 float Animator::GetFloat(std::string_view name) const {
-  int i = machine_ ? machine_->Parameter(name) : -1;
+  int i = parameter(name);
   return i < 0 ? 0 : parameters_[static_cast<size_t>(i)].value;
 }
 
@@ -185,7 +191,8 @@ const std::string& Animator::State() const { return state_ ? state_->name : moti
 const std::string& Animator::StateTag() const { return state_ ? state_->tag : kNothing; }
 const std::string& Animator::ClipName() const { return motion_ ? motion_->name : kNothing; }
 float Animator::StateTime() const {
-  return motion_ && motion_->length > 0 ? static_cast<float>(rounds_) + time_ / motion_->length : time_;
+  if (!motion_ || motion_->length <= 0) return time_;
+  return static_cast<float>(rounds_) + (ended_ ? 0 : time_ / motion_->length);
 }
 bool Animator::IsInTransition() const { return acting_ && blendLeft_ > 0; }
 float Animator::ClipLength(std::string_view clip) const {

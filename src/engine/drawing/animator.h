@@ -57,6 +57,7 @@ class Animator : public Component {
     float turn = 0;
   };
 
+  int parameter(std::string_view name) const;  // -1: the machine doesn't know it
   bool holds(const std::vector<AnimatorTest>& tests) const;
   bool takeTriggers();
   void chooseState();

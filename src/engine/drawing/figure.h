@@ -74,6 +74,7 @@ class Figure : public Component {
   void layGarment(Outfit& outfit, const Garment& garment, const std::string& kind);
   void drawPart(size_t part, const Outfit& outfit);
   void showPictures(size_t part, const std::vector<std::string>& pictures, const Outfit& outfit);
+  void holdIcon(const std::string& icon);
   void placeThings();
   void placeShadow();
   Picture dyed(const std::string& picture) const;
@@ -93,7 +94,7 @@ class Figure : public Component {
   std::vector<Limb> limbs_;
   Ref<Object> frame_;  // all parts hang on it: it is shifted and stretched with the whole body
   std::vector<Ref<Object>> things_;
-  Ref<Object> shadow_;
+  Ref<Object> shadow_, held_;
 
   const Motion* motion_ = nullptr;
   const KeyPose* key_ = nullptr;

@@ -84,10 +84,12 @@ void Figure::wearChoices(Outfit& outfit) const {
   for (const Ref<Sprite>& sprite : Worn) {
     Picture picture = Shown(sprite);
     if (!picture) continue;
-    if (const Garment* garment = Figures::Clothes().ByPicture(InWardrobe(picture)))
+    if (const Garment* garment = Figures::Clothes().ByPicture(InWardrobe(picture))) {
       outfit.PutOn(*garment, garment->kind);
-    else
+    } else {
+      outfit.TakeOff("hold");
       outfit.icon = picture.Path();
+    }
   }
 }
 
@@ -157,6 +159,7 @@ void Figure::layOut(Outfit& outfit) {
       outfit.cutHair = std::max(cutLeast, garment.cutHair);
       outfit.cutBack = garment.cutBack == Garment::kNone ? outfit.cutHair - 12 : garment.cutBack;
     }
+  if (!outfit.icon.empty()) limbs_[static_cast<size_t>(body_->Find("hold"))].hangs = outfit.nearFist = true;
   outfit.cutHair -= outfit.hatUp;
   if (outfit.cutBack > -99) outfit.cutBack -= outfit.hatUp;
 
@@ -179,8 +182,10 @@ void Figure::dress() {
     colours_ = look_->dye;
     if (!look_->skin.empty()) colours_["skin"] = look_->skin;
   }
-  if (Picture face = Shown(Face))
-    if (std::string dye = Dyes::Split(face.Path()).dye; dye.starts_with("skin-")) colours_["skin"] = dye.substr(5);
+  if (Picture face = Shown(Face)) {
+    std::string dye = Dyes::Split(face.Path()).dye;
+    colours_["skin"] = dye.starts_with("skin-") ? dye.substr(5) : "_";  // undyed: the colour that drawings are made in
+  }
   Outfit outfit;
   bool isPerson = look_ && look_->creature.empty();
   if (isPerson) {
@@ -188,7 +193,10 @@ void Figure::dress() {
     layOut(outfit);
   }
   for (size_t part = 0; part < limbs_.size(); ++part) drawPart(part, outfit);
-  if (isPerson) placeThings();
+  if (isPerson) {
+    holdIcon(outfit.icon);
+    placeThings();
+  }
   placeShadow();
   express();
   turnLimbs();
@@ -221,8 +229,8 @@ void Figure::drawPart(size_t part, const Outfit& outfit) {
 void Figure::showPictures(size_t part, const std::vector<std::string>& pictures, const Outfit& outfit) {
   const FigurePart& plan = body_->parts[part];
   Limb& limb = limbs_[part];
-  bool isFace = plan.name == "eyes" || plan.name == "mouth", hasIcon = plan.name == "hold" && !outfit.icon.empty();
-  size_t count = isFace ? 1 : pictures.size() + (hasIcon ? 1 : 0);
+  bool isFace = plan.name == "eyes" || plan.name == "mouth";
+  size_t count = isFace ? 1 : pictures.size();
   if (count == 0 && !limb.object) return;
   Ref<Object> object = limbObject(part);
   if (!object) return;
@@ -237,8 +245,7 @@ void Figure::showPictures(size_t part, const std::vector<std::string>& pictures,
     sprite.CutTop = 0;
     if (isFace) continue;
     if (i >= pictures.size()) {
-      sprite.Image = hasIcon && i == pictures.size() ? Picture::Load(outfit.icon) : Picture();
-      if (hasIcon) sprite.Size = sprite.Image.Size() * (0.6f * kUnit);
+      sprite.Image = {};
       continue;
     }
     std::string own = build_ ? build_->pictures + pictures[i] : "";
@@ -258,6 +265,22 @@ void Figure::showPictures(size_t part, const std::vector<std::string>& pictures,
       shape->Order = order + kLayers - 1;
     }
   if (plan.name == "hat") object->SetLocalPosition(joint(part) + Vec2{0, outfit.hatUp * kUnit});
+}
+
+// A thing without a picture for the hand is held as its icon, upright on the fist.
+void Figure::holdIcon(const std::string& icon) {
+  if (icon.empty() && !held_) return;
+  Ref<Object> hold = Part("hold");
+  if (!hold) return;
+  if (!held_) {
+    held_ = Object::Make("Icon", hold);
+    if (!held_) return;
+    held_->SetLocalPosition({-0.09f, 0.12f});
+    held_->SetScale(0.6f);
+    held_->Add<Sprite>()->Order =
+        static_cast<int>(body_->parts.size() - static_cast<size_t>(body_->Find("hold"))) * kLayers;
+  }
+  held_->Get<Sprite>()->Image = icon.empty() ? Picture() : Picture::Load(icon);
 }
 
 void Figure::placeShadow() {
