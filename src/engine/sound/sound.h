@@ -27,15 +27,16 @@ struct ValueOf<Sound> {
   static void read(Sound& sound, const Data& data, Reading& reading);
 };
 
-// A place that sounds: loops, engines, music. "Playing" holds from the call of Play to the end of the sound.
+// A place that sounds: loops, engines, music. "Playing" holds from the call of Play to the end of the sound. Its fields
+// can be changed while it plays, but for Clip and Delay, which count from the next Play.
 class SoundSource : public Component {
  public:
   Sound Clip;
   float Volume = 1, Pitch = 1;
-  int Priority = 128;   // 0 is heard first when too many play
-  bool Loop = false, PlayOnStart = false;
-  float Spatial = 1;    // 0: the same everywhere, 1: from its place
-  float Delay = 0;      // seconds before it starts
+  int Priority = 128;                      // 0 is heard first when too many play
+  bool Loop = false, PlayOnStart = false;  // at each showing
+  float Spatial = 1;                       // 0: the same everywhere, 1: from its place
+  float Delay = 0;                         // seconds before it starts
 
   void Play();
   void PlayOnce(const Sound& clip, float volume = 1);  // beside the own clip
@@ -45,20 +46,22 @@ class SoundSource : public Component {
   float Time() const;  // seconds into the clip
   void SetTime(float seconds);
 
+  void enabled() override;
   void started() override;
-  void frame() override;
+  void lateFrame() override;
   void disabled() override;
 
  private:
   int voice_ = 0;
+  bool hasStarted_ = false;
 };
 
 // The listener sits at the main camera. Without a sound device all this is silent, and time passes the same.
 namespace Audio {
-void SetVolume(float volume);   // of everything, 0 to 1
+void SetVolume(float volume);  // of everything, 0 to 1
 float Volume();
-void SetLowPass(float hertz);   // 22000: off
-void Play(const Sound& clip, float volume = 1);                       // flat
+void SetLowPass(float hertz);                    // 22000: off
+void Play(const Sound& clip, float volume = 1);  // flat
 void PlayAt(const Sound& clip, Vec3 place, float volume = 1, int priority = 128, float spatial = 1);
 int PlayedCount(std::string_view name);  // how often a sound was begun since the start, for tests
 }  // namespace Audio

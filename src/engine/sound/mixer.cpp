@@ -1,0 +1,168 @@
+#include "engine/sound/mixer.h"
+
+#include <algorithm>
+
+#include "engine/app.h"
+#include "engine/base/log.h"
+#include "engine/drawing/camera.h"
+#include "engine/sound/speakers.h"
+#include "engine/time/clock.h"
+#include "engine/time/engine_part.h"
+
+static constexpr size_t kMostVoices = 256;
+
+Mixer& Mixer::Get() {
+  static Mixer mixer;
+  return mixer;
+}
+
+int Mixer::Begin(Voice voice) {
+  if (!voice.clip) return 0;
+  ++begun_[voice.clip->name];
+  voice.id = ++lastId_;
+  if (voices_.size() >= kMostVoices) {  // the least important makes room, which may be the new one
+    auto least = std::max_element(voices_.begin(), voices_.end(),
+                                  [](const Voice& a, const Voice& b) { return a.priority < b.priority; });
+    if (least->priority < voice.priority) return 0;
+    release(*least);
+    voices_.erase(least);
+  }
+  voices_.push_back(voice);
+  return voice.id;
+}
+
+Mixer::Voice* Mixer::Find(int id) {  // ids grow along the list
+  auto at =
+      std::lower_bound(voices_.begin(), voices_.end(), id, [](const Voice& v, int wanted) { return v.id < wanted; });
+  return id > 0 && at != voices_.end() && at->id == id ? &*at : nullptr;
+}
+
+void Mixer::End(int id) {
+  if (Voice* voice = Find(id)) {
+    release(*voice);
+    voices_.erase(voices_.begin() + (voice - voices_.data()));
+  }
+}
+
+void Mixer::Jump(Voice& voice, double time) {
+  voice.time = std::clamp(time, 0.0, voice.clip->Length());
+  release(voice);  // and begins from there on a channel of the next frame
+}
+
+void Mixer::release(Voice& voice) {
+  if (voice.channel >= 0) Speakers::Get().End(voice.channel);
+  voice.channel = -1;
+}
+
+void Mixer::SetVolume(float volume) {
+  volume_ = std::clamp(volume, 0.0f, 1.0f);
+  Speakers::Get().SetVolume(volume_);
+}
+
+int Mixer::BegunCount(const std::string& name) const {
+  auto found = begun_.find(name);
+  return found == begun_.end() ? 0 : found->second;
+}
+
+void Mixer::Clear() {
+  for (Voice& voice : voices_) release(voice);
+  voices_.clear();
+  begun_.clear();
+  SetVolume(1);
+}
+
+// --- each frame
+
+void Mixer::Frame() {
+  listen();
+  shareChannels();
+  for (Voice& voice : voices_)
+    if (!voice.paused) voice.time += static_cast<double>(Clock::RealFrameTime() * (voice.time < 0 ? 1 : voice.pitch));
+  std::erase_if(voices_, [&](Voice& voice) {
+    double length = voice.clip->Length();
+    if (voice.time < length) return false;
+    if (voice.loops) {
+      voice.time = std::fmod(voice.time, length);
+      return false;
+    }
+    return true;  // its channel plays out what is left of it
+  });
+  Speakers::Get().Feed();
+}
+
+// The camera stands well in front of the world and zooms by moving. So the listener is put into the world's plane at
+// the middle of the picture: what can be seen is heard, the nearer the louder, and what lies a few pictures away is
+// not.
+void Mixer::listen() {
+  Ref<Camera> camera = Camera::Main();
+  Vec2 ear = camera ? camera->object().Position().xy() : Vec2{};
+  float half = camera ? std::max(camera->HalfWidth(), 1.0f) : 8;
+  for (Voice& voice : voices_) {
+    Vec3 way = voice.place - Vec3(ear);
+    float loud = 1;
+    if (camera) {
+      float far = std::clamp((way.Length() - half * 0.5f) / (half * 3), 0.0f, 1.0f);
+      loud = (1 - far) * (1 - far);
+    }
+    float spatial = std::clamp(voice.spatial, 0.0f, 1.0f);
+    voice.heard = std::clamp(voice.volume, 0.0f, 1.0f) * (1 + (loud - 1) * spatial);
+    voice.side = camera ? std::clamp(way.x / (half * 1.5f), -1.0f, 1.0f) * 0.8f * spatial : 0;
+  }
+}
+
+void Mixer::shareChannels() {
+  Speakers& speakers = Speakers::Get();
+  if (speakers.Channels() == 0) return;
+  std::vector<Voice*> wanting;
+  for (Voice& voice : voices_) {
+    if (voice.time >= 0 && voice.heard > 0.001f)
+      wanting.push_back(&voice);
+    else
+      release(voice);
+  }
+  std::stable_sort(wanting.begin(), wanting.end(), [](const Voice* a, const Voice* b) {
+    return a->priority != b->priority ? a->priority < b->priority : a->heard > b->heard;
+  });
+  size_t most = static_cast<size_t>(speakers.Channels());
+  for (size_t i = most; i < wanting.size(); ++i) release(*wanting[i]);
+  wanting.resize(std::min(wanting.size(), most));
+
+  std::vector<bool> taken(most);
+  for (Voice* voice : wanting)
+    if (voice->channel >= 0) taken[static_cast<size_t>(voice->channel)] = true;
+  auto freeChannel = [&] {  // better one where nothing plays out
+    for (bool mustBeSilent : {true, false})
+      for (size_t i = 0; i < most; ++i)
+        if (!taken[i] && (!mustBeSilent || speakers.IsFree(static_cast<int>(i)))) {
+          taken[i] = true;
+          return static_cast<int>(i);
+        }
+    return -1;
+  };
+  for (Voice* voice : wanting) {
+    Speakers::Tone tone{voice->heard, voice->pitch, voice->side};
+    if (voice->channel < 0) {
+      if (voice->paused) continue;
+      voice->channel = freeChannel();
+      speakers.Begin(voice->channel, *voice->clip, voice->time, voice->loops, voice->spatial > 0, tone);
+    } else {
+      speakers.Set(voice->channel, tone);
+    }
+    speakers.Hold(voice->channel, voice->paused);
+  }
+}
+
+static const bool added = EnginePart::Add([] {
+  EnginePart part("sound", 80);
+  part.start = [](const StartOptions& options) {
+    if (!options.headless && !Speakers::Get().Open())
+      Log::Warning("There is no sound device: the game plays in silence");
+    return true;
+  };
+  part.beforeDrawing = [] { Mixer::Get().Frame(); };
+  part.stop = [] {
+    Mixer::Get().Clear();
+    Speakers::Get().Close();
+  };
+  return part;
+}());
