@@ -41,28 +41,29 @@ class Typing {
     if (event.type == SDL_KEYDOWN) press(event.key.keysym);
     return event.type == SDL_TEXTINPUT || event.type == SDL_KEYDOWN;
   }
+  // Keys by their place: on a Thai keyboard none of them stands for a "v".
   static void press(const SDL_Keysym& key) {
     TextField& f = *field;
     bool isCommand = key.mod & (KMOD_CTRL | KMOD_GUI);
-    if (isCommand && key.sym == SDLK_v) return f.write(Device::Clipboard());
-    if (isCommand && key.sym == SDLK_c) return Device::SetClipboard(f.Text);
-    switch (key.sym) {
-      case SDLK_BACKSPACE:
+    if (isCommand && key.scancode == SDL_SCANCODE_V) return f.write(Device::Clipboard());
+    if (isCommand && key.scancode == SDL_SCANCODE_C) return Device::SetClipboard(f.Text);
+    switch (key.scancode) {
+      case SDL_SCANCODE_BACKSPACE:
         return f.erase(f.caret_ - 1, f.caret_);
-      case SDLK_DELETE:
+      case SDL_SCANCODE_DELETE:
         return f.erase(f.caret_, f.caret_ + 1);
-      case SDLK_LEFT:
+      case SDL_SCANCODE_LEFT:
         return f.moveCaret(f.caret_ - 1);
-      case SDLK_RIGHT:
+      case SDL_SCANCODE_RIGHT:
         return f.moveCaret(f.caret_ + 1);
-      case SDLK_HOME:
+      case SDL_SCANCODE_HOME:
         return f.moveCaret(0);
-      case SDLK_END:
+      case SDL_SCANCODE_END:
         return f.moveCaret(static_cast<int>(Texts::Length(f.Text)));
-      case SDLK_ESCAPE:
+      case SDL_SCANCODE_ESCAPE:
         return f.Deselect();
-      case SDLK_RETURN:
-      case SDLK_KP_ENTER:
+      case SDL_SCANCODE_RETURN:
+      case SDL_SCANCODE_KP_ENTER:
         return f.Multiline ? f.write("\n") : f.Deselect();
       default:
         return;
