@@ -103,8 +103,14 @@ void dropHidden() {
 }
 
 void hover() {
+  static Vec2 last;
+  Vec2 pointer = Input::Pointer();
+  bool isStill = pointer == last && Input::Touches().empty();
+  if (isStill && Clock::Frame() % 8 != 0) return;  // something may still have moved below it
+  last = pointer;
+
   std::vector<Ref<Object>> now;
-  Ref<Object> met = HitTest(Input::Pointer()).Met();
+  Ref<Object> met = HitTest(pointer).Met();
   for (Ref<Object> object = met; object; object = object->Parent()) now.push_back(object);
   std::vector<Ref<Object>> before = std::exchange(hovered, now);
   auto isIn = [](const std::vector<Ref<Object>>& list, const Ref<Object>& object) {

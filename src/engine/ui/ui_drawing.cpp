@@ -1,3 +1,4 @@
+#include "engine/drawing/camera.h"
 #include "engine/drawing/painter.h"
 #include "engine/time/engine_part.h"
 #include "engine/ui/ui_walk.h"
@@ -59,7 +60,10 @@ class UiDrawing : public UiVisitor {
 
 [[maybe_unused]] const bool added = EnginePart::Add([] {
   EnginePart part("interface", 50);
-  part.draw = [] { UiDrawing().VisitAll(); };
+  part.draw = [] {
+    Ref<Camera> camera = Camera::Main();
+    if (!camera || camera->DrawsInterface) UiDrawing().VisitAll();
+  };
   return part;
 }());
 }  // namespace
