@@ -41,7 +41,9 @@ TEST_F(SaveToolTest, TellsWhenTheFileHoldsAllOfIt) {
   EXPECT_EQ(other.Open(SaveTool::SaveGamePath(), Storage::OwnSecret("save", 32)), SaveStore::State::Good);
   EXPECT_TRUE(other.Has("a"));
 
-  std::filesystem::create_directories(SaveTool::SaveGamePath() + ".new/in_the_way");
+  // A folder where the file is to be written; a write may still be under way.
+  std::error_code busy;
+  while (!std::filesystem::create_directories(SaveTool::SaveGamePath() + ".new/in_the_way", busy)) frames(1);
   SaveTool::SetInt("c", 1);
   saved = -1;
   RunLasting(saving(saved));
