@@ -6,6 +6,8 @@ class ValueBarObject;
 // The training dummy: whoever beats it grows stronger.
 class SandBag : public DamageManager {
  public:
+  float Stretch = 1;  // how much longer a blow can make it, in shares
+
   void ApplyDamage(DamagePackage& dm) override;
   void started() override;
   void frame() override;
