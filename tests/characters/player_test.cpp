@@ -66,7 +66,7 @@ TEST_F(PlayerTest, ItWalksJumpsAndStandsOnSlopes) {
 }
 
 TEST_F(PlayerTest, ABlowMeetsTheBagAndTrainsWhoDealtIt) {
-  Ref<Object> dummy = Object::Copy(Templates::Load("World/Sandbag"), Vec3(1, 0));
+  Object::Copy(Templates::Load("World/Sandbag"), Vec3(1, 0));
   walk(1, 5);
   player->Move({});
   float trained = player->Status.STRExp + player->Status.AGIExp;
