@@ -5,37 +5,45 @@
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
 
-// Plays the game's effects. The same sound isn't begun twice within a moment unless the caller wants it.
+// Plays the game's effects. The same flat sound isn't begun twice within a moment unless the caller wants it.
 class AudioManager : public Component {
  public:
-  std::vector<Ref<SoundSource>> Audio2Ds;  // flat sounds that still play
-  Ref<SoundSource> Sounder;                // the template of every source
-
   void Play2DSound(const Sound& sfx, float volume, bool multiple);
   void Play3DSound(const Sound& sound, Vec3 position, float volume, int priority, bool loop, float spatialBlend);
   void Play3DSoundFollow(const Sound& sound, Ref<Object> following, float volume);
-  void DestoryListAudio(Ref<SoundSource> audio);
-
-  void lateFrame() override;
 
  private:
-  bool isCanPlay(const Sound& sfx) const;
-  Ref<SoundSource> makeSource(const Sound& clip, Vec3 position, const std::string& name, float volume);
+  struct Begun {
+    Sound sound;
+    double at = 0;
+  };
+  bool justBegan(const Sound& sfx);
+
+  std::vector<Begun> begun_;
+};
+
+// A sound that stands somewhere for as long as it plays.
+class SounderObject : public Component {
+ public:
+  Ref<SoundSource> MyAudio;
+
+  void lateFrame() override;
 };
 
 // The music: fades from one song to the next.
 class BGMController : public Component {
  public:
-  std::vector<std::string> MusicName;
+  std::vector<std::string> MusicName;  // sounds of the folder BGM
   Ref<SoundSource> AudioSound;
-  Sound loadedSong, nextSong;
   int CurrentIndexSong = -1;
-  float targetVolume = 0;
 
   void PlaySong(int index);
 
   void started() override;
   void lateFrame() override;
+
+ private:
+  Sound nextSong_;
 };
 
 // Eases the volume of everything, so that no scene begins with a bang.

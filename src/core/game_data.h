@@ -74,6 +74,7 @@ class GameData : public Component {
   std::string Currency, Header = "Quorvel", CurrentAction;
   bool Cheated = false, LoadFromWeb = false;
   std::vector<NameLevel> SceneName;
+  std::vector<std::string> NPCKeys;  // everybody who is a person to the player
   Ref<GUIPopUp> PopUpDialog, QuorvelAskingPopup;
   Ref<GUIToolTip> ToolTipObj;
   Picture Cursor_NPC, Cursor_Door, Cursor_Hand, Cursor_Knift, Cursor_Hammer, Cursor_Book;

@@ -222,7 +222,6 @@ class Facade {
   void PlayAtPlayerSound(const Sound& soundfx, float volume);
   void SetVolumeListener(float target, bool direct);
   void Haptic(int index = 0);  // 0 light, 1 medium, 2 heavy; ask HasHaptic first
-  void Haptic(Vec2 rand);
   void PlayBurpSound();
   void PlayButtonSound(bool muliply = false, std::string_view caller = "");
   void PlayClickSound(bool mul = true);
@@ -310,8 +309,7 @@ class Facade {
   // --- people, quests, the flow of the game (facade_flow.cpp)
   static Ref<NPCCharacter> GetResourceNPCByKey(std::string_view key);
   static Ref<NPCCharacter> GetSceneNPCByKey(std::string_view key);
-  static const std::string& GetAllNPCKeys();
-  static bool IsNPC(std::string_view key);
+  bool IsNPC(std::string_view key) const;  // somebody, not something
   void AddContectedNPC(std::string_view key);
   bool NPCContactedInScene(std::string_view key) const;
   void ClearContacted();
@@ -325,12 +323,10 @@ class Facade {
   void StopScanOption(float time);
   void BackToMainmenuScene();
   void RestartGame();
-  void RestoreRam();
   void EatDelay(std::string_view key);
   void UpdateBikes();
   void SaveSleep();
   void RestoreSleep();
-  void HayloHavest(Ref<Object> from, float ranged = 3);
 
   // --- names that exist once (persistence/identifiers.cpp)
   static std::string GetUniqueID();
