@@ -1,5 +1,7 @@
 #include "engine/drawing/figure.h"
 
+#include <algorithm>
+
 #include "engine/drawing/camera.h"
 #include "engine/drawing/figure_data.h"
 #include "engine/time/clock.h"
@@ -17,32 +19,35 @@ void Figure::created() { setUp(); }
 void Figure::SetWho(std::string who) {
   if (who == Who && body_) return;
   Who = std::move(who);
-  if (frame_) frame_->Destroy();
   for (const Ref<Object>& thing : things_)
     if (thing) thing->Destroy();
-  if (shadow_) shadow_->Destroy();
   things_.clear();
+  if (shadow_) shadow_->Destroy();
+  shadow_ = {};
   setUp();
 }
 
+// Another person in the same body keeps the parts, and what the template has hung on them.
 void Figure::setUp() {
+  const FigureBody* before = body_;
   look_ = Figures::Look(Who);
   bool isPerson = look_ && look_->creature.empty();
   body_ = Figures::Body(isPerson ? "person" : look_ ? look_->creature : Who);
-  limbs_.clear();
+  auto build = look_ && body_ ? body_->builds.find(look_->build) : std::map<std::string, FigureBuild>::const_iterator();
+  build_ = look_ && body_ && build != body_->builds.end() ? &build->second : nullptr;
   values_.clear();
   motion_ = nullptr;
   key_ = nullptr;
-  build_ = nullptr;
-  dressed_ = false;
-  if (!body_) return;
-  if (look_ && !look_->build.empty()) {
-    auto found = body_->builds.find(look_->build);
-    if (found != body_->builds.end()) build_ = &found->second;
+  if (body_ != before) {
+    if (frame_) frame_->Destroy();
+    frame_ = {};
+    limbs_.clear();
   }
+  if (!body_) return;
   limbs_.resize(body_->parts.size());
-  frame_ = object().Child("Frame");
-  if (!frame_ || frame_->IsDoomed()) frame_ = Object::Make("Frame", &object());
+  if (!frame_) frame_ = piece("Frame", object());
+  for (size_t i = 0; i < limbs_.size(); ++i)
+    if (limbs_[i].object) limbs_[i].object->SetLocalPosition(joint(i));
   object().Need<SortingGroup>();
   // A first pose, so that a figure without an animator stands properly too.
   if (const Motion* stand = FindMotion("stand") ? FindMotion("stand") : FindMotion("idle")) {
@@ -51,6 +56,15 @@ void Figure::setUp() {
     Pose(*stand, 0, values);
   }
   dress();
+}
+
+// A child of that name, which a copy of a living figure has already, or a new one. All parts are seen by the cameras
+// that see the figure.
+Ref<Object> Figure::piece(const std::string& name, const Ref<Object>& parent) {
+  Ref<Object> made = parent->Child(name);
+  if (!made || made->IsDoomed()) made = Object::Make(name, parent);
+  if (made) made->SetLayer(object().Layer());
+  return made;
 }
 
 Vec2 Figure::joint(size_t part) const {
@@ -66,14 +80,8 @@ Ref<Object> Figure::limbObject(size_t part) {
   const FigurePart& plan = body_->parts[part];
   Ref<Object> parent = plan.parentIndex < 0 ? frame_ : limbObject(static_cast<size_t>(plan.parentIndex));
   if (!parent) return {};
-  limb.object = parent->Child(plan.name);
-  if (!limb.object) {
-    limb.object = object().Child(plan.name);  // one that the template has prepared
-    if (limb.object)
-      limb.object->SetParentLocally(parent);
-    else
-      limb.object = Object::Make(plan.name, parent);
-  }
+  if (Ref<Object> prepared = object().Child(plan.name)) prepared->SetParentLocally(parent);
+  limb.object = piece(plan.name, parent);
   if (!limb.object) return {};
   limb.object->SetLocalPosition(joint(part));
   limb.object->SetLocalRotation(limb.turn);
@@ -100,15 +108,19 @@ Box Figure::Bounds() const {
   return {{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::abs(b.x - a.x), std::abs(b.y - a.y)}};
 }
 
-// What nobody sees needs no poses.
+// What no camera sees needs no poses.
 bool Figure::IsNearView() const {
-  Ref<Camera> camera = Camera::Main();
-  if (!camera) return true;
-  constexpr float kMargin = 1.5f;  // things held, and the camera may still move in this frame
-  Box seen = camera->View(object().Depth());
-  seen.min -= Vec2{kMargin, kMargin};
-  seen.size += Vec2{2 * kMargin, 2 * kMargin};
-  return seen.Overlaps(Bounds());
+  constexpr float kMargin = 1.5f;  // for things held, and because the camera may still move in this frame
+  Box bounds = Bounds();
+  bounds.min -= Vec2{kMargin, kMargin};
+  bounds.size += Vec2{2 * kMargin, 2 * kMargin};
+  const std::vector<Component*>& cameras = ClassOf<Camera>().Live();
+  return cameras.empty() || std::any_of(cameras.begin(), cameras.end(), [&](const Component* c) {
+           const Camera& camera = static_cast<const Camera&>(*c);
+           const std::vector<int>& layers = camera.OnlyLayers;
+           bool looks = layers.empty() || std::find(layers.begin(), layers.end(), object().Layer()) != layers.end();
+           return looks && camera.View(object().Depth()).Overlaps(bounds);
+         });
 }
 
 // --- moving

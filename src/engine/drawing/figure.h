@@ -63,6 +63,7 @@ class Figure : public Component {
 
   void setUp();
   bool changesClothes(const Motion* before, const Motion& now) const;
+  Ref<Object> piece(const std::string& name, const Ref<Object>& parent);
   Ref<Object> limbObject(size_t part);
   Vec2 joint(size_t part) const;
   // --- dressing

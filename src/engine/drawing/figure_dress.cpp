@@ -273,11 +273,11 @@ void Figure::holdIcon(const std::string& icon) {
   Ref<Object> hold = Part("hold");
   if (!hold) return;
   if (!held_) {
-    held_ = Object::Make("Icon", hold);
+    held_ = piece("Icon", hold);
     if (!held_) return;
     held_->SetLocalPosition({-0.09f, 0.12f});
     held_->SetScale(0.6f);
-    held_->Add<Sprite>()->Order =
+    held_->Need<Sprite>()->Order =
         static_cast<int>(body_->parts.size() - static_cast<size_t>(body_->Find("hold"))) * kLayers;
   }
   held_->Get<Sprite>()->Image = icon.empty() ? Picture() : Picture::Load(icon);
@@ -285,10 +285,10 @@ void Figure::holdIcon(const std::string& icon) {
 
 void Figure::placeShadow() {
   if (!HasShadow || shadow_ || body_->shadow <= 0) return;
-  shadow_ = Object::Make("Shadow", &object());
+  shadow_ = piece("Shadow", object());
   if (!shadow_) return;
   shadow_->SetScale(body_->shadow * (look_ ? look_->scale : 1));
-  Ref<Sprite> sprite = shadow_->Add<Sprite>();
+  Ref<Sprite> sprite = shadow_->Need<Sprite>();
   sprite->Image = Picture::Load("people/body/shadow");
   sprite->Order = -1;
 }
@@ -298,12 +298,12 @@ void Figure::placeThings() {
   bool here = motion_ && (motion_->name == look_->pose || motion_->name == look_->move);
   if (here && things_.empty())
     for (const ThingBeside& thing : look_->things) {
-      Ref<Object> made = Object::Make("Thing", &object());
+      Ref<Object> made = piece(Str("Thing", things_.size()), object());
       if (!made) return;
       things_.push_back(made);
       made->SetLocalPosition(Vec2{thing.at.x, -thing.at.y} * (kUnit * look_->scale));
       made->SetScale(look_->scale);
-      Ref<Sprite> sprite = made->Add<Sprite>();
+      Ref<Sprite> sprite = made->Need<Sprite>();
       sprite->Image = dyed(thing.picture);
       sprite->Order = thing.front ? 1000 : 0;
     }
