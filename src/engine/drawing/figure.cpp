@@ -74,6 +74,9 @@ Vec2 Figure::joint(size_t part) const {
   return {at.x * kUnit, -at.y * kUnit};
 }
 
+// Parts have places of their own in the drawing order, with room for several pictures.
+int Figure::orderOf(size_t part) const { return static_cast<int>(body_->parts.size() - part) * kLayers; }
+
 Ref<Object> Figure::limbObject(size_t part) {
   Limb& limb = limbs_[part];
   if (limb.object) return limb.object;
@@ -86,6 +89,8 @@ Ref<Object> Figure::limbObject(size_t part) {
   limb.object->SetLocalPosition(joint(part));
   limb.object->SetLocalRotation(limb.turn);
   limb.sprites = limb.object->GetAll<Sprite>();
+  if (!plan.rider.empty())
+    limb.object->Need<SortingGroup>()->Order = orderOf(part);  // whoever sits there is drawn there
   return limb.object;
 }
 

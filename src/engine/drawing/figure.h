@@ -66,6 +66,8 @@ class Figure : public Component {
   Ref<Object> piece(const std::string& name, const Ref<Object>& parent);
   Ref<Object> limbObject(size_t part);
   Vec2 joint(size_t part) const;
+  static constexpr int kLayers = 8;
+  int orderOf(size_t part) const;
   // --- dressing
   bool choicesChanged();
   void dress();

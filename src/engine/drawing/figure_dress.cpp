@@ -6,7 +6,6 @@
 #include "engine/drawing/figure_data.h"
 
 static constexpr float kUnit = 0.01f;
-static constexpr int kLayers = 8;  // places in the drawing order for the pictures of one part
 
 // What somebody has on, and what that means for the parts.
 struct Figure::Outfit {
@@ -235,7 +234,7 @@ void Figure::showPictures(size_t part, const std::vector<std::string>& pictures,
   Ref<Object> object = limbObject(part);
   if (!object) return;
   while (limb.sprites.size() < count) limb.sprites.push_back(object->Add<Sprite>());
-  int order = static_cast<int>(body_->parts.size() - part) * kLayers;
+  int order = orderOf(part);
   for (size_t i = 0; i < limb.sprites.size(); ++i) {
     if (!limb.sprites[i]) continue;
     Sprite& sprite = *limb.sprites[i];
@@ -277,8 +276,7 @@ void Figure::holdIcon(const std::string& icon) {
     if (!held_) return;
     held_->SetLocalPosition({-0.09f, 0.12f});
     held_->SetScale(0.6f);
-    held_->Need<Sprite>()->Order =
-        static_cast<int>(body_->parts.size() - static_cast<size_t>(body_->Find("hold"))) * kLayers;
+    held_->Need<Sprite>()->Order = orderOf(static_cast<size_t>(body_->Find("hold")));
   }
   held_->Get<Sprite>()->Image = icon.empty() ? Picture() : Picture::Load(icon);
 }
