@@ -23,9 +23,9 @@
 DESCRIBE(GUIItem, Component){
     FIELDS(Item, Type, Available, Icon, ActiveIcon, AlphaActive, Alphaindependent, CanHideIcon, Name, Num, Price,
            ModText, NumHaveInShop, SpecialData, AmmoText, DataText, DataTextPlus, InNeedText, UpgradedColor,
-           ShowSpaceUsed, DurabilityBar, Unable, FavoriteIcon, Notification, InNeed, PassiveObject, AutoUseIcon,
-           UseIcon, EatIcon, BetterObj, Selected, Options, ButtonOptions, EatButton, UseButton, CooldownImg,
-           CooldownTime, PauseImage, EnergyIcon)
+           ShowSpaceUsed, DurabilityBar, Unable, UnableMark, FavoriteIcon, Notification, InNeed, PassiveObject,
+           AutoUseIcon, UseIcon, EatIcon, BetterObj, Selected, Options, ButtonOptions, EatButton, UseButton,
+           CooldownImg, CooldownTime, PauseImage, EnergyIcon)
         METHODS(Use, Equip, GiveNPC, Drop, Transfer, Buy, Sell, Move, UnEquip, DirectEat, DirectTransfer, UpgradeSkill,
                 GetDetail, GetCanUseOnPause, RemoveShortcut)} DESCRIBE(GUIItemTypeOption, Component) {
   FIELDS(Button, Type)
@@ -102,8 +102,15 @@ void GUIItem::frame() {
   ShowOption(Type);
   if (isSkill())
     showSkillState();
-  else if (Unable && Type != DetailType::GiveWeapon)
-    Unable->object().Show(Item && !IsCanUse());
+  else if (Type != DetailType::GiveWeapon)
+    showUnable(Item && !IsCanUse());
+}
+
+void GUIItem::showUnable(bool unable) {
+  if (Unable) Unable->object().Show(unable);
+  Show(UnableMark, unable);
+  constexpr float kPale = 0.45f;
+  if (Icon && unable && !Alphaindependent) Icon->Tint.a = kPale;
 }
 
 void GUIItem::showUpgradeLevel() {
@@ -142,12 +149,8 @@ void GUIItem::showSkillState() {
   const bool waits = skilled && !skilled->CanUseOnPause && Quorvel.TimeScale < 1;
   Show(PauseImage, waits);
   if (UseButton) UseButton->Usable = !waits;
-  if (!Unable) return;
-  if (Type == DetailType::Skill)
-    Unable->object().ToFront();
-  else
-    Unable->object().ToBack();
-  Unable->object().Show(!skilled || !skilled->Aviarable);
+  if (Unable) Unable->object().SetSiblingIndex(Type == DetailType::Skill ? 1 << 30 : 0);
+  showUnable(!skilled || !skilled->Aviarable);
 }
 
 void GUIItem::ShowOption(DetailType type) {
@@ -217,7 +220,7 @@ void GUIItem::clear() {
   if (CooldownImg) CooldownImg->Amount = 0;
   if (Icon && CanHideIcon) Icon->object().Hide();
   if (DurabilityBar) DurabilityBar->object().Hide();
-  if (Unable) Unable->object().Hide();
+  showUnable(false);
   for (const Ref<Label>& text : {ModText, DataText, Num, AmmoText, Price, Name, CooldownTime}) SetText(text, "");
 }
 

@@ -26,7 +26,8 @@ class GUIItem : public Component {
   Color UpgradedColor = Colors::Yellow;
   bool ShowSpaceUsed = true;
   Ref<ValueBar> DurabilityBar;
-  Ref<Image> Unable;  // over what the player can't use
+  Ref<Image> Unable;       // behind what the player can't use...
+  Ref<Object> UnableMark;  // ... and over it
   Ref<Object> FavoriteIcon, Notification, InNeed, PassiveObject, AutoUseIcon, UseIcon, EatIcon, BetterObj;
   Ref<Object> Selected;  // while the detail panel shows this slot
 
@@ -77,6 +78,7 @@ class GUIItem : public Component {
   void showUpgradeLevel();
   void showQuestNeeds();
   void compareWithBag();
+  void showUnable(bool unable);
   void showSkillState();
   void offerSkill();
 

@@ -1,0 +1,15 @@
+#pragma once
+#include <string>
+
+#include "engine/ui/graphics.h"
+
+// A caption that stands in both languages and shows the player's.
+class TextFromLanguage : public Component {
+ public:
+  Ref<Label> TextTMP, TextField;  // neither: the label on the same object
+  std::string Text, TextEng;      // Thai, English
+  Ref<Object> EngObj, Obj;        // shown with one language only
+
+  void enabled() override;
+  void frame() override;
+};
