@@ -79,7 +79,6 @@ void SceneLoader::leave(const std::string& enterScene) {
     if (Quorvel.gameData) Quorvel.gameData->VarTravel += 1;
   }));
   LastSceneEntered = LastScene = Scenes::Current();
-  Quorvel.RestoreRam();
   Quorvel.IsLoadingScene = true;
   Quorvel.ShowText("");
   if (Ref<Object> ship = Find::Named("PirateShip")) ship->SendUpward("OnSaveGame");
