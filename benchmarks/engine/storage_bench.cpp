@@ -1,50 +1,66 @@
-#include <benchmark/benchmark.h>
-
+#include <algorithm>
+#include <chrono>
 #include <filesystem>
 
 #include "engine/base/numbers.h"
 #include "engine/storage/save_store.h"
+#include "figures.h"
 
 namespace {
-const std::string file = std::filesystem::temp_directory_path() / "storage_bench_save";
+constexpr int kKeys = 5000;
 
-void removeFiles() {
-  for (const char* end : {"", ".last"}) std::filesystem::remove(file + end);
+// A store in a file that vanishes with it.
+struct Bench {
+  std::string file = std::filesystem::temp_directory_path() / "storage_bench_save";
+  SaveStore store;
+  std::vector<std::string> keys;
+  int round = 0;
+
+  Bench() {
+    store.Open(file, "secret");
+    for (int i = 0; i < kKeys; i++) keys.push_back(Str("6A1F03B2-1C-3D09F_KEY", i));
+  }
+  ~Bench() {
+    store.Write();
+    for (const char* end : {"", ".last"}) std::filesystem::remove(file + end);
+  }
+  void changeAll() {
+    round++;
+    for (size_t i = 0; i < keys.size(); i++) store.Set(keys[i], i % 3 ? SaveStore::Value(round) : Str("text ", round));
+  }
+};
+
+// By the clock on the wall: the wait for the disk counts.
+double millisecondsUntilSafe() {
+  Bench bench;
+  double best = 1e9;
+  for (int i = 0; i < 20; i++) {
+    auto begin = std::chrono::steady_clock::now();
+    bench.changeAll();
+    if (!bench.store.Write()) return 1e9;
+    best = std::min(best, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+  }
+  return best;
 }
 }  // namespace
 
-// 5,000 values changed and safely in the file, the wait for the disk included.
-static void SaveFiveThousandKeys(benchmark::State& state) {
-  {
-    SaveStore store;
-    store.Open(file, "secret");
-    int round = 0;
-    for (auto _ : state) {
-      round++;
-      for (int i = 0; i < 5000; i++)
-        store.Set(Str("4F8A2C_KEY_", i), i % 3 ? SaveStore::Value(round) : Str("text ", round));
-      if (!store.Write()) state.SkipWithError("the disk refused");
-    }
+// What the frame itself spends on a save: the file is written on the side.
+static void FrameThatSaves(benchmark::State& state) {
+  Bench bench;
+  for (auto _ : state) {
+    state.PauseTiming();
+    bench.store.Write();
+    bench.changeAll();
+    state.ResumeTiming();
+    bench.store.frameEnd();
   }
-  removeFiles();
 }
-BENCHMARK(SaveFiveThousandKeys)->Unit(benchmark::kMillisecond);
+BENCHMARK(FrameThatSaves)->Iterations(100);
 
-// What a frame spends on it: the file is written on the side.
-static void FrameThatSavesFiveThousandKeys(benchmark::State& state) {
-  {
-    SaveStore store;
-    store.Open(file, "secret");
-    for (int i = 0; i < 5000; i++) store.Set(Str("4F8A2C_KEY_", i), i);
-    int round = 0;
-    for (auto _ : state) {
-      store.Set("round", ++round);
-      store.frameEnd();
-      state.PauseTiming();
-      store.Write();
-      state.ResumeTiming();
-    }
-  }
-  removeFiles();
-}
-BENCHMARK(FrameThatSavesFiveThousandKeys)->Unit(benchmark::kMillisecond)->Iterations(100);
+static const bool added =
+    Measure{.name = "5,000 keys changed and safely in the file",
+            .unit = "ms",
+            .measure = millisecondsUntilSafe,
+            .limit = 10}
+        .Add() &&
+    Figure{.name = "a frame that saves 5,000 keys", .timing = "FrameThatSaves", .mostNanoseconds = 2e6}.Add();

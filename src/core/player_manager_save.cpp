@@ -147,8 +147,7 @@ void PlayerManager::takeSaveStep(int step) {
       object().SendUpward("OnGameSaved");
       break;
     case 14:
-      for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>())
-        SaveTool::SetFloat(thing->Key, thing->Value);
+      for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->SaveValue();
       break;
   }
 }
@@ -201,7 +200,7 @@ void PlayerManager::LoadPlayerAll() {
 
 static Routine LoadValueObjects() {
   co_await Seconds(2);
-  for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->Value = SaveTool::GetFloat(thing->Key);
+  for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->LoadValue();
 }
 
 Routine PlayerManager::restoring() {
