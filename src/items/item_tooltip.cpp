@@ -133,7 +133,7 @@ class Tooltip {
                       (1 + skill.SkillKnifeDamagePercent + skill.SkilledRangedDamagePercent) * base +
                       skill.SkillknifeDamage + skill.SkilledRangedDamage +
                       static_cast<float>(ItemRules::DamagePlus(worn_, false));
-    return Str(" <color=grey>(", number(sum), ")</color>");
+    return sum == 0 ? "" : Str(" <color=grey>(", number(sum), ")</color>");
   }
 
   void damage() {

@@ -24,8 +24,9 @@ DESCRIBE(GUIDetail, Component) {
 }
 
 namespace {
-std::string kindText(EquipType type) {
-  switch (type) {
+std::string kindText(const ItemData& item) {
+  if (item.Mod.UseType == DoActionType::Plant) return Tr("Seeds", "เมล็ดพันธุ์");
+  switch (item.Type) {
     case EquipType::Eatable:
       return Tr("Food", "ของกิน");
     case EquipType::PrimaryHandEquip:
@@ -121,7 +122,8 @@ void GUIDetail::showOption(DetailType type, bool moneyLeft) {
     if (Ref<GUIItemTypeOption> look = button->Get<GUIItemTypeOption>(); look && ItemShow->Item)
       look->Type = ItemShow->Item->Type;
   }
-  Show(ButtonOf(type));
+  const bool isOnlyCarried = ItemShow->Item && ItemShow->Item->Type == EquipType::Loot;
+  Show(ButtonOf(type), type != DetailType::OnInventory || !isOnlyCarried);
   Show(DropButton, type == DetailType::OnInventory);
   showPrice(type, moneyLeft);
 }
@@ -214,7 +216,7 @@ void GUIDetail::describe() {
     if (const auto color = stack->UpgradeColor()) mark = "<color=#" + color->Hex() + ">" + mark + "</color>";
   }
   SetText(Name, item.NameNow() + mark);
-  SetText(Kind, kindText(item.Type));
+  SetText(Kind, kindText(item));
   const bool isWeightless = item.SpaceUsed == 0 || ItemShow->Type == DetailType::Skill;
   SetText(Weight, isWeightless ? "" : Numbers::Shortest(item.SpaceUsed));
   const bool isGun =
@@ -236,7 +238,7 @@ void GUIDetail::placeStats() {
   if (!Story || !OptionMod) return;
   const Ref<UiRect> story = Story->Get<UiRect>(), stats = OptionMod->Get<UiRect>();
   if (!story || !stats) return;
-  constexpr float kGap = 12;
+  constexpr float kGap = 10;
   story->SetHeight(Story->NeededSize().y);
   float top = story->At.y - story->Height() - kGap;
   if (Ref<UiRect> line = StoryLine ? StoryLine->Get<UiRect>() : Ref<UiRect>()) {
@@ -245,7 +247,11 @@ void GUIDetail::placeStats() {
   }
   stats->At.y = top;
   stats->SetHeight(OptionMod->NeededSize().y);
-  if (DetailScrollRect) DetailScrollRect->SetContentHeight(stats->Height() - top);
+  if (!DetailScrollRect) return;
+  const float height = stats->Height() - top;
+  DetailScrollRect->SetContentHeight(height);
+  const Ref<UiRect> view = DetailScrollRect->Get<UiRect>();
+  if (DetailScrollRect->Bar && view) DetailScrollRect->Bar->object().Show(height > view->Height());
 }
 
 // Lines are broken by "<br>" alone; those typed into the table are not meant.
@@ -267,11 +273,24 @@ std::string GUIDetail::statsText() const {
   const ItemData& item = *ItemShow->Item;
   const ItemStack& stack = ItemShow->Collector;
   std::string text = item.Type == EquipType::Eatable ? eatenText() : ItemShow->Item->Mod.GetModText(item.Type, stack);
-  text = Texts::Trim(text + buildNeeds());
+  text = Texts::Trim(text + buildNeeds() + conditionText());
   const int32_t price = stack && item.Type != EquipType::Skill && item.Price > 0 ? stack->GetSellPrice(true) : 0;
   if (price > 0)
     text +=
         Str(text.empty() ? "" : "\n", dim(Tr("Sells for", "ขายได้")), "  <sprite=icons/interface/coin> ", money(price));
+  return text;
+}
+
+// How full it is, and how worn.
+std::string GUIDetail::conditionText() const {
+  const ItemStack& stack = ItemShow->Collector;
+  if (!stack || !stack->Item) return "";
+  const auto percent = [](const std::string& label, float share) {
+    return Str("\n", dim(label), " ", Numbers::Short(share * 100, 0), " %");
+  };
+  std::string text;
+  if (stack->Item->DataMax > 0) text += percent(Tr("Filled", "มีอยู่"), Ratio(stack->Data, stack->Item->DataMax));
+  if (stack->GetDurability() < 1) text += percent(Tr("Condition", "สภาพ"), stack->GetDurability());
   return text;
 }
 

@@ -73,6 +73,7 @@ class GUIDetail : public Component {
   std::string storyText() const;
   std::string buildNeeds() const;
   std::string statsText() const;
+  std::string conditionText() const;
   std::string eatenText() const;
   void act(void (GUIItem::*action)());
 

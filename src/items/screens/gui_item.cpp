@@ -24,7 +24,7 @@ DESCRIBE(GUIItem, Component){
     FIELDS(Item, Type, Available, Icon, ActiveIcon, AlphaActive, Alphaindependent, CanHideIcon, Name, Num, Price,
            ModText, NumHaveInShop, SpecialData, AmmoText, DataText, DataTextPlus, InNeedText, UpgradedColor,
            ShowSpaceUsed, DurabilityBar, Unable, UnableMark, FavoriteIcon, Notification, InNeed, PassiveObject,
-           AutoUseIcon, UseIcon, EatIcon, BetterObj, Selected, Options, ButtonOptions, EatButton, UseButton,
+           AutoUseIcon, UseIcon, EatIcon, BetterObj, Selected, Worn, Options, ButtonOptions, EatButton, UseButton,
            CooldownImg, CooldownTime, PauseImage, EnergyIcon)
         METHODS(Use, Equip, GiveNPC, Drop, Transfer, Buy, Sell, Move, UnEquip, DirectEat, DirectTransfer, UpgradeSkill,
                 GetDetail, GetCanUseOnPause, RemoveShortcut)} DESCRIBE(GUIItemTypeOption, Component) {
@@ -90,6 +90,7 @@ void GUIItem::frame() {
   Show(Options, Available);
   Show(Notification, Collector && Collector->Notification);
   Show(Selected, Collector && Quorvel.HUD && Quorvel.HUD->itemDetail && Quorvel.HUD->itemDetail->IsShowing(*this));
+  Show(Worn, Type == DetailType::OnEquiped && Item);
   skilled = isSkill() ? SkillManager::Find(Item->ItemKey) : nullptr;
   Show(PassiveObject, skilled && !skilled->IsActive);
   if (Icon && !Alphaindependent) Icon->Tint.a = 1;
@@ -316,7 +317,7 @@ void GUIItemTypeOption::Show(int32_t index) {
 }
 
 void GUIItemTypeOption::enabled() {
-  enum { kUsual, kLoot, kFood, kClothes };
+  enum { kUsual, kLoot, kFood, kClothes, kHeld };
   const auto orUsual = [this](int32_t look) { return look < static_cast<int32_t>(Button.size()) ? look : kUsual; };
   switch (Type) {
     case EquipType::Loot:
@@ -333,6 +334,9 @@ void GUIItemTypeOption::enabled() {
     case EquipType::Gift:
     case EquipType::NPC:
       return Show(kUsual);
+    case EquipType::PrimaryHandEquip:
+    case EquipType::SecondaryHandEquip:
+      return Show(orUsual(kHeld));
     default:
       return Show(orUsual(kClothes));
   }

@@ -30,6 +30,7 @@ class GUIItem : public Component {
   Ref<Object> UnableMark;  // ... and over it
   Ref<Object> FavoriteIcon, Notification, InNeed, PassiveObject, AutoUseIcon, UseIcon, EatIcon, BetterObj;
   Ref<Object> Selected;  // while the detail panel shows this slot
+  Ref<Object> Worn;      // on what the player wears
 
   // --- what it offers
   Ref<Object> Options;
@@ -101,7 +102,7 @@ class GUIItem : public Component {
 // Picks the look of an option button by the kind of item: "Eat", "Wear", or none for what is only carried.
 class GUIItemTypeOption : public Component {
  public:
-  std::vector<Ref<Object>> Button;  // usual, of loot, of food, of clothes; the last two may be missing
+  std::vector<Ref<Object>> Button;  // usual, of loot; and where there are more: of food, of clothes, of what is held
   EquipType Type = EquipType::None;
 
   void Show(int32_t index);

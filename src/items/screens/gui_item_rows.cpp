@@ -43,13 +43,13 @@ Ref<UiRect> GUIItemRows::place(const Ref<UiRect>& original) {
   return rect;
 }
 
-Ref<GUIItem> GUIItemRows::addRow(const ItemStack& stack, bool available) {
+Ref<GUIItem> GUIItemRows::addRow(const ItemStack& stack, bool available, DetailType type) {
   const Ref<UiRect> row = place(Item);
   const Ref<GUIItem> slot = row ? row->Get<GUIItem>() : Ref<GUIItem>();
   if (!slot) return {};
   slot->Collector = stack;
   slot->Available = available;
-  slot->Type = Type;
+  slot->Type = type;
   slot->SetupItem(stack);
   slot->frame();  // lists are rebuilt late in a frame, and must be whole in its picture
   slot->lateFrame();
@@ -88,7 +88,7 @@ void GUISpecificItemsLoader::SetupItems(const std::vector<Ref<ItemData>>& items,
     const ItemStack stack = std::make_shared<ItemCollector>();
     stack->Item = item;
     stack->Inventory = inv;
-    addRow(stack, true);
+    addRow(stack, true, Type);
   }
   addBlankRows();
 }

@@ -16,6 +16,7 @@
 #include "hud/value_bar.h"
 #include "items/character_inventory.h"
 #include "items/item_data.h"
+#include "items/item_equip.h"
 #include "items/played.h"
 #include "items/prices.h"
 #include "items/screens/gui_detail.h"
@@ -24,8 +25,8 @@
 #include "quests/player_quests_manager.h"
 
 DESCRIBE(GUIItemsLoader, GUIItemRows) {
-  FIELDS(JunkCountText, NPCName, MoneyText, SpaceBar, ToolsApart, KeepsDetail, SkillButton, SpaceUsedTips, SellLootBT,
-         BannedItems, CanSaveSort, SortImgs)
+  FIELDS(JunkCountText, NPCName, MoneyText, SpaceText, SpaceBar, ToolsApart, ShowsWorn, KeepsDetail, SkillButton,
+         SpaceUsedTips, SellLootBT, BannedItems, CanSaveSort, SortImgs)
   METHODS(SortItem, SortFood, SortWear, SortTool, SortSkill, SortType, SortCompletedThings, SaveSortType, SellAllJunk,
           CloseSpaceUsedTips)
 }
@@ -42,20 +43,29 @@ void GUIItemsLoader::UpdateGUIInventory() {
   const Vec2 scrolled = CanvasLoader ? CanvasLoader->Position() : Vec2(0, 1);
   clearRows();
   ActualItemCount = 0;
+  if (ShowsWorn && Type == DetailType::OnInventory) addWornRows();
   for (const ItemStack& stack : std::vector<ItemStack>(Inventory->Items)) {
     if (!stack || !isListed(*stack)) continue;
     ++ActualItemCount;
-    if (isOffered(*stack->Item)) addRow(stack, !isBanned(*stack->Item));
+    if (isOffered(*stack->Item)) addRow(stack, !isBanned(*stack->Item), Type);
   }
   addBlankRows();
   if (CanvasLoader) CanvasLoader->SetPosition(scrolled);
   if (KeepsDetail) keepChoice();
 }
 
+void GUIItemsLoader::addWornRows() {
+  for (const Ref<ItemEquip>& slot : Inventory->ItemEquipment)
+    if (slot && slot->Item() && isOnTab(*slot->Item())) addRow(slot->Collector, true, DetailType::OnEquiped);
+}
+
 bool GUIItemsLoader::isListed(const ItemCollector& stack) const {
-  if (!stack.Item || stack.Num <= 0 || !stack.IsVisible) return false;
-  if (ShowType == EquipType::None) return stack.Item->Type != EquipType::Skill;
-  return !isBanned(*stack.Item) && sortedItemsShow(*stack.Item);
+  return stack.Item && stack.Num > 0 && stack.IsVisible && isOnTab(*stack.Item);
+}
+
+bool GUIItemsLoader::isOnTab(const ItemData& item) const {
+  if (ShowType == EquipType::None) return item.Type != EquipType::Skill;
+  return !isBanned(item) && sortedItemsShow(item);
 }
 
 bool GUIItemsLoader::sortedItemsShow(const ItemData& item) const {
@@ -155,13 +165,17 @@ void GUIItemsLoader::frame() {
 }
 
 void GUIItemsLoader::showSpace() {
-  if (!SpaceBar) return;
   constexpr float kUnlimited = 10000, kAlmostFull = 0.7f;
   const float used = Inventory->SpaceUsed, limit = Inventory->SpaceLimited;
-  SpaceBar->object().Show(limit <= kUnlimited && Type != DetailType::Buying);
-  SpaceBar->Value = used;
-  SpaceBar->ValueMax = limit;
-  SpaceBar->CustomText = Numbers::Grouped(Numbers::ToInt(used)) + " / " + Numbers::Grouped(Numbers::ToInt(limit));
+  const bool isLimited = limit <= kUnlimited && Type != DetailType::Buying;
+  const std::string text = Numbers::Grouped(Numbers::ToInt(used)) + " / " + Numbers::Grouped(Numbers::ToInt(limit));
+  SetText(SpaceText, isLimited ? text : "");
+  if (SpaceBar) {
+    SpaceBar->object().Show(isLimited);
+    SpaceBar->Value = used;
+    SpaceBar->ValueMax = limit;
+    SpaceBar->CustomText = text;
+  }
   Show(SpaceUsedTips, Played::Character() && used >= kAlmostFull * limit);
 }
 

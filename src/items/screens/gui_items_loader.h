@@ -28,7 +28,7 @@ class GUIItemRows : public Component {
  protected:
   GUIItemRows() = default;
   void clearRows();
-  Ref<GUIItem> addRow(const ItemStack& stack, bool available);
+  Ref<GUIItem> addRow(const ItemStack& stack, bool available, DetailType type);
   void addBlankRows();
   Routine closeDelayed();
 
@@ -41,11 +41,12 @@ class GUIItemRows : public Component {
 // A bag, a chest or a shop as a list. It follows every change of the inventory.
 class GUIItemsLoader : public GUIItemRows {
  public:
-  Ref<Label> JunkCountText, NPCName, MoneyText;
+  Ref<Label> JunkCountText, NPCName, MoneyText, SpaceText;
   Ref<NPCCharacter> Owner;
   Ref<ValueBar> SpaceBar;
   EquipType ShowType = EquipType::None;  // the tab; PrimaryHandEquip stands for everything that is worn
   bool ToolsApart = false;               // what is held has a tab of its own
+  bool ShowsWorn = false;                // what the player wears stands first, marked
   bool KeepsDetail = false;              // the detail panel is part of this window: something is always chosen
   Ref<Object> SkillButton, SpaceUsedTips, SellLootBT;
   std::vector<Ref<ItemData>> BannedItems;  // listed, but of no use here
@@ -75,7 +76,9 @@ class GUIItemsLoader : public GUIItemRows {
 
  private:
   void sortBy(EquipType type, int32_t tab, const char* name, const char* button);
+  void addWornRows();
   bool isListed(const ItemCollector& stack) const;
+  bool isOnTab(const ItemData& item) const;
   bool isOffered(const ItemData& item) const;
   bool sortedItemsShow(const ItemData& item) const;
   bool isBanned(const ItemData& item) const;
