@@ -134,7 +134,6 @@ class GameData : public Component {
   void started() override;
   void frame() override;
   void lateFrame() override;
-  void drawGui() override;
   void appQuitting() override { IsQuitting = true; }
 
  private:
