@@ -65,23 +65,27 @@ float Animator::GetFloat(std::string_view name) const {
   return i < 0 ? 0 : parameters_[static_cast<size_t>(i)].value;
 }
 
-bool Animator::holds(const std::vector<AnimatorTest>& tests) const {
-  return std::all_of(tests.begin(), tests.end(), [&](const AnimatorTest& test) {
-    float value = parameters_[static_cast<size_t>(test.parameter)].value;
-    switch (test.sign) {
-      case AnimatorTest::Sign::Is:
-        return value != 0;
-      case AnimatorTest::Sign::IsNot:
-        return value == 0;
-      case AnimatorTest::Sign::Equal:
-        return std::find(test.values.begin(), test.values.end(), value) != test.values.end();
-      case AnimatorTest::Sign::Above:
-        return value > test.values[0];
-      case AnimatorTest::Sign::Below:
-        return value < test.values[0];
-    }
-    return false;
-  });
+bool Animator::holds(const AnimatorTest& test) const {
+  float value = parameters_[static_cast<size_t>(test.parameter)].value;
+  switch (test.sign) {
+    case AnimatorTest::Sign::Is:
+      return value != 0;
+    case AnimatorTest::Sign::IsNot:
+      return value == 0;
+    case AnimatorTest::Sign::Equal:
+      return std::find(test.values.begin(), test.values.end(), value) != test.values.end();
+    case AnimatorTest::Sign::Above:
+      return value > test.values[0];
+    case AnimatorTest::Sign::Below:
+      return value < test.values[0];
+  }
+  return false;
+}
+bool Animator::holdAll(const std::vector<AnimatorTest>& tests) const {
+  return std::all_of(tests.begin(), tests.end(), [&](const AnimatorTest& test) { return holds(test); });
+}
+bool Animator::isStopped() const {
+  return std::any_of(state_->stops.begin(), state_->stops.end(), [&](const AnimatorTest& test) { return holds(test); });
 }
 
 // --- states
@@ -120,7 +124,7 @@ void Animator::frame() {
 // The first state whose trigger has fired and whose tests hold begins an action.
 bool Animator::takeTriggers() {
   for (const AnimatorState& state : machine_->states) {
-    if (state.trigger < 0 || !parameters_[static_cast<size_t>(state.trigger)].fired || !holds(state.needs)) continue;
+    if (state.trigger < 0 || !parameters_[static_cast<size_t>(state.trigger)].fired || !holdAll(state.needs)) continue;
     const Motion* motion = findMotion(state.motion);
     if (!motion && !state.ends) continue;
     parameters_[static_cast<size_t>(state.trigger)].fired = false;
@@ -139,7 +143,7 @@ bool Animator::takeTriggers() {
 // Otherwise the first state that needs no trigger and whose tests hold goes on.
 void Animator::chooseState() {
   for (const AnimatorState& state : machine_->states) {
-    if (state.trigger >= 0 || !holds(state.needs)) continue;
+    if (state.trigger >= 0 || !holdAll(state.needs)) continue;
     const Motion* motion = findMotion(state.motion);
     if (!motion) continue;
     if (&state != state_ || motion != motion_) begin(&state, motion, false);
@@ -150,11 +154,14 @@ void Animator::chooseState() {
 void Animator::begin(const AnimatorState* state, const Motion* motion, bool acting) {
   if (!motion) return;
   leave(state);
+  // From walking into running and back, the legs go on where they are.
+  bool goesOn = !acting && motion_ && motion_->stride > 0 && motion->stride > 0 && motion_->length > 0;
+  float phase = goesOn ? time_ / motion_->length : 0;
   state_ = state;
   motion_ = motion;
   acting_ = acting;
   ended_ = asked_ = false;
-  time_ = 0;
+  time_ = phase * motion->length;
   rounds_ = 0;
   from_ = values_;
   blend_ = blendLeft_ = values_.empty() ? 0 : state ? state->blend : 0.1f;
@@ -231,7 +238,7 @@ void Animator::advance(float seconds) {
   if (!isHeld) callMarks(before, std::min(time_, length));
   if (motion_ != playing) return;  // a call has begun another
   if (isHeld ? acting_ && state_ && !asked_ && time_ >= state_->lasts : time_ >= length) endRound();
-  if (acting_ && motion_ == playing && state_ && !state_->stops.empty() && holds(state_->stops)) {
+  if (acting_ && motion_ == playing && state_ && isStopped()) {
     leave(nullptr);
     acting_ = false;
   }

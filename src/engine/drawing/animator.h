@@ -58,7 +58,9 @@ class Animator : public Component {
   };
 
   int parameter(std::string_view name) const;  // -1: the machine doesn't know it
-  bool holds(const std::vector<AnimatorTest>& tests) const;
+  bool holds(const AnimatorTest& test) const;
+  bool holdAll(const std::vector<AnimatorTest>& tests) const;
+  bool isStopped() const;
   bool takeTriggers();
   void chooseState();
   void begin(const AnimatorState* state, const Motion* motion, bool acting);
