@@ -48,8 +48,8 @@ void tellTrouble() {
   nextReminder = Clock::RealNow() + kRemindEvery;
   Picture icon = GameIcon(&GameData::WarningIcon);
   if (store().HasFailed())
-    Notice("The game <color=red>can't be saved</color>! Is there room left on this device?",
-           "<color=red>บันทึกเกมไม่ได้</color>! เครื่องนี้ยังมีพื้นที่ว่างเหลือไหม?", icon, "savetrouble", 10);
+    Notice("The game <color=red>can't be saved</color>! Is this device full, or does the game run twice?",
+           "<color=red>บันทึกเกมไม่ได้</color>! เครื่องเต็มหรือเปล่า หรือเปิดเกมซ้อนกันอยู่?", icon, "savetrouble", 10);
   if (found == SaveStore::State::FromBackup)
     Notice("Your save was damaged. The last good copy was loaded.", "บันทึกเกมเสียหาย จึงใช้สำเนาล่าสุดที่สมบูรณ์แทน", icon,
            "savetrouble", 10);

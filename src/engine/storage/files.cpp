@@ -64,6 +64,10 @@ std::optional<std::string> ReadFile(const std::string& path) {
 
 bool WriteFileSafely(const std::string& path, std::string_view content, std::string* problem,
                      const std::string& keepOldAs) {
+  if (!MayWrite(path)) {
+    if (problem) *problem = "Another game that runs saves in this folder.";
+    return false;
+  }
   std::string temporary = path + ".new";
   bool done = writeAndFlush(temporary, content);
   if (done && !keepOldAs.empty()) done = std::rename(path.c_str(), keepOldAs.c_str()) == 0 || errno == ENOENT;

@@ -40,9 +40,9 @@ class SaveStore {
   // Whether something isn't safely in the file yet. Each frame's end sends the changes of all open stores to their
   // files, without waiting for the disk.
   bool IsChanged() const { return written_ != changes_; }
-  uint64_t Changes() const { return changes_; }  // counts them...
+  uint64_t Changes() const { return changes_; }                            // counts them...
   bool HasWritten(uint64_t changes) const { return written_ >= changes; }  // ... and tells how far the file has come
-  bool HasFailed() const { return failed_; }  // the last write did
+  bool HasFailed() const { return failed_; }                               // the last write did
   // Writes now and waits for the disk. False when it said no; the old file stays, and the changes are tried again
   // later.
   bool Write();
@@ -81,7 +81,8 @@ void DeleteAll();
 namespace Storage {
 const std::string& Folder();  // the save folder; "" when there is none and none can be made
 void SetFolder(std::string folder);
-std::string DataFolder();  // data/
+bool MayWrite(std::string_view path);  // false: another game that runs saves in the folder
+std::string DataFolder();              // data/
 std::string Setting(std::string_view key);
 // A secret that is made at the first start and kept in the player's folder.
 std::string OwnSecret(std::string_view name, int length);

@@ -1,5 +1,8 @@
 #include <SDL_filesystem.h>
 #include <SDL_stdinc.h>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <map>
@@ -14,6 +17,16 @@ namespace fs = std::filesystem;
 namespace {
 std::string folder;
 int folderChanges = 0;  // 0: not chosen yet
+int folderLock = -1;
+bool othersFolder = false;
+
+// Whether this program may write there. Of two games that save in one folder, the later would undo what the first has
+// saved. The lock goes with the program, however it ends.
+bool lockFolder() {
+  if (folderLock >= 0) close(folderLock);
+  folderLock = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  return folderLock < 0 || flock(folderLock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
 
 using Settings = std::map<std::string, std::string, std::less<>>;
 
@@ -92,7 +105,11 @@ void SetFolder(std::string path) {
   if (!path.empty()) fs::create_directories(path, problem);
   folder = !path.empty() && fs::is_directory(path, problem) ? (fs::absolute(path) / "").string() : "";
   if (folder.empty()) Log::Error("There is no folder to save in. Give one with --save FOLDER.");
+  othersFolder = !folder.empty() && !lockFolder();
+  if (othersFolder) Log::Error("The game runs already and saves in ", folder, ". What is played here isn't saved.");
 }
+
+bool MayWrite(std::string_view path) { return !othersFolder || !path.starts_with(folder); }
 
 std::string DataFolder() { return QUORVEL_ROOT "/data/"; }
 

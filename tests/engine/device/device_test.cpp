@@ -1,14 +1,16 @@
 #include "engine/device/device.h"
 
-#include <gtest/gtest.h>
 #include <sys/stat.h>
 
 #include <fstream>
 
 #include "engine/storage/save_store.h"
 #include "engine/temporary_folder.h"
+#include "engine/world_test.h"
 
-TEST(Device, OpensWebPagesOnlyAndWithoutAShell) {
+using DeviceTest = WorldTest;
+
+TEST_F(DeviceTest, OpensWebPagesOnlyAndWithoutAShell) {
   TemporaryFolder folder;
   std::string opened = folder / "opened";
   std::ofstream(folder / "xdg-open") << "#!/bin/sh\nprintf %s \"$1\" > " << opened << ".new\nmv " << opened << ".new "
@@ -28,7 +30,7 @@ TEST(Device, OpensWebPagesOnlyAndWithoutAShell) {
   setenv("PATH", path.c_str(), 1);
 }
 
-TEST(Device, KnowsItselfAndKeepsTheClipboard) {
+TEST_F(DeviceTest, KnowsItselfAndKeepsTheClipboard) {
   EXPECT_EQ(Device::Id().size(), 32u);
   EXPECT_EQ(Device::Id(), Device::Id());
   EXPECT_GT(Device::UsedMemory(), 1 << 20);

@@ -1,10 +1,10 @@
 #include "engine/net/account.h"
 
-#include <gtest/gtest.h>
+#include "engine/world_test.h"
 
-#include "engine/time/frame.h"
+using LocalAccountTest = WorldTest;
 
-TEST(LocalAccount, SignsInByBrowserAndTokenAndKeepsRecords) {
+TEST_F(LocalAccountTest, SignsInByBrowserAndTokenAndKeepsRecords) {
   LocalAccount account;
   int signedIn = 0, signedOut = 0;
   account.OnPlayerSignedIn = [&] { signedIn++; };
@@ -27,7 +27,7 @@ TEST(LocalAccount, SignsInByBrowserAndTokenAndKeepsRecords) {
   EXPECT_FALSE(account.IsSignedIn());
 }
 
-TEST(LocalAccount, DelaysRefusesAndFailsWhenTold) {
+TEST_F(LocalAccountTest, DelaysRefusesAndFailsWhenTold) {
   LocalAccount account;
   std::string heard;
   account.OnSignInFailed = [&](const std::string& error) { heard = error; };

@@ -1,10 +1,9 @@
 #include "engine/net/web.h"
 
-#include <gtest/gtest.h>
-
-#include "engine/base/log.h"
 #include "engine/small_server.h"
-#include "engine/time/frame.h"
+#include "engine/world_test.h"
+
+using WebTest = WorldTest;
 
 namespace {
 // Runs frames until the answer is there.
@@ -29,7 +28,7 @@ SmallServer::Reply answer(const SmallServer::Request& request) {
 }
 }  // namespace
 
-TEST(Web, EncodesWhatItSends) {
+TEST_F(WebTest, EncodesWhatItSends) {
   SmallServer server(answer);
   EXPECT_EQ(await(Web::Get(server.Address("/a?b=1"), {{"name", "ข้าว & co"}, {"x", ""}})).body,
             "GET /a?b=1&name=%E0%B8%82%E0%B9%89%E0%B8%B2%E0%B8%A7%20%26%20co&x= ");
@@ -37,7 +36,7 @@ TEST(Web, EncodesWhatItSends) {
   EXPECT_EQ(await(Web::Get(server.Address("/moved"))).body, "GET /there ");
 }
 
-TEST(Web, TellsWhatWentWrongAndKeepsSecretsOutOfTheLog) {
+TEST_F(WebTest, TellsWhatWentWrongAndKeepsSecretsOutOfTheLog) {
   SmallServer server(answer);
   Log::Clear();
   WebAnswer missing = await(Web::Get(server.Address("/missing")));
@@ -57,7 +56,7 @@ TEST(Web, TellsWhatWentWrongAndKeepsSecretsOutOfTheLog) {
   for (const Log::Line& line : Log::Lines()) EXPECT_EQ(line.text.find("hush"), std::string::npos) << line.text;
 }
 
-TEST(Web, NeverHoldsUpAFrameAndGivesUpInTime) {
+TEST_F(WebTest, NeverHoldsUpAFrameAndGivesUpInTime) {
   SmallServer server(answer);
   auto begin = std::chrono::steady_clock::now();
   Answer<WebAnswer> late = Web::Get(server.Address("/slow"), {}, 0.2f);

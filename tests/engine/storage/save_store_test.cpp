@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -246,5 +247,28 @@ TEST_F(Saves, HaveSecretsAndPreferencesThatLast) {
   EXPECT_EQ(Preferences::Get("token"), "abc");
   for (const auto& entry : fs::directory_iterator(folder.Path()))
     EXPECT_EQ(Storage::ReadFile(entry.path()).value_or("").find("abc"), std::string::npos);
+  Storage::SetFolder(before);
+}
+
+TEST_F(Saves, OfTheGameThatCameFirstAreNotUndoneByASecondOne) {
+  std::string before = Storage::Folder();
+  int first = ::open(folder.Path().c_str(), O_RDONLY | O_DIRECTORY);
+  ASSERT_EQ(flock(first, LOCK_EX), 0);
+  save(1);
+  Storage::SetFolder(folder.Path());
+  {
+    SaveStore second;
+    EXPECT_EQ(open(second), State::Good);
+    EXPECT_EQ(numberIn(second), 1);
+    fill(second, 2);
+    EXPECT_FALSE(second.Write());
+  }
+  close(first);
+  Storage::SetFolder(folder.Path());
+  SaveStore third;
+  open(third);
+  EXPECT_EQ(numberIn(third), 1);
+  fill(third, 3);
+  EXPECT_TRUE(third.Write());
   Storage::SetFolder(before);
 }
