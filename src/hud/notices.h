@@ -60,8 +60,11 @@ class GUIBoardcast : public Component {
   void ShowText(std::string_view texts, Color color, float time);
 };
 
-// Turns while the game is busy.
+// The sign that the game is busy (menus/preloader.cpp).
 class PreloadGUI : public Component {
  public:
   Color PreloadColor;
+  Ref<Image> MainPreloader;
+
+  void enabled() override;
 };

@@ -1,18 +1,87 @@
 #pragma once
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
 
+class ApplySaveData;
+class FrameDrawing;
+class GUIActionText;
+class GUICharacterStart;
 class GUIPopUp;
+class Label;
+class Particles;
+class RatingDialog;
+class UiRect;
 
-// The main menu. It has a notice feed of its own.
+// The main menu: turns its pages, has a notice feed of its own, and looks after the save as a whole: the cloud copy, the
+// clipboard, the end of everything.
 class GUIMainmenu : public Component {
  public:
-  Ref<GUIPopUp> AskingPopup;
+  Ref<RatingDialog> Rater;
+  Ref<Object> StartButton, FirstCreateButton;  // the first hides while the other is shown
+  Ref<Object> StoreProfile;
+  Ref<GUIActionText> ActionTextInstance;  // template of a line
+  float SpaceY = 2;
+  Ref<UiRect> ActionTextCanvas;
+  Ref<GUIPopUp> ExitAskingPopup, AskingPopup;
+  std::vector<Ref<Object>> Page;  // one is shown at a time, chosen by its name
+  Ref<Object> PointerInCanvas, CloudIcon, MainIDIcon, MainIDIcon2;
+  Ref<Label> SaveGamePathText;
+  Ref<GUICharacterStart> CreateStarter;
+  int ActionTextsLimit = 10;
+  Ref<ApplySaveData> ApplySaver;
+  int Mc_Language = 0;  // above 0 the player has chosen the language
+  Ref<Object> WinnerPanelObject;
+  Ref<Particles> LeafFX;
+  Ref<::FrameDrawing> FrameDrawing;
+  std::string OpenningPage;
 
+  void OpenPage(const std::string& page);
+
+  // --- the feed (gui_mainmenu_feed.cpp)
   void AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime);
   void ClearMenuActionTexts();
-  void OpenPage(std::string_view page);
+  void UpdateList();
+
+  // --- buttons
+  void DownlaodSave();
+  void UploadSave();
+  void ToggleUseCloud();
+  void OnCreateCharacter();
+  void QuitProgram();
+  void OpenTellowWeb();
+  void OpenMail();
+  void OpenConsole();
+  void OpenAchievement();
+  void WinnerOption();
+  void DeleteSave();  // asks first
+  void ChooseMainID();
+  void PlayButtonSound();
+  void TryingToCopySave();
   void Preloading(bool show);
+
+  void enabled() override;
+  void started() override;
+  void frame() override;
+  void lateFrame() override;
+  void drawGui() override;
+
+ private:
+  void resetGame();
+  void startServices();
+  void watchCopyGesture();
+  void showCloudState();
+  void pauseLeaves();
+  void chooseLanguage();
+  Routine tellConnection();
+  Routine downloadSave();
+  Routine flashRemovedFigure();
+
+  std::vector<Ref<GUIActionText>> createdActionTexts;  // oldest first
+  Ref<Object> askRemovePopup, askPermanence;
+  bool settingLanguage = false;
+  int pressCount = 0;
 };

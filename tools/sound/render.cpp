@@ -1,4 +1,4 @@
-// Makes every sound of the game from text: tunes/*.txt and effects/*.txt become data/sounds/*.ogg.
+// Makes every sound of the game from text: tunes/*.txt and effects/*.txt become data/sounds/BGM/*.ogg and data/sounds/*.ogg.
 //
 //   all       ninja -C build/dev sounds
 //   some      build/dev/sound_renderer tools/sound/tunes/menu.txt tools/sound/effects/jump.txt
@@ -873,7 +873,10 @@ void render(const fs::path& path) {
     fs::path out = fs::absolute(path).parent_path().parent_path() / "../../data/sounds";
     fs::create_directories(out);
     string name = path.stem().string();
-    if (path.parent_path().filename() == "tunes") return save(out / (name + ".ogg"), render_tune(path));
+    if (path.parent_path().filename() == "tunes") {
+        fs::create_directories(out / "BGM");
+        return save(out / "BGM" / (name + ".ogg"), render_tune(path));
+    }
     auto sounds = render_effect(path);
     for (size_t i = 0; i < sounds.size(); i++)
         save(out / (name + (sounds.size() > 1 ? "-" + std::to_string(i + 1) : "") + ".ogg"), {sounds[i]});
