@@ -81,10 +81,11 @@ Platform Kind() {
   return name == "Linux" || name == "Windows" || name == "Mac OS X" ? Platform::Desktop : Platform::Other;
 }
 
-bool IsThai() {
+std::string Language() {
   std::unique_ptr<SDL_Locale, void (*)(void*)> languages(SDL_GetPreferredLocales(), SDL_free);
-  return languages && languages.get()->language && std::string_view(languages.get()->language) == "th";
+  return languages && languages.get()->language ? languages.get()->language : "";
 }
+bool IsThai() { return Language() == "th"; }
 
 float Battery() {
   static float level = -1;

@@ -12,7 +12,8 @@ enum class Platform { Desktop, Android, Other };
 std::string Id();        // the same at every start
 std::string TypeName();
 Platform Kind();
-bool IsThai();           // the system's language
+std::string Language();  // of the system: "th", "en"...; empty when it doesn't tell
+bool IsThai();
 float Battery();         // 0..1, or -1
 int MemoryMegabytes();
 long UsedMemory();       // bytes of this process
