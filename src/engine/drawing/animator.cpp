@@ -16,7 +16,10 @@ DESCRIBE(Animator, Component) {
 
 static const std::string kNothing;
 
-void Animator::created() {
+void Animator::created() { load(); }
+
+// Whoever adds an animator may tell it things before its first frame.
+void Animator::load() {
   if (loaded_ == Machine) return;
   loaded_ = Machine;
   machine_ = AnimatorMachine::Load(Machine);
@@ -33,17 +36,15 @@ void Animator::enabled() {
 
 // --- parameters
 
-int Animator::parameter(std::string_view name) const {
-  // Whoever adds an animator may tell it things before its first frame.
-  if (loaded_ != Machine) const_cast<Animator*>(this)->created();
-  return machine_ ? machine_->Parameter(name) : -1;
-}
+int Animator::parameter(std::string_view name) const { return machine_ ? machine_->Parameter(name) : -1; }
 
 void Animator::SetFloat(std::string_view name, float value) {
+  load();
   int i = parameter(name);
   if (i >= 0) parameters_[static_cast<size_t>(i)].value = value;
 }
 void Animator::SetBool(std::string_view name, bool value) {
+  load();
   int i = parameter(name);
   if (i < 0) return;
   Parameter& parameter = parameters_[static_cast<size_t>(i)];
@@ -53,6 +54,7 @@ void Animator::SetBool(std::string_view name, bool value) {
   parameter.value = value;
 }
 void Animator::SetTrigger(std::string_view name) {
+  load();
   int i = parameter(name);
   if (i >= 0) parameters_[static_cast<size_t>(i)].fired = true;
 }
@@ -112,7 +114,7 @@ const std::string& Animator::seat() const {
 }
 
 void Animator::frame() {
-  if (loaded_ != Machine) created();
+  load();
   if (!machine_) return;
   float seconds = Clock::FrameTime();
   measurePace(seconds);
@@ -179,7 +181,7 @@ void Animator::leave(const AnimatorState* next) {
 }
 
 void Animator::Play(std::string_view name, float at) {
-  if (loaded_ != Machine) created();
+  load();
   const AnimatorState* state = machine_ ? machine_->Find(name) : nullptr;
   const Motion* motion = findMotion(state ? state->motion : std::string(name));
   if (!motion) return;

@@ -57,6 +57,7 @@ class Animator : public Component {
     float turn = 0;
   };
 
+  void load();
   int parameter(std::string_view name) const;  // -1: the machine doesn't know it
   bool holds(const AnimatorTest& test) const;
   bool holdAll(const std::vector<AnimatorTest>& tests) const;
