@@ -23,5 +23,3 @@ struct Measure {
   bool Add() const;
 };
 }  // namespace bench
-using bench::Figure;
-using bench::Measure;

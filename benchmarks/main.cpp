@@ -5,6 +5,9 @@
 #include "engine/base/log.h"
 #include "figures.h"
 
+using bench::Figure;
+using bench::Measure;
+
 static std::vector<Figure>& Figures() {
   static std::vector<Figure> figures;
   return figures;

@@ -17,4 +17,4 @@ static void HundredWalk(benchmark::State& state) {
 }
 BENCHMARK(HundredWalk)->Unit(benchmark::kMicrosecond);
 static const bool walking =
-    Figure{.name = "a frame of 100 people who walk", .timing = "HundredWalk", .mostNanoseconds = 400e3}.Add();
+    bench::Figure{.name = "a frame of 100 people who walk", .timing = "HundredWalk", .mostNanoseconds = 400e3}.Add();

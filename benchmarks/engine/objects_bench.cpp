@@ -11,6 +11,8 @@
 #include "engine/time/frame.h"
 #include "figures.h"
 
+using bench::Figure;
+
 class Stepper : public Component {
  public:
   int Count = 0;

@@ -2,6 +2,8 @@
 #include "engine/time/frame.h"
 #include "figures.h"
 
+using bench::Figure;
+
 // 500 crates that fall onto each other between two walls, once as the game has them and once in bare Box2D.
 namespace {
 

@@ -6,6 +6,9 @@
 #include "engine/storage/save_store.h"
 #include "figures.h"
 
+using bench::Figure;
+using bench::Measure;
+
 namespace {
 constexpr int kKeys = 5000;
 
