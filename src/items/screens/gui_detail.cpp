@@ -273,12 +273,20 @@ std::string GUIDetail::statsText() const {
   const ItemData& item = *ItemShow->Item;
   const ItemStack& stack = ItemShow->Collector;
   std::string text = item.Type == EquipType::Eatable ? eatenText() : ItemShow->Item->Mod.GetModText(item.Type, stack);
-  text = Texts::Trim(text + buildNeeds() + conditionText());
-  const int32_t price = stack && item.Type != EquipType::Skill && item.Price > 0 ? stack->GetSellPrice(true) : 0;
+  text = Texts::Trim(Texts::Trim(text) + conditionText() + "\n" + buildNeeds());
+  const int32_t price = item.Type == EquipType::Skill || item.Price <= 0 ? 0 : usualPrice();
   if (price > 0)
     text +=
         Str(text.empty() ? "" : "\n", dim(Tr("Sells for", "ขายได้")), "  <sprite=icons/interface/coin> ", money(price));
   return text;
+}
+
+// What the other side pays, or any shop when there is nobody.
+int32_t GUIDetail::usualPrice() const {
+  constexpr float kUsualShop = 0.5f;
+  const ItemStack& stack = ItemShow->Collector;
+  const bool isTrading = stack && stack->Inventory && stack->Inventory->InventoryPeer;
+  return isTrading ? stack->GetSellPrice(true) : Prices::Selling(ItemShow->Item, Played::Inventory(), kUsualShop);
 }
 
 // How full it is, and how worn.

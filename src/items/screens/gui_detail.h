@@ -74,6 +74,7 @@ class GUIDetail : public Component {
   std::string buildNeeds() const;
   std::string statsText() const;
   std::string conditionText() const;
+  int32_t usualPrice() const;
   std::string eatenText() const;
   void act(void (GUIItem::*action)());
 

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 
 #include "core/quorvel.h"
 #include "hud/player_hud.h"
@@ -17,37 +16,30 @@ DESCRIBE(GUIItemRows, Component){
   FIELDS(guiEquips, AttackNum, DefendNum)
 }
 
-void GUIItemRows::clearRows() {
-  numRaw = 0;
-  if (Canvas) Canvas->object().DestroyChildren();
+void GUIItemRows::beginRows() { used_ = 0; }
+
+Ref<UiRect> GUIItemRows::copyOf(const Ref<UiRect>& original) const {
+  const Ref<Object> copy = original && Canvas ? Object::Copy(original->object(), Canvas->object()) : Ref<Object>();
+  if (copy) copy->Show();
+  return copy ? copy->Get<UiRect>() : Ref<UiRect>();
 }
 
-// The next free place, from left to right and then down.
-Ref<UiRect> GUIItemRows::place(const Ref<UiRect>& original) {
-  if (!original || !Canvas) return {};
-  const Ref<Object> copy = Object::Copy(original->object(), Canvas->object());
-  const Ref<UiRect> rect = copy ? copy->Get<UiRect>() : Ref<UiRect>();
-  if (!rect) return {};
-  copy->Show();
-  const Vec2 cell = original->Size + Vec2(Spacing, Spacing);
-  const int32_t columns = std::max(1, Columns);
-  rect->At = {columns > 1 ? cell.x * static_cast<float>(numRaw % columns) : original->At.x,
-              -(Spacing + cell.y * static_cast<float>(numRaw / columns))};
-  ++numRaw;
-  const float lines = std::ceil(static_cast<float>(numRaw) / static_cast<float>(columns));
-  const float height = cell.y * lines + Spacing;
-  if (CanvasLoader)
-    CanvasLoader->SetContentHeight(height);
-  else
-    Canvas->SetHeight(height);
-  return rect;
+// From left to right, then down.
+void GUIItemRows::place(UiRect& row, int32_t index) const {
+  const Vec2 cell = row.Size + Vec2(Spacing, Spacing);
+  if (Columns > 1) row.At.x = cell.x * static_cast<float>(index % Columns);
+  row.At.y = -(Spacing + cell.y * static_cast<float>(index / std::max(1, Columns)));
 }
 
 Ref<GUIItem> GUIItemRows::addRow(const ItemStack& stack, bool available, DetailType type) {
-  const Ref<UiRect> row = place(Item);
-  const Ref<GUIItem> slot = row ? row->Get<GUIItem>() : Ref<GUIItem>();
-  if (!slot) return {};
-  slot->Collector = stack;
+  if (used_ == slots_.size()) {
+    const Ref<UiRect> row = copyOf(Item);
+    const Ref<GUIItem> made = row ? row->Get<GUIItem>() : Ref<GUIItem>();
+    if (!made) return {};
+    place(*row, static_cast<int32_t>(used_));
+    slots_.push_back(made);
+  }
+  const Ref<GUIItem> slot = slots_[used_++];
   slot->Available = available;
   slot->Type = type;
   slot->SetupItem(stack);
@@ -56,10 +48,30 @@ Ref<GUIItem> GUIItemRows::addRow(const ItemStack& stack, bool available, DetailT
   return slot;
 }
 
-void GUIItemRows::addBlankRows() {
-  if (ItemBlank)
-    while (numRaw < ShowSlot && place(ItemBlank)) {
-    }
+void GUIItemRows::endRows() {
+  for (size_t i = used_; i < slots_.size(); ++i)
+    if (slots_[i]) slots_[i]->object().Destroy();
+  slots_.resize(used_);
+
+  const int32_t filled = static_cast<int32_t>(used_);
+  const size_t blanks = static_cast<size_t>(std::max(0, ShowSlot - filled));
+  while (blanks_.size() < blanks) {
+    const Ref<UiRect> blank = copyOf(ItemBlank);
+    if (!blank) break;
+    blanks_.push_back(blank);
+  }
+  for (size_t i = 0; i < blanks_.size(); ++i) {
+    blanks_[i]->object().Show(i < blanks);
+    place(*blanks_[i], filled + static_cast<int32_t>(i));
+  }
+
+  if (!Item || !Canvas) return;
+  const int32_t columns = std::max(1, Columns), lines = (std::max(filled, ShowSlot) + columns - 1) / columns;
+  const float height = (Item->Size.y + Spacing) * static_cast<float>(lines) + Spacing;
+  if (CanvasLoader)
+    CanvasLoader->SetContentHeight(height);
+  else
+    Canvas->SetHeight(height);
 }
 
 void GUIItemRows::CloseInventory() {
@@ -81,7 +93,7 @@ Routine GUIItemRows::closeDelayed() {
 // --- chosen things of a shop
 
 void GUISpecificItemsLoader::SetupItems(const std::vector<Ref<ItemData>>& items, Ref<CharacterInventory> inv) {
-  clearRows();
+  beginRows();
   Inventory = inv;
   Items = items;
   for (const Ref<ItemData>& item : Items) {
@@ -90,7 +102,7 @@ void GUISpecificItemsLoader::SetupItems(const std::vector<Ref<ItemData>>& items,
     stack->Inventory = inv;
     addRow(stack, true, Type);
   }
-  addBlankRows();
+  endRows();
 }
 
 void GUISpecificItemsLoader::frame() {

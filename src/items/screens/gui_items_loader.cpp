@@ -41,7 +41,7 @@ bool isHeld(EquipType type) { return type == EquipType::PrimaryHandEquip || type
 void GUIItemsLoader::UpdateGUIInventory() {
   if (!Inventory) return;
   const Vec2 scrolled = CanvasLoader ? CanvasLoader->Position() : Vec2(0, 1);
-  clearRows();
+  beginRows();
   ActualItemCount = 0;
   if (ShowsWorn && Type == DetailType::OnInventory) addWornRows();
   for (const ItemStack& stack : std::vector<ItemStack>(Inventory->Items)) {
@@ -49,7 +49,7 @@ void GUIItemsLoader::UpdateGUIInventory() {
     ++ActualItemCount;
     if (isOffered(*stack->Item)) addRow(stack, !isBanned(*stack->Item), Type);
   }
-  addBlankRows();
+  endRows();
   if (CanvasLoader) CanvasLoader->SetPosition(scrolled);
   if (KeepsDetail) keepChoice();
 }
@@ -97,18 +97,12 @@ bool GUIItemsLoader::isBanned(const ItemData& item) const {
 // The panel beside the list stays with the stack it showed, or moves on to what lies in its place now.
 void GUIItemsLoader::keepChoice() {
   const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
-  if (!detail || !Canvas) return;
-  std::vector<Ref<GUIItem>> slots;
-  for (const Ref<Object>& row : Canvas->object().Children())
-    if (Ref<GUIItem> slot = row->IsDoomed() ? Ref<GUIItem>() : row->Get<GUIItem>(); slot && slot->Collector)
-      slots.push_back(slot);
-  if (slots.empty()) return detail->Close();
+  if (!detail) return;
+  if (slots_.empty()) return detail->Close();
   const auto same =
-      std::find_if(slots.begin(), slots.end(), [&](const auto& slot) { return slot->Collector == chosen_; });
-  const size_t last = slots.size() - 1;
-  const Ref<GUIItem> slot = same != slots.end() ? *same : slots[std::min(static_cast<size_t>(chosenRow_), last)];
-  slot->SetupItem(slot->Collector);
-  detail->ShowDetail(slot);
+      std::find_if(slots_.begin(), slots_.end(), [&](const auto& slot) { return slot->Collector == chosen_; });
+  const size_t place = same == slots_.end() ? chosenPlace_ : static_cast<size_t>(same - slots_.begin());
+  detail->ShowDetail(slots_[std::min(place, slots_.size() - 1)]);
 }
 
 // --- shown and hidden
@@ -118,7 +112,7 @@ void GUIItemsLoader::enabled() {
   ShowType = EquipType::None;
   onlyHeld_ = false;
   chosen_ = nullptr;
-  chosenRow_ = 0;
+  chosenPlace_ = 0;
   UpdateGUIInventory();
   if (CanvasLoader) CanvasLoader->SetPosition({0, 1});
   if (Inventory) Show(SkillButton, Type == DetailType::OnInventory);
@@ -154,14 +148,16 @@ void GUIItemsLoader::frame() {
     SetText(NPCName, Inventory->OwnerName());
   else
     SetText(NPCName, Owner ? Tr(Owner->NameENG, Owner->Name) : "");
-  if (const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
-      detail && detail->ItemShow) {
-    const Ref<Object> row = detail->ItemShow->object();
-    if (Canvas && row->Parent() == Ref<Object>(Canvas->object())) {
-      chosen_ = detail->ItemShow->Collector;
-      chosenRow_ = row->SiblingIndex();
-    }
-  }
+  rememberChoice();
+}
+
+void GUIItemsLoader::rememberChoice() {
+  const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
+  if (!KeepsDetail || !detail) return;
+  const auto shown = std::find(slots_.begin(), slots_.end(), detail->ItemShow);
+  if (shown == slots_.end()) return;
+  chosen_ = (*shown)->Collector;
+  chosenPlace_ = static_cast<size_t>(shown - slots_.begin());
 }
 
 void GUIItemsLoader::showSpace() {

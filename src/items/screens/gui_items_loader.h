@@ -27,15 +27,20 @@ class GUIItemRows : public Component {
 
  protected:
   GUIItemRows() = default;
-  void clearRows();
+  // A list is written anew from the top; slots that are there already are used again.
+  void beginRows();
   Ref<GUIItem> addRow(const ItemStack& stack, bool available, DetailType type);
-  void addBlankRows();
+  void endRows();  // with blank ones, and without what is left of the old list
   Routine closeDelayed();
 
-  int32_t numRaw = 0;
+  std::vector<Ref<GUIItem>> slots_;
 
  private:
-  Ref<UiRect> place(const Ref<UiRect>& original);
+  Ref<UiRect> copyOf(const Ref<UiRect>& original) const;
+  void place(UiRect& row, int32_t index) const;
+
+  std::vector<Ref<UiRect>> blanks_;
+  size_t used_ = 0;
 };
 
 // A bag, a chest or a shop as a list. It follows every change of the inventory.
@@ -82,6 +87,7 @@ class GUIItemsLoader : public GUIItemRows {
   bool isOffered(const ItemData& item) const;
   bool sortedItemsShow(const ItemData& item) const;
   bool isBanned(const ItemData& item) const;
+  void rememberChoice();
   void keepChoice();
   void showSpace();
   void sellJunk();
@@ -91,7 +97,7 @@ class GUIItemsLoader : public GUIItemRows {
   int32_t updateTmp_ = 0;
   bool onlyHeld_ = false;
   ItemStack chosen_;
-  int32_t chosenRow_ = 0;
+  size_t chosenPlace_ = 0;
 };
 
 // Chosen things of a shop, as a grid.
