@@ -12,11 +12,13 @@
 class AutoPlay;
 class BuffManager;
 class CharacterBuffManager;
+class CharacterInventory;
 class GameRating;
 class GUIPopUp;
 class GUIUpgradeItem;
 class Image;
 class MiniWarningObject;
+class PlayerCharacter;
 class PopupText;
 class PreloadGUI;
 class SkillManager;
@@ -149,8 +151,11 @@ class GameData : public Component {
   Routine backtoMenuDeley();
   Routine justTellDelay(std::string text, std::string header, std::string key, float t);
   Routine upgrading(float duration, float chance, Ref<GUIUpgradeItem> gui);
+  void upgradeSucceeds(PlayerCharacter& player, const Ref<GUIUpgradeItem>& gui);
+  void upgradeFails(PlayerCharacter& player, const Ref<GUIUpgradeItem>& gui);
   Routine forceSaveDelay(float sec);
   Routine flashDelay();
+  void forgetSkills(CharacterInventory& inventory);
   Routine burpPlaying();
   Routine CheckInternetSpeed(std::string url);
 

@@ -216,8 +216,7 @@ Routine PlayerManager::placePlayer(Ref<SideScrollCamera> camera) {
       timeDuration = 0;
       playerMustStay = {ground.x, ground.y + 0.2f, 0};
     }
-    if (Player->Status.JobIndex != 0 && Quorvel.playerQuest)
-      Quorvel.playerQuest->AddCompleteKey("JOBBED");
+    if (Player->Status.JobIndex != 0 && Quorvel.playerQuest) Quorvel.playerQuest->AddCompleteKey("JOBBED");
   }
   if (camera) camera->FocusPlayer(true);
   if (Quorvel.HUD) Quorvel.HUD->BeginFade();

@@ -1,7 +1,6 @@
 #include "core/scene_loader.h"
 
 #include "core/ext/effects.h"
-#include "core/ext/effects.h"
 #include "core/ext/later.h"
 #include "core/ext/lists.h"
 #include "core/ext/tell.h"

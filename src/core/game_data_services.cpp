@@ -1,0 +1,220 @@
+#include "characters/character_emotion_manager.h"
+#include "characters/player_character.h"
+#include "core/ext/effects.h"
+#include "core/ext/waiting.h"
+#include "core/game_data.h"
+#include "core/player_manager.h"
+#include "core/scene_loader.h"
+#include "engine/base/chance.h"
+#include "engine/drawing/camera.h"
+#include "engine/objects/find.h"
+#include "engine/objects/scenes.h"
+#include "hud/notices.h"
+#include "hud/player_hud.h"
+#include "items/character_inventory.h"
+#include "items/item_data.h"
+#include "items/item_manager.h"
+#include "items/screens/gui_item.h"
+#include "items/screens/gui_items_loader.h"
+#include "items/screens/gui_upgrade_item.h"
+#include "menus/game_rating.h"
+#include "persistence/game_save.h"
+#include "quests/player_quests_manager.h"
+#include "skills/skill_manager.h"
+
+// What the game root does for others that takes a while.
+
+// --- using an item by its key, as a tap on it would
+
+void GameData::EatingDelay(std::string_view key) { Run(eatingDelay(std::string(key))); }
+
+Routine GameData::eatingDelay(std::string key) {
+  co_await EndOfFrame();
+  co_await EndOfFrame();
+  const Ref<GUIItemsLoader> bag = Quorvel.HUD ? Quorvel.HUD->inventory1 : Ref<GUIItemsLoader>();
+  if (!bag || !Quorvel.itemManager || !Quorvel.itemManager->GetItemDataByItemKey(key)) co_return;
+  for (const Ref<GUIItem>& slot : bag->object().GetAllBelow<GUIItem>()) {
+    if (!slot->Item || slot->Item->ItemKey != key) continue;
+    Log::Info("Eating <color=yellow>", slot->Item->Name, "</color>");
+    slot->Use();
+    co_return;
+  }
+}
+
+// --- leaving the game
+
+void GameData::RestartGame() {
+  Log::Info("All timed steps stop");
+  StopRoutines();
+  Run(restartDelay());
+}
+
+Routine GameData::restartDelay() {
+  co_await Seconds(0.5f);
+  if (Quorvel.sceneLoader) Quorvel.sceneLoader->DirectlyChangeScene("reset");
+}
+
+void GameData::BackToMenu() { Run(backtoMenuDeley()); }
+
+// What is tagged "Keep" outlives every game that is played.
+Routine GameData::backtoMenuDeley() {
+  if (!Scenes::LoadInBackground("menu")) co_return;
+  for (const Ref<Object>& root : Find::Roots())
+    if (root->IsActive() && !root->HasTag("Keep")) root->Destroy();
+  co_await Until([] { return !Scenes::IsLoading(); });
+  Quorvel.IsLoadingScene = false;
+  if (Quorvel.HUD) Quorvel.HUD->object().Hide();
+}
+
+// --- telling something later
+
+void GameData::JustTellDialogDelay(std::string_view text, std::string_view header, std::string_view key, float t) {
+  Run(justTellDelay(std::string(text), std::string(header), std::string(key), t));
+}
+
+Routine GameData::justTellDelay(std::string text, std::string header, std::string key, float t) {
+  co_await Seconds(t);
+  if (JustTellPopup) JustTellPopup->StartPop(text, header, 16, key);
+}
+
+// --- the forge
+
+void GameData::UpgradeItem(std::shared_ptr<ItemCollector> collector, float duration, float chance,
+                           Ref<GUIUpgradeItem> gui) {
+  itemUpgrading = std::move(collector);
+  Run(upgrading(duration, chance, gui));
+}
+
+Routine GameData::upgrading(float duration, float chance, Ref<GUIUpgradeItem> gui) {
+  co_await Seconds(duration);
+  const Ref<PlayerCharacter> player = Quorvel.playerManager ? Quorvel.playerManager->Player : Ref<PlayerCharacter>();
+  if (!player || !player->Inventory) co_return;
+  if (chance >= static_cast<float>(Chance::Whole(0, 101)))
+    upgradeSucceeds(*player, gui);
+  else
+    upgradeFails(*player, gui);
+
+  co_await Until(
+      [] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });  // the player may have gone on a journey
+  if (Quorvel.playerManager) Quorvel.playerManager->SaveOnlyInventory();
+  if (Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
+  Quorvel.GenerateNewSaveID();
+}
+
+namespace {
+enum class Mood { Sad = 0, Glad = 3 };
+
+void showMood(PlayerCharacter& player, Mood mood) {
+  if (Quorvel.CharacterEmotions)
+    Quorvel.CharacterEmotions->AddEmotion(player.object(), {0, 2, 0}, static_cast<int>(mood), 3);
+}
+}  // namespace
+
+void GameData::upgradeSucceeds(PlayerCharacter& player, const Ref<GUIUpgradeItem>& gui) {
+  Log::Info("Upgrade <color=#3dfc03>Success</color>");
+  if (gui) Quorvel.Play2DSound(gui->SoundSuccess);
+  showMood(player, Mood::Glad);
+  if (itemUpgrading) {
+    itemUpgrading->Data += 1;
+    if (gui) itemUpgrading->DataUpgrade = gui->ColorUpgraded.Hex() + "$";
+    Notice("Upgrade Success!", "ตีบวกสำเร็จ!", itemUpgrading->Item ? itemUpgrading->Item->Icon : Picture(), "ins");
+    player.Inventory->PerfectionCheck();
+  }
+  player.Inventory->ReEquipItem();
+}
+
+void GameData::upgradeFails(PlayerCharacter& player, const Ref<GUIUpgradeItem>& gui) {
+  Log::Info("<color=red>Upgrade Fail</color>");
+  if (gui) Quorvel.Play2DSound(gui->SoundFail);
+  showMood(player, Mood::Sad);
+  if (!itemUpgrading) return;
+  constexpr const char* kInsurance = "INS";
+  if (player.Inventory->CheckItemNumber(kInsurance, 1)) {
+    if (gui) Quorvel.Play2DSound(gui->InsUsedSound);
+    const Ref<ItemData> card =
+        Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey(kInsurance) : Ref<ItemData>();
+    Notice("Fail But have Insurance card!", "ตีบวกล้มเหลว แต่คุณมีใบรับประกัน", card ? card->Icon : Picture(), "ins");
+    player.Inventory->RemoveItemByItemKey(kInsurance, 1);
+  } else {
+    if (gui && Camera::Main()) PlayOneOf(gui->BreakSounds, Camera::Main()->object().Position());
+    Notice("Upgrade Fail!", "ตีบวกล้มเหลว!", itemUpgrading->Item ? itemUpgrading->Item->Icon : Picture(), "fail");
+    player.Inventory->RemoveItem(itemUpgrading, 1);
+  }
+}
+
+// --- saving what was laid into shared chests
+
+void GameData::ForceSaveDelay(float sec) { Run(forceSaveDelay(sec)); }
+
+Routine GameData::forceSaveDelay(float sec) {
+  Notice("Please wait", "โปรดรอ...", SaveIcon, "savings", 2, false);
+  Waiting waiting("focesave");
+  co_await Seconds(sec);
+  co_await Until([] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });
+  if (Quorvel.playerManager) Quorvel.playerManager->SaveAllInventoryAndEnvironment();
+  Notice("Global Inventory Saved", "บันทึกช่องใส่ของกลางแล้ว", SaveIcon, "savingschest", 3, false);
+}
+
+// --- skills and jobs
+
+void GameData::FlashSkill() { Run(flashDelay()); }
+
+// Closed and opened again, the list shows what the player has just learnt.
+Routine GameData::flashDelay() {
+  if (!Quorvel.HUD) co_return;
+  Quorvel.HUD->SaveInventoryScroll();
+  Quorvel.HUD->CloseAll();
+  co_await NextFrame();
+  if (!Quorvel.HUD) co_return;
+  Quorvel.HUD->OpenJobLevelUp();
+  Quorvel.HUD->LoadInventoryScroll();
+}
+
+void GameData::ResetJob() {
+  const Ref<PlayerCharacter> player = Quorvel.playerManager ? Quorvel.playerManager->Player : Ref<PlayerCharacter>();
+  if (!player) return;
+  Log::Info("<color=yellow>Reset</color> Job");
+  if (Quorvel.playerQuest) Quorvel.playerQuest->ResetJob();
+  CharacterStatus& status = player->Status;
+  status.JobIndex = status.JobPoint = 0;
+  status.JobLevel = status.JobClassIndex = 1;
+  status.JobEXP = 0;
+  status.JobEXPMax = 100;
+  if (Quorvel.HUD) Quorvel.HUD->ClearShortcutSkills();
+  if (player->Inventory) forgetSkills(*player->Inventory);
+  if (Quorvel.save) Quorvel.save->SavePlayer();
+}
+
+void GameData::forgetSkills(CharacterInventory& inventory) {
+  std::erase_if(inventory.Items, [&](const std::shared_ptr<ItemCollector>& stack) {
+    if (!stack || !stack->Item || stack->Item->Type != EquipType::Skill) return false;
+    if (Skills)
+      if (std::shared_ptr<SkillData> skill = Skills->GetSkillData(stack->Item->ItemKey))
+        skill->Level = skill->SkillIndex == 1 ? 1 : 0;
+    return true;
+  });
+}
+
+// --- small things
+
+void GameData::BurpPlaying() {
+  if (!isBurpPlaying_) Run(burpPlaying());
+}
+
+Routine GameData::burpPlaying() {
+  isBurpPlaying_ = true;
+  co_await Seconds(2);
+  Quorvel.PlayAtPlayerSound(Chance::Pick(BurpSounds));
+  co_await Seconds(5);
+  isBurpPlaying_ = false;
+}
+
+void GameData::RateWhenSuccessGame() {
+  if (Rating) Rating->RatingGame();
+}
+
+void GameData::RateThisGame() {
+  if (Quorvel.IsInternetReached()) return RateWhenSuccessGame();
+  Notice("No Internet", "ไม่มีการเชื่อมต่อ", LostConnectionIcon);
+  Log::Info("<color=red>No Internet!!!</color>");
+}

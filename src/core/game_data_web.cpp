@@ -1,0 +1,105 @@
+#include "core/ext/effects.h"
+#include "core/ext/waiting.h"
+#include "core/game_data.h"
+#include "engine/base/chance.h"
+#include "engine/device/device.h"
+#include "engine/net/web.h"
+#include "engine/objects/find.h"
+#include "engine/storage/save_store.h"
+#include "engine/time/clock.h"
+#include "engine/ui/graphics.h"
+#include "persistence/save_tool.h"
+
+// What the game root fetches from outside, and the sweeping of the save at the start.
+
+// The host is a setting of whoever publishes the game. Without one the game plays on by itself.
+Routine GameData::GetWelcomeText() {
+  const int today = Clock::Today().day;
+  const std::string saved = SaveTool::GetString("WELCOMETEXT");
+  const std::string host = Storage::Setting("web_host");
+  const bool isFresh = !saved.empty() && SaveTool::GetInt("WELCOMEDAY") == today;
+  Quorvel.WelcomeText = saved;
+  if (isFresh || host.empty()) co_return;
+  if (!Quorvel.IsInternetReached()) {
+    Log::Info("Load From <color=yellow>Tmp</color>");
+    co_return;
+  }
+
+  Waiting waiting("welcome");
+  const Web::Fields query{{"rand", Str(Chance::Whole(0, 1000))},
+                          {"type", Device::TypeName()},
+                          {"id", Device::Id()},
+                          {"language", IsEnglish() ? "EN" : "TH"}};
+  const WebAnswer answer = co_await Web::Get(host + "/Quorvel/Welcome.php", query);
+  if (!answer.ok) {
+    Log::Warning("<color=red>", answer.error, "</color>");
+    Quorvel.StopWaiting("all");
+    co_return;
+  }
+  Quorvel.WelcomeText = answer.body;
+  SaveTool::SetString("WELCOMETEXT", answer.body);
+  SaveTool::SetInt("WELCOMEDAY", today);
+}
+
+void GameData::InternetChecking() {
+  const std::string page = Storage::Setting("speed_page");
+  if (!page.empty()) Run(CheckInternetSpeed(page));
+}
+
+Routine GameData::CheckInternetSpeed(std::string url) {
+  InternetSlow = false;
+  timeCounterForInternet = 0;
+  const WebAnswer answer = co_await Web::Get(url);
+  if (!answer.ok) {
+    Log::Warning("Error: <color=red>", answer.error, "</color>");
+    Quorvel.StopWaiting("all");
+    co_return;
+  }
+  timeCounterForInternet = answer.seconds;
+  InternetSlow = answer.seconds > LimitConntectSec;
+}
+
+// Tells the player about each change once.
+bool Facade::IsInternetReached() {
+  enum { kSlow = 1, kGood, kLost };
+  const int state = gameData && gameData->InternetSlow ? kSlow : Web::IsReachable() ? kGood : kLost;
+  if (state == IsInternetWarning) return state == kGood;
+  IsInternetWarning = state;
+  if (state == kSlow) {
+    Log::Info("Internet too <color=red>Slow</color>");
+    Notice("Your Internet too <color=red>Slow</color>", "Internet ของคุณ <color=red>ช้าเกินไป</color>",
+           GameIcon(&GameData::LostConnectionIcon), "tooSlow", 5);
+  } else if (state == kGood) {
+    Notice("Your Internet is <color=green>Good</color>", "สัญญาน Internet ของคุณ <color=green>ดี</color>",
+           GameIcon(&GameData::ConnectionIcon), "goodInternet", 5);
+  } else {
+    Notice("Your Internet <color=red>Lost</color> Connected", "Internet ของคุณ <color=red>ขาด</color> การเชื่อมต่อ",
+           GameIcon(&GameData::LostConnectionIcon), "lostconnection", 5);
+  }
+  return state == kGood;
+}
+
+namespace {
+// The player's choice isn't known yet, so the language comes straight from the save.
+void tellStatus(std::string_view english, std::string_view thai) {
+  const Ref<Object> line = Find::Named("LoadingStatus");
+  const Ref<Label> text = line ? line->Get<Label>() : Ref<Label>();
+  if (text) text->SetText(SaveTool::GetInt("LANGUAGE") < 1 ? english : thai);
+}
+}  // namespace
+
+Routine GameData::clearLostUID() {
+  clearLosted = false;
+  tellStatus("Clearing Unused Save Keys", "กำลังกวาดล้างขยะในไฟล์บันทึก");
+  co_await EndOfFrame();
+  co_await Seconds(1);
+  SaveTool::ClearLostUID();
+  co_await Seconds(1);
+  clearLosted = true;
+  const std::string count = Numbers::Grouped(static_cast<int64_t>(SaveTool::JunkFound));
+  if (SaveTool::JunkFound <= 0)
+    tellStatus("<color=green>No Junk!</color>", "<color=green>ไม่พบขยะ</color>");
+  else
+    tellStatus("Junk found <color=red>" + count + "</color>", "พบขยะ <color=red>" + count + "</color> ไฟล์");
+  SaveTool::PreloadCharacters();
+}
