@@ -11,6 +11,7 @@
 #include "engine/base/log.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/walk.h"
+#include "engine/objects/find.h"
 #include "engine/objects/scenes.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
@@ -181,6 +182,8 @@ void App::Quit(int code) {
 const StartOptions& App::Options() { return options; }
 
 void App::Stop() {
+  for (const Ref<Component>& c : Find::Everything())
+    if (c) c->appQuitting();
   auto listeners = quitListeners;
   for (const auto& [id, listener] : listeners) listener();
   Frame::Stop();

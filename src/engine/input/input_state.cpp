@@ -7,8 +7,7 @@
 #include "engine/base/texts.h"
 #include "engine/drawing/window.h"
 #include "engine/input/events.h"
-#include "engine/objects/class_table.h"
-#include "engine/objects/component.h"
+#include "engine/objects/find.h"
 
 static std::map<int, std::function<bool(const SDL_Event&)>>& Listeners() {
   static std::map<int, std::function<bool(const SDL_Event&)>> listeners;
@@ -112,11 +111,8 @@ bool InputState::mustWait(const SDL_Event& e) {
 }
 
 static void TellPaused(bool paused) {
-  for (ClassTable* table : ClassTable::All()) {
-    if (table->Base()) continue;  // its base has it in its list
-    std::vector<Component*> all = table->Live();
-    for (Component* c : all) c->appPaused(paused);
-  }
+  for (const Ref<Component>& c : Find::Everything())
+    if (c) c->appPaused(paused);
 }
 
 static Vec2 PixelOfMouse(int x, int y) {

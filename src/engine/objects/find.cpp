@@ -18,6 +18,14 @@ std::vector<Component*> Find::AllOf(const ClassTable& table) {
   return found;
 }
 
+std::vector<Ref<Component>> Find::Everything() {
+  std::vector<Ref<Component>> all;
+  for (const ClassTable* table : ClassTable::All())
+    if (!table->Base())  // who has a base is in its list
+      for (Component* c : table->Live()) all.push_back(*c);
+  return all;
+}
+
 std::vector<Ref<Object>> Find::Roots() {
   std::vector<Ref<Object>> roots;
   for (const auto& root : World::Get().Roots()) roots.push_back(*root);

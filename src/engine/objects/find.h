@@ -10,6 +10,7 @@
 namespace Find {
 inline const std::vector<Component*>& ActiveOf(const ClassTable& table) { return table.Live(); }
 std::vector<Component*> AllOf(const ClassTable& table);  // hidden ones too: walks the world
+std::vector<Ref<Component>> Everything();                // every enabled component of the active objects
 
 template <class T>
 std::vector<Ref<T>> All() {  // of a class and its subclasses: enabled components of active objects
