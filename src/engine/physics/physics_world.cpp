@@ -33,6 +33,7 @@ void PhysicsWorld::Step() {
   box_.Step(Clock::kPhysicsStep, 8, 3);
   writeBack();
   endMoves();
+  noteMotion();
   touches_.Compare(stirred_);
 }
 
@@ -186,6 +187,8 @@ std::unique_ptr<Solid> PhysicsWorld::makeSolid(Object& object, Body* mover) {
   solid->mover = mover;
   solid->place = object.Position().xy();
   solid->turn = object.Rotation();
+  solid->lastPlace = solid->placeBefore = solid->place;
+  solid->lastTurn = solid->turnBefore = solid->turn;
   b2BodyDef def;
   def.position = ToB2(solid->place);
   def.angle = solid->angle = solid->turn * kRadians;
@@ -480,6 +483,7 @@ void PhysicsWorld::SetLayersMeet(int a, int b, bool meet) {
 static const bool added = EnginePart::Add([] {
   EnginePart part("physics", 10);
   part.physics = [] { PhysicsWorld::Get().Step(); };
+  part.beforeDrawing = [] { PhysicsWorld::Get().PassFrame(Clock::FrameTime()); };
   part.stop = &PhysicsWorld::Close;
   return part;
 }());

@@ -16,6 +16,7 @@ class PhysicsWorld : private b2ContactFilter, private b2DestructionListener {
   PhysicsWorld();
 
   void Step();
+  void PassFrame(float seconds) { sinceStep_ += static_cast<double>(seconds); }
   void Settle();  // brings over what the game moved, made or took away
 
   void Add(Collider& collider);
@@ -25,6 +26,11 @@ class PhysicsWorld : private b2ContactFilter, private b2DestructionListener {
   void Remove(WheelJoint& joint);
   void Apply(Body& body);                  // what its fields say, at once
   void MoveTo(Solid& solid, Vec2 target);  // in the next step
+
+  // Frames come oftener than steps. While a picture is drawn, bodies stand where they were between their last two
+  // steps, or everything that moves would stutter.
+  void BeginPicture();
+  void EndPicture();
 
   b2World& Box() { return box_; }
   bool LayersMeet(int a, int b) const { return meets_[a & 31] & (1u << (b & 31)); }
@@ -65,12 +71,20 @@ class PhysicsWorld : private b2ContactFilter, private b2DestructionListener {
   void writeBack();
   void write(Solid& solid);
   void putBackCarried();
+  void noteMotion();
 
   b2World box_;
   TouchTable touches_;
   std::unordered_map<const void*, std::unique_ptr<Solid>> solids_;  // by their Body or their lone collider
   std::vector<Collider*> waiting_;
   std::vector<Solid*> stirred_, moving_;
+  struct Shown {
+    Ref<Object> object;
+    Vec3 position, shownPosition;  // local
+    float rotation, shownRotation;
+  };
+  std::vector<Shown> shown_;
+  double sinceStep_ = 0;  // seconds that frames are ahead of the steps
   uint32_t meets_[32];
   uint32_t groundChanges_ = 0;
 };

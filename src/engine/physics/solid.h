@@ -22,6 +22,9 @@ struct Solid {
   bool stirred = false;  // moved or changed since touches were compared
   bool hasTarget = false;
   Vec2 target;  // where a MoveTo leads
+  // Where it was after the last two steps, for drawing in between.
+  Vec2 lastPlace, placeBefore;
+  float lastTurn = 0, turnBefore = 0;
   // What the b2Body was last told of the fields of its Body.
   BodyKind kind = BodyKind::Dynamic;
   float mass = 0, gravityScale = 1, drag = 0, angularDrag = 0;

@@ -2,6 +2,7 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/outline.h"
+#include "engine/physics/physics_world.h"
 #include "engine/world_test.h"
 
 namespace {
@@ -281,6 +282,30 @@ TEST_F(PhysicsTest, NothingCatchesWherePiecesOfGroundMeet) {
     ASSERT_GT(walker->Position().x, before + 0.03f) << "at " << before;
     ASSERT_TRUE(Physics::Ray(walker->Position().xy(), {0, -1}, 0.4f, kGround)) << "at " << before;
   }
+}
+
+// 60 pictures a second, 50 steps: drawn as they are, all moving things would stutter.
+TEST_F(PhysicsTest, PicturesShowEvenMotionAndChangeNothing) {
+  Ref<Body> crate = this->crate({0, 5});
+  crate->SetGravityScale(0);
+  crate->SetVelocity({3, 0});
+  frames(10);
+  float before = 0;
+  for (int i = 0; i < 30; ++i) {
+    frames(1);
+    Vec3 real = crate->object().Position();
+    PhysicsWorld::Get().BeginPicture();
+    float drawn = crate->object().Position().x;
+    PhysicsWorld::Get().EndPicture();
+    EXPECT_EQ(crate->object().Position(), real);
+    EXPECT_LE(drawn, real.x + 1e-4f);
+    EXPECT_TRUE(i == 0 || std::abs(drawn - before - 0.05f) < 1e-3f) << drawn - before;
+    before = drawn;
+  }
+  crate->object().SetPosition(Vec2{50, 5});  // nobody sees it fly there
+  PhysicsWorld::Get().BeginPicture();
+  EXPECT_EQ(crate->object().Position().x, 50);
+  PhysicsWorld::Get().EndPicture();
 }
 
 TEST_F(PhysicsTest, LayersThatDoNotMeetPassThroughEachOther) {

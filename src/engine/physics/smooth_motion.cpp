@@ -1,0 +1,59 @@
+#include "engine/physics/physics_world.h"
+#include "engine/time/clock.h"
+#include "engine/time/engine_part.h"
+
+static constexpr float kLongestWay = 1.5f;  // in one step; who goes farther was put there, and isn't seen on the way
+
+void PhysicsWorld::noteMotion() {
+  sinceStep_ -= static_cast<double>(Clock::kPhysicsStep);
+  for (Component* c : ClassOf<Body>().Live()) {
+    Solid& solid = *static_cast<Body*>(c)->solid_;
+    solid.placeBefore = solid.lastPlace;
+    solid.turnBefore = solid.lastTurn;
+    solid.lastPlace = solid.place;
+    solid.lastTurn = solid.turn;
+  }
+}
+
+void PhysicsWorld::BeginPicture() {
+  float share = static_cast<float>(sinceStep_) / Clock::kPhysicsStep;
+  auto isCarried = [](const Object& object) { return object.parent_ && object.parent_->GetUpward<Body>(); };
+  for (Component* c : ClassOf<Body>().Live()) {
+    const Solid& solid = *static_cast<Body*>(c)->solid_;
+    if (solid.lastPlace == solid.placeBefore && solid.lastTurn == solid.turnBefore) continue;
+    Object& object = *solid.object;
+    if (Distance(solid.lastPlace, solid.placeBefore) > kLongestWay || object.Position().xy() != solid.lastPlace ||
+        isCarried(object))
+      continue;
+    Shown shown{object, object.position_, {}, object.rotation_, 0};
+    object.listedAsMoved_ = true;  // physics itself doesn't mind
+    object.SetPosition(Lerp(solid.placeBefore, solid.lastPlace, share));
+    object.SetRotation(LerpAngle(solid.turnBefore, solid.lastTurn, share));
+    object.listedAsMoved_ = false;
+    shown.shownPosition = object.position_;
+    shown.shownRotation = object.rotation_;
+    shown_.push_back(shown);
+  }
+}
+
+void PhysicsWorld::EndPicture() {
+  for (const Shown& shown : shown_) {
+    if (!shown.object) continue;
+    Object& object = *shown.object;
+    bool wasListed = std::exchange(object.listedAsMoved_, true);
+    // What somebody moved while the picture was drawn stays where it was put.
+    if (object.position_ == shown.shownPosition) object.SetLocalPosition(shown.position);
+    if (object.rotation_ == shown.shownRotation) object.SetLocalRotation(shown.rotation);
+    object.listedAsMoved_ = wasListed;
+  }
+  shown_.clear();
+}
+
+static const bool added = EnginePart::Add([] {
+  EnginePart before("smooth motion", -10);  // the world is drawn at 0, boards in the world at 50
+  before.draw = [] { PhysicsWorld::Get().BeginPicture(); };
+  EnginePart after("smooth motion, over", 60);
+  after.draw = [] { PhysicsWorld::Get().EndPicture(); };
+  EnginePart::Add(after);
+  return before;
+}());
