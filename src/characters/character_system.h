@@ -180,6 +180,7 @@ class CharacterSystem : public DamageManager {
   void countPhysicsSteps();
   void walk();
   float besideWalls(float x) const;
+  void followGround(Vec3& place);
   void layShadow(const struct RayHit& ground);
 
   // --- character_system.cpp

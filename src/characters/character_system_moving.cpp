@@ -114,6 +114,7 @@ void CharacterSystem::walk() {
     place.y = groundPosition.y + FlyHeight + std::sin(phase) * FlyHeight * 0.5f;
     place.x += std::cos(phase) * 0.1f;
   }
+  if (MovementType == MoveType::Walk) followGround(place);
   if (MovementType == MoveType::Fly || MovementType == MoveType::Walk) object().SetPosition(place);
   Direction = object().Position() - olderPosition_;
 }
@@ -123,6 +124,37 @@ float CharacterSystem::besideWalls(float x) const {
   if (Physics::Ray(from, {1, 0}, BlockXSize, kGround)) x -= BlockXPushingBack;
   if (Physics::Ray(from, {-1, 0}, BlockXSize, kGround)) x += BlockXPushingBack;
   return x;
+}
+
+// Feet keep to slopes and low steps, and go with ground that moves. By physics alone a walker would slide back and
+// stumble.
+void CharacterSystem::followGround(Vec3& place) {
+  constexpr float kStepUp = 0.35f, kStepDown = 0.25f, kSteepest = 0.6f, kGrip = 0.85f;
+  if (!IsGround || !riggidBody || !MyCollider) return;
+  Vec2 speed = riggidBody->Velocity();
+  if (std::abs(speed.y) > 2) return;  // it jumps, or lands
+
+  auto groundAt = [&](float x) {
+    std::optional<RayHit> ground;
+    for (size_t i = 0; i < GoundLayer.size() && !ground; ++i)
+      ground = Physics::Ray({x, place.y + kStepUp}, {0, -1}, kStepUp + kStepDown, Layers{GoundLayer[i]});
+    return ground;
+  };
+  std::optional<RayHit> ground = groundAt(place.x);
+  if (!ground) return;
+  if (ground->Distance <= 0 || ground->Normal.y < kSteepest) {
+    place.x = object().Position().x;
+    return;
+  }
+  float foot = MyCollider->Bounds().size.x / 2;  // a round foot stands a little above the middle of a slope
+  place.y = ground->Point.y + foot * (1 / ground->Normal.y - 1);
+  if (moveDir.x != 0) {
+    std::optional<RayHit> step = groundAt(place.x + (moveDir.x > 0 ? foot : -foot) * 1.1f);
+    if (step && step->Distance > 0 && step->Normal.y > 0.99f) place.y = std::max(place.y, step->Point.y);
+  }
+  if (Ref<Body> moving = ground->Hit->AttachedBody()) place.x += moving->Velocity().x * Clock::kPhysicsStep;
+  float weight = -Physics::Gravity().y * riggidBody->GravityScale * Clock::kPhysicsStep;
+  riggidBody->SetVelocity({speed.x * kGrip, weight});  // what this step will take away again
 }
 
 bool CharacterSystem::IsGrounded() {

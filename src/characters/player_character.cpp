@@ -12,6 +12,7 @@
 #include "engine/drawing/animator.h"
 #include "engine/drawing/particles.h"
 #include "engine/drawing/sprite.h"
+#include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
 #include "items/character_inventory.h"
@@ -252,7 +253,11 @@ void PlayerCharacter::feelSpot() {
 
 void PlayerCharacter::showLegs() {
   IsDriving = bool(object().Parent());
-  if (animator) animator->SetBool("IsDriving", IsDriving);
+  if (animator) {
+    animator->SetBool("IsDriving", IsDriving);
+    animator->SetBool("Dead", !IsAlive);
+    animator->SetFloat("Rise", riggidBody ? riggidBody->Velocity().y : 0);
+  }
   bool sits = Status.RestLevel > 0;
   Show(SitLegs, (IsDriving && IsShowLeg) || sits);
   for (const Ref<Object>& foot : Foots) Show(foot, !IsDriving && !(SitLegs && sits));

@@ -8,7 +8,8 @@
 #include "game_test.h"
 #include "items/character_inventory.h"
 
-// The player as the game's own data makes it, on a piece of ground: flat from -20 to 5, then a slope up to 12.
+// The player as the game's own data makes it, on a piece of ground: flat with a step at -10, then a slope from 5 to 9,
+// and a wall at 12.
 class PlayerTest : public GameTest {
  protected:
   void SetUp() override {
@@ -22,7 +23,8 @@ class PlayerTest : public GameTest {
 
     Ref<Object> ground = Object::Make("Ground");
     ground->SetLayer(kGroundLayer);
-    ground->Add<PolygonCollider>()->Points = {{-20, 0}, {5, 0}, {10, 2}, {20, 2}, {20, -3}, {-20, -3}};
+    ground->Add<PolygonCollider>()->Points = {{-20, 0.25f}, {-10, 0.25f}, {-10, 0}, {5, 0},   {9, 4},
+                                              {12, 4},      {12, 9},      {14, 9},  {14, -3}, {-20, -3}};
     player = Object::Copy(Templates::Load("Characters/Player"), Vec3(0, 0.5f))->Get<PlayerCharacter>();
     Quorvel.playerManager->Player = player;
     frames(30);
@@ -56,13 +58,25 @@ TEST_F(PlayerTest, ItWalksJumpsAndStandsOnSlopes) {
   EXPECT_NEAR(highest, 2, 0.4f);
   EXPECT_TRUE(player->IsGround);
 
-  walk(1, 120);
+  while (place().x < 7) walk(1, 1);
   player->Move({});
-  float x = place().x, y = place().y;
-  EXPECT_GT(y, 0.5f);
+  Vec3 onSlope = place();
   frames(60);
-  EXPECT_NEAR(place().x, x, 0.05f);
-  EXPECT_NEAR(place().y, y, 0.05f);
+  EXPECT_LT(Distance(place(), onSlope), 0.1f);
+}
+
+TEST_F(PlayerTest, ALowStepIsClimbedAndAWallHoldsNobodyUp) {
+  player->object().SetPosition(Vec3(-8, 0));
+  walk(-1, 90);
+  EXPECT_LT(place().x, -11);
+  EXPECT_NEAR(place().y, 0.25f, 0.02f);
+
+  player->object().SetPosition(Vec3(11, 4));
+  walk(1, 30);
+  EXPECT_NEAR(place().x, 11.75f, 0.05f);
+  player->Jump();
+  walk(1, 60);
+  EXPECT_NEAR(place().y, 4, 0.02f);
 }
 
 TEST_F(PlayerTest, ABlowMeetsTheBagAndTrainsWhoDealtIt) {
