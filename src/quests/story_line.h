@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "quests/quest_records.h"
@@ -32,6 +33,7 @@ class StoryLineManager : public Component {
   std::vector<std::string> StoryEnded, StoryPassed;
   Ref<StoryTrigger> CurrentStory;
 
+  void OnThingDoAction(Ref<Object> thing, std::string_view action);  // somebody used it
   void SaveStory();
   void LoadStory();
 };

@@ -4,15 +4,7 @@
 #include <vector>
 
 #include "engine/objects/component.h"
-
-class ItemData;
-
-// A food that a trough takes.
-struct PetFood {
-  std::string FoodTag;
-  Ref<ItemData> Item;
-  int FoodAdding = 1;
-};
+#include "world/pet_food.h"
 
 // A trough: feeds the animals of its scene.
 class PetingObject : public Component {

@@ -3,8 +3,6 @@
 
 #include "engine/objects/component.h"
 
-class Camera;
-
 // The eye of the game. It follows the player or what it rides, looks a little ahead, turns to whatever the player deals
 // with, and shakes when the ground does.
 class SideScrollCamera : public Component {
@@ -20,6 +18,7 @@ class SideScrollCamera : public Component {
   void DirectFocus(Ref<Object> obj, Vec3 offset);
   void FocusPlayer(bool directed);
   void FocusingPlayer();
+  void FocusPlayerDirected();
   void EnoughDirecting() { camDirected_ = false; }
   void EQ(float dura, float val);
 
@@ -32,11 +31,14 @@ class SideScrollCamera : public Component {
     float Duration = 0, Power = 0;
   };
   Ref<Object> playersObject() const;
-  void shake();
+  void startFocus(Ref<Object> target);
+  void jump();
   void stopForOptions();
+  void endDirecting();
   void returnToPlayer();
   void lookAhead();
   void follow();
+  Vec3 withinBorders(Vec3 target) const;
 
   std::vector<TimeShaker> timeShaker_;
   Vec3 previousPosition_;

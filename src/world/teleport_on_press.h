@@ -18,6 +18,10 @@ class TeleportOnPress : public Component {
 
   void Select();
   void ApplyKey(const std::string& key) { EnterSceneKey = key; }
+  void clearFreeBike();
 
   void started() override;
+
+ private:
+  Routine learnWayBack();
 };

@@ -1,0 +1,50 @@
+#include "world/teleport_on_press.h"
+
+#include "characters/player_character.h"
+#include "core/player_manager.h"
+#include "core/quorvel.h"
+#include "core/scene_loader.h"
+#include "engine/objects/find.h"
+#include "persistence/save_tool.h"
+#include "world/bike.h"
+#include "world/interactive_trigger.h"
+
+ENUM(EnterTypeWay, None, Enter, Exit)
+
+DESCRIBE(TeleportOnPress, Component) {
+  FIELDS(spawner, EnterScene, EnterSceneKey, TimeTravel, EnterWay, ClearFreeBike)
+  METHODS(Select, ApplyKey, clearFreeBike)
+}
+
+// After a dream the way out leads to where the player was before it.
+static std::string SceneBeforeDream() { return Quorvel.playerManager->PlayerUID + "_LASTPREV"; }
+
+void TeleportOnPress::started() {
+  if (const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>()) {
+    trigger->SizeIcon = 0.5f;
+    trigger->DelayShowTime = 1;
+  }
+  if (EnterWay == EnterTypeWay::Exit) Run(learnWayBack());
+}
+
+Routine TeleportOnPress::learnWayBack() {
+  co_await Until([] { return Quorvel.IsPlayable; });
+  const Ref<SceneLoader> loader = Quorvel.sceneLoader;
+  if (!loader || !Quorvel.playerManager || loader->PreviousScene.empty()) co_return;
+  EnterSceneKey = loader->SceneKey;
+  const std::string before = SaveTool::GetString(SceneBeforeDream());
+  EnterScene = before.empty() ? loader->PreviousScene : before;
+}
+
+void TeleportOnPress::Select() {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player || !player->IsAlive) return;
+  SaveTool::SetString(SceneBeforeDream(), "");
+  Quorvel.playerManager->Teleporting(this);
+}
+
+void TeleportOnPress::clearFreeBike() {
+  if (!ClearFreeBike) return;
+  for (const Ref<Bike>& bike : Find::All<Bike>())
+    if (bike->IsFreeBike) bike->Pop();
+}
