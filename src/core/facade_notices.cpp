@@ -7,6 +7,7 @@
 #include "engine/objects/scenes.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
+#include "hud/action_texts.h"
 #include "hud/gui_pop_up.h"
 #include "hud/notices.h"
 #include "hud/player_hud.h"
@@ -54,7 +55,7 @@ void Facade::JustTellDialog(std::string_view text, std::string_view header, std:
   if (!gameData || !gameData->JustTellPopup) return;
   if (t != 0) return gameData->JustTellDialogDelay(text, header, key, t);
   Log::Info("Just <color=yellow>directly</color> tell");
-  gameData->JustTellPopup->StartPop(text, header, 16, key);
+  gameData->JustTellPopup->StartPop(text, header, PopupText::kUsualSize, key);
   gameData->JustTellPopup->Always = always;
 }
 

@@ -74,7 +74,7 @@ void GameData::JustTellDialogDelay(std::string_view text, std::string_view heade
 
 Routine GameData::justTellDelay(std::string text, std::string header, std::string key, float t) {
   co_await Seconds(t);
-  if (JustTellPopup) JustTellPopup->StartPop(text, header, 16, key);
+  if (JustTellPopup) JustTellPopup->StartPop(text, header, PopupText::kUsualSize, key);
 }
 
 // --- the forge

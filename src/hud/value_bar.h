@@ -3,23 +3,42 @@
 
 #include "engine/ui/graphics.h"
 
-// A strip that shows a value against its maximum. A second strip behind it shrinks slowly after a loss, so that one sees
-// how much was lost. Owners write Value and ValueMax.
+// A strip that shows a value against its maximum. A second strip behind it shrinks slowly after a loss, so that one
+// sees how much was lost; a large jump flashes. Owners write Value, ValueMax and CustomText.
 class ValueBar : public Component {
  public:
   Ref<Image> BarImage;
-  Ref<UiRect> Bar, BarBG, UsedBar, UsedPointer;
+  Ref<UiRect> Bar, BarBG, UsedBar, UsedPointer;  // the strip, its full width, the slow strip, a mark at its end
   Ref<Image> Fade;
   Ref<Label> ValueText;
   float Value = 50, ValueMax = 100;
-  std::string CustomText;  // instead of the numbers
+  std::string CustomText;  // instead of the number
   float ValueDif = 10;     // a larger change flashes
   bool TipCut = true, SetDelayedSize = true, VisibleChecking = true;
   float FaderSpeed = 5;
 
   void SetBar(float value, float valueMax);
   void Flash();
+  void OnVisible();
+  float getTargetBarWidth() const;
 
   void enabled() override;
   void lateFrame() override;
+
+ private:
+  void alignWhenFirstSeen();
+  void followLoss();
+  void showValue();
+  void flashAfterJump();
+  void fadeFlash();
+  void writeValue();
+  void alignWhenLoaded();
+  void showPointer();
+
+  float barWidthMax_ = 0, targetWidth_ = 0, targetWidthUsed_ = 0;
+  float valueTmp_ = 0;  // at the last flash
+  int written_ = -1;
+  bool setWidthDelayed_ = false, visibleCheck_ = false;
+  Ref<Image> pointerImage_;
+  Color pointerColor_;
 };

@@ -1,0 +1,88 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/ui/graphics.h"
+
+class ItemData;
+
+// One line of a feed: a text, perhaps an icon. It is there for some seconds, fades, and leaves its place to the next.
+class GUIActionText : public Component {
+ public:
+  Ref<UiRect> BG;    // the plate; grows with the text, as far as the feed is wide
+  Ref<UiRect> Icon;  // hidden without a picture
+  Ref<::Image> Image;
+  Ref<Label> TextAction;
+  float SizeAdditive = 30;  // width of the plate beyond its text and icon
+  float LeastWidth = 0;
+
+  std::string TargetText, StackID;
+  int Index = -1;  // its row; -1: none yet
+  int Num = 1;
+  Ref<Object> Target;      // it floats over this...
+  Vec3 Offset;             // ... here
+  bool IsStacked = false;  // was renewed: has moving dots
+  bool Permanent = false;  // is never dropped to make room
+  float LifeTime = 3, Alpha = 1;
+
+  void Setup(std::string_view text, float alpha, float lifeTime);
+  void ResetAlpha();
+  UiRect& Rect() const { return *Get<UiRect>(); }
+
+  void enabled() override;
+  void frame() override;
+  void lateFrame() override;
+
+ private:
+  void age();
+  void countHeldItems();
+  void moveDots();
+  void write();
+  std::string dotted() const;
+  void fitPlate();
+  void followTarget();
+
+  float alphaTmp_ = 1, showTime_ = 0, timeTmp_ = 0, textWidth_ = 0;
+  int dots_ = 0;
+  bool isItemCounter_ = false, changed_ = true;
+};
+
+// The lines of a feed, oldest first, and what the feed of the game and that of the menu have in common.
+class ActionTextList {
+ public:
+  std::vector<Ref<GUIActionText>> Lines;
+
+  // A line with this id says something new and starts afresh; false: there is none.
+  bool Renew(std::string_view text, std::string_view stackid, float lifeTime, bool permanent);
+  Ref<GUIActionText> Add(const Ref<GUIActionText>& form, const Ref<Object>& canvas, std::string_view text,
+                         const Picture& icon, std::string_view stackid, float lifeTime);
+  void KeepTo(int limit);  // one too many: the oldest goes
+  // Brings each line to its row, those over a target above each other, and removes what has faded.
+  void Arrange(const Ref<GUIActionText>& form, float spaceY);
+  void Clear();
+  Ref<GUIActionText> Find(std::string_view stackid) const;
+};
+
+// The feed of the game: a column of short lines that tell what just happened, and counts over those who gain something.
+class GUIActionTextManager : public Component {
+ public:
+  Ref<GUIActionText> TextInstance, TextTargetInstance;  // templates of a line in the column, and over somebody
+  int Limit = 4;
+  float SpaceY = 5;
+
+  void AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime,
+                     bool permanent);
+  void AddActionItemAddedTarget(Ref<ItemData> item, int num, Ref<Object> target, Vec3 offset, float lifeTime,
+                                bool textAction = true);
+  void ClearActionTexts();
+  void ClearAllActionText() { ClearActionTexts(); }
+  void ClearAllActionText(bool onlyTarget);  // lets them fade
+
+  void lateFrame() override;
+
+ private:
+  void arrange() { lines_.Arrange(TextInstance, SpaceY); }
+
+  ActionTextList lines_;
+};
