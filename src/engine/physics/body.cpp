@@ -43,6 +43,7 @@ Vec2 Body::Velocity() const {
   return solid_ ? FromB2(solid_->body->GetLinearVelocity()) : Vec2{};
 }
 void Body::SetVelocity(Vec2 velocity) {
+  if (!IsSound(velocity)) return;
   if (frozen_)
     heldVelocity_ = velocity;
   else if (solid_ && Kind != BodyKind::Static && velocity != Velocity())
@@ -53,6 +54,7 @@ float Body::AngularVelocity() const {
   return solid_ ? solid_->body->GetAngularVelocity() * kDegrees : 0;
 }
 void Body::SetAngularVelocity(float degrees) {
+  if (!std::isfinite(degrees)) return;
   if (frozen_)
     heldSpin_ = degrees;
   else if (solid_ && Kind != BodyKind::Static && degrees != AngularVelocity())
@@ -60,28 +62,28 @@ void Body::SetAngularVelocity(float degrees) {
 }
 
 // What pushes needs the mass, so the colliders must stand first.
-static b2Body* Ready(Solid* solid) {
-  if (!solid) return nullptr;
+static b2Body* Ready(Solid* solid, Vec2 strength = {}) {
+  if (!solid || !IsSound(strength)) return nullptr;
   PhysicsWorld::Get().Settle();
   return solid->body;
 }
 void Body::Push(Vec2 impulse) {
-  if (b2Body* body = Ready(solid_)) body->ApplyLinearImpulseToCenter(ToB2(impulse), true);
+  if (b2Body* body = Ready(solid_, impulse)) body->ApplyLinearImpulseToCenter(ToB2(impulse), true);
 }
 void Body::Push(Vec2 impulse, Vec2 worldPoint) {
-  if (b2Body* body = Ready(solid_)) body->ApplyLinearImpulse(ToB2(impulse), ToB2(worldPoint), true);
+  if (b2Body* body = Ready(solid_, impulse)) body->ApplyLinearImpulse(ToB2(impulse), ToB2(worldPoint), true);
 }
 void Body::Spin(float impulse) {
-  if (b2Body* body = Ready(solid_)) body->ApplyAngularImpulse(impulse, true);
+  if (b2Body* body = Ready(solid_, {impulse, 0})) body->ApplyAngularImpulse(impulse, true);
 }
 void Body::AddForce(Vec2 force) {
-  if (b2Body* body = Ready(solid_)) body->ApplyForceToCenter(ToB2(force), true);
+  if (b2Body* body = Ready(solid_, force)) body->ApplyForceToCenter(ToB2(force), true);
 }
 void Body::AddForce(Vec2 force, Vec2 worldPoint) {
-  if (b2Body* body = Ready(solid_)) body->ApplyForce(ToB2(force), ToB2(worldPoint), true);
+  if (b2Body* body = Ready(solid_, force)) body->ApplyForce(ToB2(force), ToB2(worldPoint), true);
 }
 void Body::AddTorque(float torque) {
-  if (b2Body* body = Ready(solid_)) body->ApplyTorque(torque, true);
+  if (b2Body* body = Ready(solid_, {torque, 0})) body->ApplyTorque(torque, true);
 }
 float Body::TotalMass() const {
   b2Body* body = Ready(solid_);

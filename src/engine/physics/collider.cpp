@@ -98,14 +98,14 @@ static void AddPolygon(Shapes& shapes, const std::vector<Vec2>& corners) {
     twice += a.x * b.y - a.y * b.x;
     if (Distance(a, b) > b2_linearSlop && count < b2_maxPolygonVertices) points[count++] = ToB2(a);
   }
-  if (count < 3 || std::abs(twice) < 1e-4f) return;
+  if (count < 3 || !(std::abs(twice) >= 1e-4f)) return;
   auto polygon = std::make_unique<b2PolygonShape>();
   polygon->Set(points, count);
   shapes.push_back(std::move(polygon));
 }
 
 static void AddCircle(Shapes& shapes, Vec2 center, float radius) {
-  if (radius < b2_linearSlop) return;
+  if (!(radius >= b2_linearSlop)) return;
   auto circle = std::make_unique<b2CircleShape>();
   circle->m_p = ToB2(center);
   circle->m_radius = radius;

@@ -27,6 +27,7 @@ static std::vector<Ref<Collider>> FindIn(const b2AABB& box, Layers layers, const
   } found;
   found.layers = layers;
   found.test = &test;
+  if (!box.IsValid()) return {};
   PhysicsWorld& world = PhysicsWorld::Get();
   world.Settle();
   world.Box().QueryAABB(&found, box);
@@ -121,20 +122,23 @@ struct RayFound : b2RayCastCallback {
 };
 
 static std::vector<RayHit> Cast(Vec2 from, Vec2 direction, float length, Layers layers, bool onlyFirst) {
+  if (!IsSound(from) || !IsSound(direction) || std::isnan(length)) return {};
   if (direction == Vec2{}) {
     direction = {0, -1};
     length = 0;
   }
   direction = direction.Normalized();
   std::vector<RayHit> hits = HitsAtStart(from, direction, layers);
-  if (length <= 0 || (onlyFirst && !hits.empty())) return hits;
+  length = std::min(length, Physics::kEndless);
+  Vec2 to = from + direction * length;
+  if (length <= 0 || to == from || (onlyFirst && !hits.empty())) return hits;
   RayFound found;
   found.from = from;
   found.direction = direction;
-  found.length = std::min(length, Physics::kEndless);
+  found.length = length;
   found.layers = layers;
   found.onlyFirst = onlyFirst;
-  PhysicsWorld::Get().Box().RayCast(&found, ToB2(from), ToB2(from + direction * found.length));
+  PhysicsWorld::Get().Box().RayCast(&found, ToB2(from), ToB2(to));
   std::sort(found.hits.begin(), found.hits.end(), [](const RayHit& a, const RayHit& b) {
     return a.Distance != b.Distance ? a.Distance < b.Distance : IsOlder(a.Hit, b.Hit);
   });

@@ -80,7 +80,7 @@ void PhysicsWorld::follow(Object& moved) {
 void PhysicsWorld::placeSolid(Solid& solid) {
   Vec2 place = solid.object->Position().xy();
   float turn = solid.object->Rotation();
-  if (place == solid.place && turn == solid.turn) return;
+  if ((place == solid.place && turn == solid.turn) || !IsSound(place) || !std::isfinite(turn)) return;
   if (solid.StandsStill() && !solid.wasMoved) {
     solid.wasMoved = true;
     setType(solid);
@@ -185,8 +185,8 @@ std::unique_ptr<Solid> PhysicsWorld::makeSolid(Object& object, Body* mover) {
   auto solid = std::make_unique<Solid>();
   solid->object = &object;
   solid->mover = mover;
-  solid->place = object.Position().xy();
-  solid->turn = object.Rotation();
+  if (IsSound(object.Position().xy())) solid->place = object.Position().xy();
+  if (std::isfinite(object.Rotation())) solid->turn = object.Rotation();
   solid->lastPlace = solid->placeBefore = solid->place;
   solid->lastTurn = solid->turnBefore = solid->turn;
   b2BodyDef def;

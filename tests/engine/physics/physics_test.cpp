@@ -333,6 +333,17 @@ TEST_F(PhysicsTest, OddFormsDoNoHarm) {
   odd->SetScale(0);
   steps(5);
   EXPECT_GT(odd->Get<Body>()->TotalMass(), 0);
+
+  float none = std::nanf("");
+  Ref<Body> crate = this->crate({5, 5});
+  crate->SetVelocity({none, 0});
+  crate->Push({0, none});
+  crate->Spin(none);
+  crate->object().SetPosition(Vec2{none, none});
+  steps(2);
+  EXPECT_FALSE(Physics::Ray({none, 0}, {1, 0}));
+  EXPECT_FALSE(Physics::Ray({1000, 3}, {1, 0}, 1e-7f));
+  EXPECT_TRUE(Physics::InCircle({none, 0}, 1).empty());
 }
 
 TEST(Outline, IsCutIntoConvexPiecesThatCoverIt) {
