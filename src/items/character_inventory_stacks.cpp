@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "items/character_inventory.h"
 #include "items/item_data.h"
+#include "items/item_in_need.h"
 #include "items/item_manager.h"
 #include "items/played.h"
 #include "persistence/character_manager.h"
@@ -213,6 +214,19 @@ bool CharacterInventory::IsHasItem(const std::string& key) const {
 
 ItemStack CharacterInventory::GetItemSlot(Ref<ItemData> item) const {
   return item ? GetCollector(item->ItemKey) : nullptr;
+}
+
+void CharacterInventory::GetItemSlot(Ref<ItemData> item, int32_t need, ItemInNeedChoosed& itemNeed) const {
+  itemNeed.Collector.clear();
+  itemNeed.Num.clear();
+  for (const ItemStack& stack : Items) {
+    if (!item || need <= 0) return;
+    if (!hasKey(stack, item->ItemKey) || stack->Num <= 0) continue;
+    const int32_t taken = std::min(need, stack->Num);
+    itemNeed.Collector.push_back(stack);
+    itemNeed.Num.push_back(taken);
+    need -= taken;
+  }
 }
 
 ItemStack CharacterInventory::GetItemCollector(int32_t slotID) const {

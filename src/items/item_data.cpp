@@ -5,7 +5,8 @@
 #include "items/played.h"
 #include "items/prices.h"
 
-RECORD(DescriptionSkill){FIELDS(ThaiText, EngText)} RECORD(ItemNeedBuildText){FIELDS(ItemNeeded, Number)}
+RECORD(DescriptionSkill) { FIELDS(ThaiText, EngText) }
+RECORD(ItemNeedBuildText) { FIELDS(ItemNeeded, Number) }
 
 DESCRIBE(ItemData, Component) {
   FIELDS(ItemKey, Name, NameENG, Description, DescriptionENG, DescriptionsSkill, Type, Price, SpaceUsed, Stack, IsMeat,

@@ -17,7 +17,8 @@
 #include "items/played.h"
 #include "quests/achievement_system.h"
 
-RECORD(ItemFree){FIELDS(Item, Count)} DESCRIBE(ItemDrop, Component) {
+RECORD(ItemFree) { FIELDS(Item, Count) }
+DESCRIBE(ItemDrop, Component) {
   FIELDS(ItemSprite, GrowSprite, Number, Item, Collidor, RigidBody, FXPicked, FXPickable, IsPickAble, Interactive,
          CanSave, ItemName, itemName, HittedSounds, DelayNoCollision, LifeTime, PickedFX, PickedTime, PickedLight,
          Droping)

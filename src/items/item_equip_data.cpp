@@ -4,7 +4,7 @@
 #include "engine/objects/component.h"
 #include "items/item_data.h"
 
-RECORD(ObjectSpawnInstance){FIELDS(ObjectSpawn, Indicator)}
+RECORD(ObjectSpawnInstance) { FIELDS(ObjectSpawn, Indicator) }
 
 RECORD(ItemEquipData) {
   FIELDS(OnlyNight, FoodCraftSpeed, HealthPointRegen, EnergyRegen, FoodRegen, HealthPointRegenPercent,

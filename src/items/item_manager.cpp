@@ -20,8 +20,10 @@
 #include "persistence/save_tool.h"
 #include "world/object_placed.h"
 
-RECORD(TraditionMultPrice){FIELDS(Month, MultPrice)} DESCRIBE(ItemManager, Component) {
+RECORD(TraditionMultPrice) { FIELDS(Month, MultPrice) }
+DESCRIBE(ItemManager, Component) {
   FIELDS(ItemPrefab, Items, MultPrices, UsingSounds, AttechSounds)
+  METHODS(LoadItemAll, LoadAllData)
 }
 
 void ItemManager::created() {

@@ -51,6 +51,14 @@ class ItemManager : public Component {
   void SaveItemOnceDrop() const;
   void LoadItemOnceDrop();
 
+  // --- for developers: a table of items on the web (item_table.cpp)
+  void LoadItemAll();
+  void LoadAllData() { LoadItemAll(); }
+  Routine RequestItem(std::string url);
+  Routine CheckData(std::string url);
+  std::string UploadItem(int32_t start, int32_t stop) const;
+  static std::string convertText(const std::string& text);
+
   void created() override;
   void frame() override;
 
@@ -58,6 +66,8 @@ class ItemManager : public Component {
   void buildIndex() const;
   Ref<ItemData> find(const std::string& key) const;
   Ref<ItemData> known(const std::string& itemKey) const;  // an unknown key is told in the log
+  static std::string tableUrl();
+  void applyTable(const std::string& table);
   static Vec2 towardPlayer(Vec3 from);
   static void throwUp(Object& drop, Vec2 force);
   static void layOnGround(Object& drop);

@@ -6,12 +6,15 @@
 
 ENUM(SkillUsingType, Passive, PassivePercent, Use, UsePercent, Buff, BuffPercent)
 ENUM(JobsName, All, Warrior, Hunter, Merchant, Shaman, Farmer, Fisherman, Boxer, Chef)
-RECORD(JobName){FIELDS(Name, NameEng, NameClass2, NameEngClass2, JobIcon, JobIndex)} RECORD(SkillAction){
-    FIELDS(IsEditing, LevelValues, ActiveType)} RECORD(SkilledValuesData){FIELDS(IsEditing)
+RECORD(JobName) { FIELDS(Name, NameEng, NameClass2, NameEngClass2, JobIcon, JobIndex) }
+RECORD(SkillAction) { FIELDS(IsEditing, LevelValues, ActiveType) }
+RECORD(SkilledValuesData) {
+  FIELDS(IsEditing)
 #define X(name) DESCRIBE_FIELD(name)
-                                                                              SKILLED_VALUES(X)
+  SKILLED_VALUES(X)
 #undef X
-} RECORD(SkillData) {
+}
+RECORD(SkillData) {
   FIELDS(SkillName, Skill, Level, JobIndex, ClassIndex, SkillIndex, SkillActives, IsActive, IsBuff, SkillObj,
          AtPlayerPosition, ChildToGround, SpawnOffset, StartCooldown, LastUseCooldown, ShowIcon, HasBerserkEyes, IsWW,
          RefreshUpgraded, CanUseOnPause, CanPress, IsAnywhere, NeedSky, CanUseMultiple, NeedtoStandGround,

@@ -7,7 +7,7 @@
 #include "items/item_data.h"
 #include "items/played.h"
 
-DESCRIBE(SkillManager, Component){FIELDS(SkillDatas, JobName)}
+DESCRIBE(SkillManager, Component) { FIELDS(SkillDatas, JobName) }
 
 std::shared_ptr<SkillData> SkillManager::Find(const std::string& key) {
   const Ref<SkillManager> skills = Quorvel.gameData ? Quorvel.gameData->Skills : Ref<SkillManager>();

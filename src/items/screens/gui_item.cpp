@@ -20,16 +20,16 @@
 #include "quests/player_quests_manager.h"
 #include "skills/skill_manager.h"
 
-DESCRIBE(GUIItem, Component){
-    FIELDS(Item, Type, Available, Icon, ActiveIcon, AlphaActive, Alphaindependent, CanHideIcon, Name, Num, Price,
-           ModText, NumHaveInShop, SpecialData, AmmoText, DataText, DataTextPlus, InNeedText, UpgradedColor,
-           ShowSpaceUsed, DurabilityBar, Unable, UnableMark, FavoriteIcon, Notification, InNeed, PassiveObject,
-           AutoUseIcon, UseIcon, EatIcon, BetterObj, Selected, Worn, Options, ButtonOptions, EatButton, UseButton,
-           CooldownImg, CooldownTime, PauseImage, EnergyIcon)
-        METHODS(Use, Equip, GiveNPC, Drop, Transfer, Buy, Sell, Move, UnEquip, DirectEat, DirectTransfer, UpgradeSkill,
-                GetDetail, GetCanUseOnPause, RemoveShortcut)} DESCRIBE(GUIItemTypeOption, Component) {
-  FIELDS(Button, Type)
+DESCRIBE(GUIItem, Component) {
+  FIELDS(Item, Type, Available, Icon, ActiveIcon, AlphaActive, Alphaindependent, CanHideIcon, Name, Num, Price, ModText,
+         NumHaveInShop, SpecialData, AmmoText, DataText, DataTextPlus, InNeedText, UpgradedColor, ShowSpaceUsed,
+         DurabilityBar, Unable, UnableMark, FavoriteIcon, Notification, InNeed, PassiveObject, AutoUseIcon, UseIcon,
+         EatIcon, BetterObj, Selected, Worn, Options, ButtonOptions, EatButton, UseButton, CooldownImg, CooldownTime,
+         PauseImage, EnergyIcon)
+  METHODS(Use, Equip, GiveNPC, Drop, Transfer, Buy, Sell, Move, UnEquip, DirectEat, DirectTransfer, UpgradeSkill,
+          GetDetail, GetCanUseOnPause, RemoveShortcut)
 }
+DESCRIBE(GUIItemTypeOption, Component) { FIELDS(Button, Type) }
 
 namespace {
 enum Option { kSell = 0, kBuy = 1, kTransfer = 2, kUse = 3, kGive = 5, kRaiseSkill = 6, kOptions = 7 };

@@ -9,12 +9,12 @@
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
 
-DESCRIBE(GUIItemRows, Component){
-    FIELDS(Type, Inventory, Canvas, Item, ItemBlank, Spacing, Columns, ShowSlot, CanvasLoader)
-        METHODS(CloseInventory)} DESCRIBE(GUISpecificItemsLoader,
-                                          GUIItemRows){FIELDS(Items, MoneyVar)} DESCRIBE(GUIEquipPanel, Component) {
-  FIELDS(guiEquips, AttackNum, DefendNum)
+DESCRIBE(GUIItemRows, Component) {
+  FIELDS(Type, Inventory, Canvas, Item, ItemBlank, Spacing, Columns, ShowSlot, CanvasLoader)
+  METHODS(CloseInventory)
 }
+DESCRIBE(GUISpecificItemsLoader, GUIItemRows) { FIELDS(Items, MoneyVar) }
+DESCRIBE(GUIEquipPanel, Component) { FIELDS(guiEquips, AttackNum, DefendNum) }
 
 void GUIItemRows::beginRows() { used_ = 0; }
 

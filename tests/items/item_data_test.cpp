@@ -1,0 +1,43 @@
+#include "items/item_data.h"
+
+#include <set>
+
+#include "engine/base/texts.h"
+#include "game_test.h"
+
+// The game's own items: rules that everything else leans on.
+class ItemDataTest : public GameTest {
+ protected:
+  void SetUp() override {
+    GameTest::SetUp();
+    DataFiles::SetFolder(QUORVEL_ROOT "/data");
+    TemplateStore::Get().Forget();
+    items = Templates::All<ItemData>("Items");
+  }
+  std::vector<Ref<ItemData>> items;
+};
+
+TEST_F(ItemDataTest, KeysCanBeSavedAndAreUnique) {
+  std::set<std::string> keys;
+  ASSERT_FALSE(items.empty());
+  for (const Ref<ItemData>& item : items) {
+    const std::string& key = item->ItemKey;
+    EXPECT_TRUE(keys.insert(key).second) << key << " stands twice";
+    EXPECT_EQ(key.find_first_of(" ,|#*^&!@+$<"), std::string::npos) << key;
+    EXPECT_NE(Texts::Lower(key), key) << key << " reads as a key of old saves";
+    EXPECT_FALSE(item->Name.empty() || item->NameENG.empty() || item->Description.empty() ||
+                 item->DescriptionENG.empty())
+        << key;
+    EXPECT_TRUE(item->Icon) << key;
+  }
+}
+
+TEST_F(ItemDataTest, WhatDiffersPieceByPieceDoesNotShareAStack) {
+  for (const Ref<ItemData>& item : items) {
+    const std::string& key = item->ItemKey;
+    const bool differs = item->CanUpgrade || item->DurablitiyMax > 0 || item->DataMax > 0;
+    EXPECT_FALSE(differs && item->Stack) << key;
+    EXPECT_FALSE(item->CanUpgrade && item->DataMax > 0) << key << ": level and meter are one number";
+    EXPECT_FALSE(item->WeightCarryEffect && item->DataMax <= 0) << key;
+  }
+}
