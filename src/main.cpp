@@ -4,10 +4,12 @@
 #include "engine/base/log.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/templates.h"
+#include "menus/quick_start.h"
 
 static int Check() {
   int mistakes = Templates::CheckAll();
-  std::printf("data: %zu templates, %zu scenes, %d mistakes\n", Templates::Paths("").size(), Scenes::List().size(), mistakes);
+  std::printf("data: %zu templates, %zu scenes, %d mistakes\n", Templates::Paths("").size(), Scenes::List().size(),
+              mistakes);
   return mistakes ? 1 : 0;
 }
 
@@ -22,7 +24,9 @@ int main(int count, char** arguments) {
     return 0;
   }
   if (!App::Start(options)) return 1;
-  int result = options.check ? Check() : App::Run(options.scene.empty() ? "boot" : options.scene);
+  const bool isShortWay = !options.scene.empty() && options.scene != "boot";
+  if (isShortWay && !options.check) QuickStart();
+  int result = options.check ? Check() : App::Run(isShortWay ? options.scene : "boot");
   App::Stop();
   return result;
 }

@@ -14,18 +14,23 @@
 #include "hud/gui_pop_up.h"
 #include "items/character_inventory.h"
 #include "menus/gui_character_start.h"
+#include "menus/gui_mainmenu.h"
 #include "persistence/character_manager.h"
 
-RECORD(ChatText) { FIELDS(Text, TextENG) }
-DESCRIBE(CharboxCreatorWarn, Component) { FIELDS(ChatTexts, ChatText, ChatBox) }
-DESCRIBE(GUICharacterCreator, Component) {
+RECORD(ChatText){FIELDS(Text, TextENG)} DESCRIBE(CharboxCreatorWarn, Component){
+    FIELDS(ChatTexts, ChatText, ChatBox)} DESCRIBE(GUICharacterCreator, Component) {
   FIELDS(Preview, Name, STRTest, AGIText, INTText, PointText, Mainmenu, Tutorial, EnabledImg, AdvancedIcon,
          AdvancedSelector, WarnerChat, CharacterInfoTab, CharacterStarter, SoundCreate)
   METHODS(ChangeFace, ChangeEye, ChangeHair, UpSTR, UpAGI, UpINT, SelectedGameMode, ChooseAdvanced, ResetAllCharacter,
           Create)
 }
 
-void GUICharacterCreator::started() { Show(Tutorial, false); }
+void GUICharacterCreator::created() {
+  Ref<GUIMainmenu> menu = object().GetUpward<GUIMainmenu>();
+  if (!menu) return;
+  if (!Mainmenu) Mainmenu = menu->object();
+  if (!CharacterStarter) CharacterStarter = menu->CreateStarter;
+}
 
 void GUICharacterCreator::enabled() {
   if (Preview) Preview->object().Show();
@@ -57,6 +62,12 @@ void GUICharacterCreator::frame() {
   SetText(AGIText, Str(manager->AGI + manager->StartAGI));
   SetText(INTText, Str(manager->INT + manager->StartINT));
   SetText(PointText, Str(manager->StartPoint));
+  if (isReady()) Show(Tutorial, false);
+}
+
+// Every point is spent, and there is a name.
+bool GUICharacterCreator::isReady() const {
+  return Quorvel.character && Quorvel.character->StartPoint <= 0 && Name && !Texts::Trim(Name->Text).empty();
 }
 
 // --- the look
@@ -120,8 +131,8 @@ void GUICharacterCreator::SelectedGameMode(bool sfx) {
     if (!dialog)
       if (Ref<Object> named = Find::NamedWithHidden("PermaconfirmPopUp")) dialog = named->Get<GUIPopUp>();
     if (dialog)
-      dialog->JustShow(Tr("Are you sure? this mode will be very difficult",
-                          "ศัตรูจะเลือดเยอะขึ้นและพลังโจมตีมากขึ้น คุณแน่ใจแล้วนะ?"));
+      dialog->JustShow(
+          Tr("Are you sure? this mode will be very difficult", "ศัตรูจะเลือดเยอะขึ้นและพลังโจมตีมากขึ้น คุณแน่ใจแล้วนะ?"));
   }
   if (Ref<PlayerAppearance> figure = Find::First<PlayerAppearance>()) figure->BrutalOn(Quorvel.GameMode > 0);
 }
@@ -139,8 +150,7 @@ void GUICharacterCreator::Create() {
     loader->PreviousScene = loader->HomeScene;
     loader->SceneKey.clear();
   }
-  if (!Quorvel.character || !Name) return;
-  if (Quorvel.character->StartPoint > 0 || Texts::Trim(Name->Text).empty()) {
+  if (!isReady()) {
     Show(Tutorial);
     Quorvel.PlayErrorSound();
     return;

@@ -38,7 +38,7 @@ class GUICharacterCreator : public Component {
   Ref<TextField> Name;
   Ref<Label> STRTest, AGIText, INTText, PointText;
   Ref<Object> Mainmenu;
-  Ref<Object> Tutorial;  // says what is still missing
+  Ref<Object> Tutorial;    // says what is still missing
   Ref<Object> EnabledImg;  // shown while death is for good
   Ref<Object> AdvancedIcon, AdvancedSelector;
   Ref<CharboxCreatorWarn> WarnerChat;
@@ -57,11 +57,12 @@ class GUICharacterCreator : public Component {
   void ResetAllCharacter();
   void Create();
 
+  void created() override;
   void enabled() override;
-  void started() override;
   void frame() override;
 
  private:
+  bool isReady() const;
   void step(int& index, int plus, size_t count);
   void spend(int32_t& stat, int plus);
   void redraw();

@@ -1,5 +1,6 @@
 // Draws every SVG file below a folder and writes all of them into one file for the game
-// (engine/drawing/picture_file.h). A drawing that hasn't changed is taken over from the file as it was.
+// (engine/drawing/picture_file.h). A drawing that hasn't changed is taken over from the file as it was. Photographs
+// (.jpg) come in as they are, a pixel for a drawing unit, with their pivot in the middle.
 //
 //   draw_pictures FOLDER FILE
 //
@@ -109,7 +110,7 @@ std::vector<Drawing> findDrawings(const fs::path& folder) {
   for (const auto& entry : fs::recursive_directory_iterator(folder)) {
     const std::string name = fs::relative(entry.path(), folder).generic_string();
     if (entry.path().filename() == "slices.txt") readBorders(entry.path(), name.substr(0, name.size() - 10), borders);
-    if (entry.path().extension() != ".svg") continue;
+    if (entry.path().extension() != ".svg" && entry.path().extension() != ".jpg") continue;
     drawings.push_back(drawing(name.substr(0, name.size() - 4), readFile(entry.path()), sharpness));
   }
   addDyed(folder, sharpness, drawings);
@@ -155,6 +156,37 @@ uint32_t multiplied(const uint8_t* rgba) {
   return part(0) | part(1) << 8 | part(2) << 16 | a << 24;
 }
 
+bool takePixels(Drawing& d, SDL_Surface* drawn, Pixels& into) {
+  SDL_Surface* plain = drawn ? SDL_ConvertSurfaceFormat(drawn, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+  SDL_FreeSurface(drawn);
+  if (!plain) {
+    d.mistake = SDL_GetError();
+    return false;
+  }
+  into.width = plain->w;
+  into.height = plain->h;
+  into.colors.resize(static_cast<size_t>(plain->w * plain->h));
+  for (int y = 0; y < plain->h; ++y)
+    for (int x = 0; x < plain->w; ++x)
+      into.colors[static_cast<size_t>(y * plain->w + x)] =
+          multiplied(static_cast<const uint8_t*>(plain->pixels) + y * plain->pitch + x * 4);
+  SDL_FreeSurface(plain);
+  return true;
+}
+
+SDL_RWops* inMemory(const Drawing& d) { return SDL_RWFromConstMem(d.text.data(), static_cast<int>(d.text.size())); }
+
+bool takePhotograph(Drawing& d, Pixels& into) {
+  StoredPicture& s = d.stored;
+  if (!takePixels(d, IMG_Load_RW(inMemory(d), 1), into)) return false;
+  s.width = static_cast<float>(into.width);
+  s.height = static_cast<float>(into.height);
+  s.pivotX = s.width / 2;
+  s.pivotY = s.height / 2;
+  s.scale = 1;
+  return true;
+}
+
 bool drawSvg(Drawing& d, Pixels& into) {
   StoredPicture& s = d.stored;
   const size_t box = d.text.find("viewBox=\"");
@@ -171,24 +203,9 @@ bool drawSvg(Drawing& d, Pixels& into) {
   s.pivotY = s.height + top;
   const int width = std::max(1, static_cast<int>(std::ceil(s.width * s.scale - 0.01f)));
   const int height = std::max(1, static_cast<int>(std::ceil(s.height * s.scale - 0.01f)));
-  SDL_Surface* drawn =
-      IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(d.text.data(), static_cast<int>(d.text.size())), width, height);
-  SDL_Surface* plain = drawn ? SDL_ConvertSurfaceFormat(drawn, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
-  SDL_FreeSurface(drawn);
-  if (!plain) {
-    d.mistake = SDL_GetError();
-    return false;
-  }
+  if (!takePixels(d, IMG_LoadSizedSVG_RW(inMemory(d), width, height), into)) return false;
   s.scale =
       std::min(static_cast<float>(width) / s.width, static_cast<float>(height) / s.height);  // as it really was drawn
-  into.width = plain->w;
-  into.height = plain->h;
-  into.colors.resize(static_cast<size_t>(plain->w * plain->h));
-  for (int y = 0; y < plain->h; ++y)
-    for (int x = 0; x < plain->w; ++x)
-      into.colors[static_cast<size_t>(y * plain->w + x)] =
-          multiplied(static_cast<const uint8_t*>(plain->pixels) + y * plain->pitch + x * 4);
-  SDL_FreeSurface(plain);
   return true;
 }
 
@@ -231,7 +248,8 @@ void trim(StoredPicture& s, const Pixels& p) {
 
 void draw(Drawing& d) {
   Pixels pixels;
-  if (!d.mistake.empty() || !drawSvg(d, pixels)) return;
+  const bool isPhotograph = d.text.starts_with("\xFF\xD8");
+  if (!d.mistake.empty() || !(isPhotograph ? takePhotograph(d, pixels) : drawSvg(d, pixels))) return;
   trim(d.stored, pixels);
   if (!d.stored.columns) return;
   std::vector<uint32_t> kept;

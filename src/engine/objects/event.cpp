@@ -3,33 +3,42 @@
 #include "engine/objects/class_table.h"
 #include "engine/objects/component.h"
 
+Ref<Component> Event::receiverOf(const Binding& binding, const ClassTable& table) {
+  for (Ref<Object> o = binding.target; o; o = binding.upward ? o->Parent() : Ref<Object>{})
+    for (const Ref<Component>& c : o->Components())
+      if (c->Class().Is(table)) return c;
+  return {};
+}
+
 void Event::Call(const Argument& value) const {
   std::vector<Binding> bindings = bindings_;
   std::vector<std::function<void(const Argument&)>> functions = functions_;
   for (const Binding& b : bindings) {
     ClassTable* table = ClassTable::Find(b.className);
-    if (!b.target || !table) continue;
-    for (const Ref<Component>& c : b.target->Components())
-      if (c->Class().Is(*table)) {
-        c->Class().Call(*c, b.method, b.constant.IsNone() ? value : b.constant);
-        break;
-      }
+    Ref<Component> receiver = table ? receiverOf(b, *table) : Ref<Component>{};
+    if (receiver) receiver->Class().Call(*receiver, b.method, b.constant.IsNone() ? value : b.constant);
   }
   for (const auto& function : functions) function(value);
 }
 
 void Event::Add(Ref<Object> target, std::string className, std::string method, Argument constant) {
-  bindings_.push_back({target, std::move(className), std::move(method), std::move(constant)});
+  bindings_.push_back({target, false, std::move(className), std::move(method), std::move(constant)});
 }
 void Event::Clear() { functions_.clear(); }
 
 static Argument ConstantOf(const Data& d, Reading& reading) {
   switch (d.kind) {
-    case Data::Kind::Bool: return d.truth;
-    case Data::Kind::Whole: return static_cast<int32_t>(d.whole);
-    case Data::Kind::Number: return static_cast<float>(d.number);
-    case Data::Kind::Text: return d.text;
-    default: reading.Fail(d, "a constant: true, false, a number or a text"); return {};
+    case Data::Kind::Bool:
+      return d.truth;
+    case Data::Kind::Whole:
+      return static_cast<int32_t>(d.whole);
+    case Data::Kind::Number:
+      return static_cast<float>(d.number);
+    case Data::Kind::Text:
+      return d.text;
+    default:
+      reading.Fail(d, "a constant: true, false, a number or a text");
+      return {};
   }
 }
 
@@ -45,7 +54,8 @@ void ValueOf<Event>::read(Event& event, const Data& data, Reading& reading) {
   event.bindings_.resize(calls.size());
   for (size_t i = 0; i < calls.size(); ++i) {
     const Data& call = *calls[i];
-    if (!call.Is(Data::Kind::List) || call.items.size() < 2 || call.items.size() > 3 || !call.items[1].Is(Data::Kind::Text)) {
+    if (!call.Is(Data::Kind::List) || call.items.size() < 2 || call.items.size() > 3 ||
+        !call.items[1].Is(Data::Kind::Text)) {
       reading.Fail(call, form);
       continue;
     }
@@ -59,7 +69,9 @@ void ValueOf<Event>::read(Event& event, const Data& data, Reading& reading) {
       continue;
     }
     if (call.items.size() == 3) b.constant = ConstantOf(call.items[2], reading);
-    reading.WantObject(call.items[0], b.target);
+    static const Data own = Data::Of(std::string("."));
+    b.upward = call.items[0].Is(Data::Kind::Text) && call.items[0].text == "^";
+    reading.WantObject(b.upward ? own : call.items[0], b.target);
   }
 }
 

@@ -8,7 +8,8 @@
 
 // What a control does when it is used: named methods of components, set in data, and functions, added by code.
 // In data one call is [object, "Class.Method"] or [object, "Class.Method", constant]; an event is a list of calls. The
-// object is named as in any reference; "." is the control's own object. Without a constant the control's value is passed.
+// object is named as in any reference; "." is the control's own object, "^" the nearest one above it that has the
+// class. Without a constant the control's value is passed.
 class Event {
  public:
   void Call(const Argument& value = {}) const;  // in order; calls may change this very event
@@ -21,9 +22,12 @@ class Event {
   friend struct ValueOf<Event>;
   struct Binding {
     Ref<Object> target;
+    bool upward = false;  // the target is where to begin looking
     std::string className, method;
     Argument constant;
   };
+  static Ref<Component> receiverOf(const Binding& binding, const ClassTable& table);
+
   std::vector<Binding> bindings_;
   std::vector<std::function<void(const Argument&)>> functions_;
 };
