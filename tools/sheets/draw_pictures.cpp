@@ -33,7 +33,7 @@ struct Border {
 struct Drawing {
   std::string path, text;
   StoredPicture stored;
-  std::string packed;  // when it was drawn just now
+  std::string bytes;  // when it was drawn just now
   std::string_view takenOver;
   std::string mistake;
 };
@@ -137,7 +137,7 @@ bool takeOver(Drawing& d, const PictureFile& old) {
   now.right = d.stored.right;
   now.bottom = d.stored.bottom;
   d.stored = now;
-  d.takenOver = old.Packed(*found);
+  d.takenOver = old.Bytes(*found);
   return true;
 }
 
@@ -224,7 +224,7 @@ std::pair<int, int> extent(const Pixels& p, int fromRow, int toRow) {
   return last < first ? std::pair{0, 0} : std::pair{first, last + 1};
 }
 
-// Keeps what shows, and cuts large drawings into bands.
+// Keeps what shows.
 void trim(StoredPicture& s, const Pixels& p) {
   const auto [first, end] = extent(p, 0, p.height);
   if (first == end) return;
@@ -235,16 +235,75 @@ void trim(StoredPicture& s, const Pixels& p) {
   s.y = static_cast<uint16_t>(top);
   s.columns = static_cast<uint16_t>(end - first);
   s.rows = static_cast<uint16_t>(bottom - top);
-  constexpr int kWorthIt = 160, kBandHeight = 48;
-  s.bands = 1;
-  if (s.columns >= kWorthIt && s.rows >= kWorthIt)
-    s.bands = static_cast<uint16_t>(std::min(StoredPicture::kMostBands, s.rows / kBandHeight));
-  for (int i = 0; i < s.bands; ++i) {
-    const auto [from, to] = extent(p, top + s.rows * i / s.bands, top + (s.rows * (i + 1) + s.bands - 1) / s.bands);
-    s.from[i] = static_cast<uint16_t>(std::max(first, from) - first);
-    s.to[i] = static_cast<uint16_t>(std::max(first, to) - first);
-  }
 }
+
+// From where to where anything shows in some rows, wherever there is a wide gap between.
+std::vector<std::pair<int, int>> spans(const Pixels& p, int fromRow, int toRow) {
+  constexpr int kGap = 40;
+  std::vector<bool> shows(static_cast<size_t>(p.width));
+  for (int y = fromRow; y < toRow; ++y)
+    for (int x = 0; x < p.width; ++x)
+      if (p.colors[static_cast<size_t>(y * p.width + x)]) shows[static_cast<size_t>(x)] = true;
+  std::vector<std::pair<int, int>> found;
+  for (int x = 0; x < p.width; ++x) {
+    if (!shows[static_cast<size_t>(x)]) continue;
+    if (found.empty() || x - found.back().second >= kGap) found.emplace_back(x, x);
+    found.back().second = x + 1;
+  }
+  return found;
+}
+
+// Row by row; a patch grows downward while little air comes in with that. No two may touch: what is drawn twice shows.
+class PatchCutter {
+ public:
+  static std::vector<Patch> Cut(const StoredPicture& s, const Pixels& p) {
+    constexpr int kWorthIt = 160, kRows = 40;
+    if (s.columns < kWorthIt || s.rows < kWorthIt) return {{0, 0, s.columns, s.rows}};
+    PatchCutter cutter;
+    for (int y = 0; y < s.rows; y += kRows) {
+      const int bottom = std::min<int>(s.rows, y + kRows);
+      std::vector<Area> row;
+      for (const auto& [from, to] : spans(p, s.y + y, s.y + bottom)) row.push_back({from - s.x, y, to - s.x, bottom});
+      cutter.addRow(row);
+    }
+    std::vector<Patch> patches;
+    for (const Area& a : cutter.areas_)
+      patches.push_back({static_cast<uint16_t>(a.left), static_cast<uint16_t>(a.top),
+                         static_cast<uint16_t>(a.right - a.left), static_cast<uint16_t>(a.bottom - a.top)});
+    return patches;
+  }
+
+ private:
+  struct Area {
+    int left, top, right, bottom;
+    int Size() const { return (right - left) * (bottom - top); }
+    bool Touches(const Area& o) const { return left <= o.right && o.left <= right && top < o.bottom && o.top < bottom; }
+  };
+
+  void addRow(const std::vector<Area>& row) {
+    const size_t before = areas_.size();
+    for (const Area& fresh : row) {
+      bool isTaken = false;
+      for (size_t i = 0; i < before && !isTaken; ++i) {
+        const Area& above = areas_[i];
+        const Area grown{std::min(above.left, fresh.left), above.top, std::max(above.right, fresh.right), fresh.bottom};
+        isTaken = above.bottom == fresh.top && grown.Size() - above.Size() - fresh.Size() <= kLittle &&
+                  isFree(grown, i, row, fresh);
+        if (isTaken) areas_[i] = grown;
+      }
+      if (!isTaken) areas_.push_back(fresh);
+    }
+  }
+  bool isFree(const Area& grown, size_t self, const std::vector<Area>& row, const Area& fresh) const {
+    for (size_t i = 0; i < areas_.size(); ++i)
+      if (i != self && grown.Touches(areas_[i])) return false;
+    return std::none_of(row.begin(), row.end(),
+                        [&](const Area& a) { return a.left != fresh.left && grown.Touches(a); });
+  }
+
+  static constexpr int kLittle = 2000;  // pixels
+  std::vector<Area> areas_;
+};
 
 void draw(Drawing& d) {
   Pixels pixels;
@@ -256,7 +315,10 @@ void draw(Drawing& d) {
   kept.reserve((d.stored.columns + size_t{2}) * (d.stored.rows + size_t{2}));
   for (int y = -1; y <= d.stored.rows; ++y)
     for (int x = -1; x <= d.stored.columns; ++x) kept.push_back(pixels.At(d.stored.x + x, d.stored.y + y));
-  d.packed = PackPixels(kept.data(), kept.size());
+  const std::vector<Patch> patches = PatchCutter::Cut(d.stored, pixels);
+  d.stored.patches = static_cast<uint32_t>(patches.size());
+  d.bytes.assign(reinterpret_cast<const char*>(patches.data()), patches.size() * sizeof(Patch));
+  d.bytes += PackPixels(kept.data(), kept.size());
 }
 
 void drawAll(const std::vector<Drawing*>& waiting) {
@@ -298,7 +360,7 @@ int main(int count, char** arguments) {
 
   std::vector<StoredPicture> stored;
   std::vector<std::string> paths;
-  std::vector<std::string_view> packed;
+  std::vector<std::string_view> all;
   size_t mistakes = 0, bytes = 0;
   for (const Drawing& d : drawings) {
     if (!d.mistake.empty()) {
@@ -308,11 +370,11 @@ int main(int count, char** arguments) {
     }
     stored.push_back(d.stored);
     paths.push_back(d.path);
-    packed.push_back(d.packed.empty() ? d.takenOver : std::string_view(d.packed));
-    bytes += packed.back().size();
+    all.push_back(d.bytes.empty() ? d.takenOver : std::string_view(d.bytes));
+    bytes += all.back().size();
   }
   fs::create_directories(fs::path(file).parent_path());
-  if (!PictureFile::Write(file, stored, paths, packed)) {
+  if (!PictureFile::Write(file, stored, paths, all)) {
     std::fprintf(stderr, "%s can't be written\n", file.c_str());
     return 1;
   }

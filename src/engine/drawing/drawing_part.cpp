@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <unordered_set>
+
 #include "engine/app.h"
 #include "engine/drawing/night.h"
 #include "engine/drawing/renderer.h"
@@ -24,6 +27,30 @@ void draw() {
   drawn = true;
 }
 
+// Tells components whose thing came into view or left it. Asked of few, so in every frame, drawn or not.
+void tellWhatIsSeen() {
+  static std::unordered_set<Ref<Component>> inView;
+  std::vector<Ref<Component>> listeners;
+  for (const ClassTable* table : ClassTable::All())
+    if (table->Overrides(Wants::View))
+      for (Component* c : table->Live())
+        if (&c->Class() == table) listeners.push_back(c);
+  for (const Ref<Component>& c : listeners) {
+    if (!c) continue;
+    const std::vector<Ref<Drawn>> drawn = c->object().GetAll<Drawn>();
+    const bool isSeen = std::any_of(drawn.begin(), drawn.end(), [](const Ref<Drawn>& d) { return d->IsSeen(); });
+    if (isSeen == inView.contains(c)) continue;
+    if (isSeen) {
+      inView.insert(c);
+      c->seen();
+    } else {
+      inView.erase(c);
+      c->unseen();
+    }
+  }
+  if (inView.size() > listeners.size()) std::erase_if(inView, [](const Ref<Component>& c) { return !c; });
+}
+
 void present() {
   if (!drawn) return;
   Painter::FinishFrame();
@@ -42,6 +69,7 @@ void stop() {
 const bool added = EnginePart::Add([] {
   EnginePart part("drawing", 0);
   part.start = start;
+  part.beforeDrawing = tellWhatIsSeen;
   part.draw = draw;
   part.frameEnd = present;
   part.stop = stop;

@@ -1,5 +1,6 @@
 #include <GLES3/gl3.h>
 
+#include <chrono>
 #include <cstddef>
 
 #include "engine/drawing/painter_frame.h"
@@ -29,7 +30,8 @@ struct Call {
 bool ready = false;
 GLuint vertexBuffer = 0, indexBuffer = 0, layout = 0;
 size_t bufferQuads = 0;
-std::vector<Vertex> vertices;
+std::vector<Vertex> vertices;  // the first `used` ones count
+size_t used = 0;
 std::vector<Call> calls;
 Painter::Counts counting, lastCounts;
 
@@ -98,11 +100,12 @@ void useTarget() {
   glViewport(0, 0, static_cast<GLsizei>(size.x), static_cast<GLsizei>(size.y));
 }
 
-Shaders::Program programFor(Paint look) {
+Shaders::Program programFor(TextureId texture, Paint look) {
   if (now.cut.writes) return Shaders::Cut;
   const bool special = look == Paint::Grey || look == Paint::Silhouette;
   if (now.lights) return special ? Shaders::SpecialLit : Shaders::Lit;
-  return special ? Shaders::Special : Shaders::Plain;
+  if (special) return Shaders::Special;
+  return texture ? Shaders::Plain : Shaders::Flat;
 }
 
 // --- clipping: done here rather than by the graphics chip, so that a clip never ends a draw call
@@ -161,7 +164,7 @@ void Painter::Stop() {
   glDeleteBuffers(1, &vertexBuffer);
   glDeleteBuffers(1, &indexBuffer);
   glDeleteVertexArrays(1, &layout);
-  vertices.clear();
+  used = 0;
   calls.clear();
   levels.clear();
   bufferQuads = 0;
@@ -182,15 +185,16 @@ uint32_t Painter::Kind(Paint look, bool lit) {
 }
 
 Vertex* Painter::Add(TextureId texture, Paint look, int quads) {
-  const Shaders::Program program = programFor(look);
+  const Shaders::Program program = programFor(texture, look);
   Call* last = calls.empty() ? nullptr : &calls.back();
   if (!last || last->texture != texture || last->program != program || last->cut != now.cut) {
-    calls.push_back({texture, program, now.cut, cutoff, vertices.size() / 4, 0});
+    calls.push_back({texture, program, now.cut, cutoff, used / 4, 0});
     last = &calls.back();
   }
   last->quads += static_cast<size_t>(quads);
-  const size_t first = vertices.size();
-  vertices.resize(first + static_cast<size_t>(quads) * 4);
+  const size_t first = used;
+  used += static_cast<size_t>(quads) * 4;
+  if (used > vertices.size()) vertices.resize(std::max<size_t>(used, vertices.size() * 2));
   return &vertices[first];
 }
 
@@ -266,11 +270,11 @@ void Painter::PopMask() {
 // --- frames
 void Painter::Flush() {
   if (!ready || calls.empty()) return;
+  const auto start = std::chrono::steady_clock::now();
   glBindVertexArray(layout);
-  growBuffers(vertices.size() / 4);
+  growBuffers(used / 4);
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
-  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex)), vertices.data(),
-               GL_STREAM_DRAW);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(used * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
   if (now.lights) {
     glActiveTexture(GL_TEXTURE1);
     Textures::Bind(now.lights);
@@ -282,9 +286,10 @@ void Painter::Flush() {
     run(call);
   }
   if (cut != Cut{}) setStencil({});
-  counting.quads += static_cast<int>(vertices.size() / 4);
+  counting.quads += static_cast<int>(used / 4);
   counting.calls += static_cast<int>(calls.size());
-  vertices.clear();
+  counting.driverSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  used = 0;
   calls.clear();
 }
 
@@ -309,7 +314,7 @@ void Painter::End() {
 
 void Painter::Clear(Color color) {
   if (!ready) return;
-  vertices.clear();  // what would be covered need not be drawn
+  used = 0;  // what would be covered need not be drawn
   calls.clear();
   glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
   glClear(GL_COLOR_BUFFER_BIT);

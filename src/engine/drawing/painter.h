@@ -41,6 +41,7 @@ Vec2 TargetSize();
 // For timings and tests, of the last finished frame.
 struct Counts {
   int quads = 0, calls = 0;
+  double driverSeconds = 0;  // spent in handing it to the graphics driver
 };
 Counts LastCounts();
 }  // namespace Painter
@@ -55,6 +56,7 @@ struct Picture::Info {
   Box InkedBox() const {                           // the same in world units around the pivot
     return {(inked.min * size - pivot) * 0.01f, inked.size * size * 0.01f};
   }
+  std::vector<Box> patches;  // the same cut more closely, for large ones
   const StoredPicture* stored = nullptr;
 
   // Changed by Sheets alone. What lies outside `inked` isn't on the sheet.

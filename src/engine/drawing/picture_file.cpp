@@ -13,7 +13,7 @@
 
 namespace {
 struct Head {
-  char kind[8] = {'Q', 'P', 'I', 'C', '0', '0', '0', '1'};
+  char kind[8] = {'Q', 'P', 'I', 'C', '0', '0', '0', '2'};
   uint64_t pictures = 0, names = 0;  // how many, and bytes of names
 };
 }  // namespace
@@ -44,14 +44,21 @@ bool PictureFile::Open(const std::string& path) {
   std::memcpy(pictures_.data(), bytes_ + sizeof head, head.pictures * sizeof(StoredPicture));
   names_ = bytes_ + sizeof head + head.pictures * sizeof(StoredPicture);
   const bool sound = std::all_of(pictures_.begin(), pictures_.end(), [&](const StoredPicture& p) {
-    return p.path + uint64_t{p.pathLength} <= head.names && p.at <= size_ && p.length <= size_ - p.at;
+    return p.path + uint64_t{p.pathLength} <= head.names && p.at <= size_ && p.length <= size_ - p.at &&
+           p.patches * sizeof(Patch) <= p.length;
   });
   if (!sound) pictures_.clear();
   return sound;
 }
 
+std::vector<Patch> PictureFile::Patches(const StoredPicture& p) const {
+  std::vector<Patch> patches(p.patches);
+  if (!patches.empty()) std::memcpy(patches.data(), bytes_ + p.at, patches.size() * sizeof(Patch));
+  return patches;
+}
+
 bool PictureFile::Write(const std::string& path, std::vector<StoredPicture> pictures,
-                        const std::vector<std::string>& paths, const std::vector<std::string_view>& packed) {
+                        const std::vector<std::string>& paths, const std::vector<std::string_view>& bytes) {
   Head head;
   head.pictures = pictures.size();
   std::string names;
@@ -64,8 +71,8 @@ bool PictureFile::Write(const std::string& path, std::vector<StoredPicture> pict
   uint64_t at = sizeof head + pictures.size() * sizeof(StoredPicture) + names.size();
   for (size_t i = 0; i < pictures.size(); ++i) {
     pictures[i].at = at;
-    pictures[i].length = packed[i].size();
-    at += packed[i].size();
+    pictures[i].length = bytes[i].size();
+    at += bytes[i].size();
   }
 
   const std::string unfinished = path + "." + std::to_string(getpid());
@@ -74,7 +81,7 @@ bool PictureFile::Write(const std::string& path, std::vector<StoredPicture> pict
   out.write(reinterpret_cast<const char*>(pictures.data()),
             static_cast<std::streamsize>(pictures.size() * sizeof(StoredPicture)));
   out << names;
-  for (std::string_view p : packed) out.write(p.data(), static_cast<std::streamsize>(p.size()));
+  for (std::string_view p : bytes) out.write(p.data(), static_cast<std::streamsize>(p.size()));
   out.close();
   if (out && std::rename(unfinished.c_str(), path.c_str()) == 0) return true;
   std::remove(unfinished.c_str());

@@ -15,14 +15,16 @@ struct StoredPicture {
   float scale = 1;                                 // pixels to a drawing unit
   uint16_t x = 0, y = 0, columns = 0, rows = 0;    // the kept part, in pixels from the upper left, without its border
 
-  // Large drawings are mostly air. Cut into bands of equal height, each from its first to its last pixel that shows,
-  // they are quicker to draw.
-  static constexpr int kMostBands = 12;
-  uint16_t bands = 0;
-  uint16_t from[kMostBands] = {}, to[kMostBands] = {};
+  uint32_t patches = 0;  // how many Patches stand before its pixels
 
   uint64_t source = 0;  // tells a changed drawing
   uint64_t at = 0, length = 0;
+};
+
+// Large drawings are mostly air. Drawn as the few upright patches that hold something, they cost far less. In pixels of
+// the kept part, from its upper left.
+struct Patch {
+  uint16_t x = 0, y = 0, columns = 0, rows = 0;
 };
 
 class PictureFile {
@@ -35,11 +37,13 @@ class PictureFile {
   bool Open(const std::string& path);  // false: missing, or written by another version
   const std::vector<StoredPicture>& Pictures() const { return pictures_; }  // sorted by path
   std::string_view Path(const StoredPicture& p) const { return {names_ + p.path, p.pathLength}; }
-  std::string_view Packed(const StoredPicture& p) const { return {bytes_ + p.at, p.length}; }
+  std::string_view Bytes(const StoredPicture& p) const { return {bytes_ + p.at, p.length}; }  // patches and pixels
+  std::vector<Patch> Patches(const StoredPicture& p) const;
+  std::string_view Packed(const StoredPicture& p) const { return Bytes(p).substr(p.patches * sizeof(Patch)); }
 
-  // `packed` belongs to the pictures in their order. Replaces the file at once or not at all.
+  // `bytes` belong to the pictures in their order. Replaces the file at once or not at all.
   static bool Write(const std::string& path, std::vector<StoredPicture> pictures, const std::vector<std::string>& paths,
-                    const std::vector<std::string_view>& packed);
+                    const std::vector<std::string_view>& bytes);
 
  private:
   const char* bytes_ = nullptr;

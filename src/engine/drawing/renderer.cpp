@@ -3,7 +3,6 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/night.h"
 #include "engine/drawing/particles.h"
-#include "engine/drawing/picture_file.h"
 #include "engine/drawing/shapes.h"
 #include "engine/drawing/sheets.h"
 #include "engine/time/clock.h"
@@ -114,29 +113,23 @@ void Renderer::addSprite(const Sprite& s) {
 
   const Box box = info->InkedBox();
   if (isOutside(place, box) || !Sheets::IsReady(*info)) return;
-  if (info->stored && info->stored->bands > 1 && place.right.y == 0 && place.up.x == 0)
-    return addBands(s, place, color);
+  if (!info->patches.empty() && place.right.y == 0 && place.up.x == 0) return addPatches(s, place, color);
   const Vec2 uv = info->uvMax - info->uvMin, low = info->uvMin + uv * info->inked.min;
   WriteQuad(list_.Add(s, color, s.object().Depth(), info->texture, 1), place.At(box.min), place.right * box.size.x,
             place.up * box.size.y, low, low + uv * info->inked.size);
 }
 
 // Large upright drawings leave out most of their empty parts.
-void Renderer::addBands(const Sprite& s, const Place& place, Color color) {
+void Renderer::addPatches(const Sprite& s, const Place& place, Color color) {
   const Picture::Info& info = *s.Image.info();
-  const StoredPicture& stored = *info.stored;
-  const Vec2 pixels = info.size * stored.scale, uv = info.uvMax - info.uvMin;
-  Painter::Vertex* v = list_.Add(s, color, s.object().Depth(), info.texture, stored.bands);
-  const Box& inked = info.inked;
-  for (int i = 0; i < stored.bands; ++i, v += 4) {
-    const float top = inked.Max().y - inked.size.y * static_cast<float>(i) / stored.bands;
-    const float bottom = inked.Max().y - inked.size.y * static_cast<float>(i + 1) / stored.bands;
-    const float left = std::max(inked.min.x, (stored.x + stored.from[i] - 0.5f) / pixels.x);
-    const float right = std::min(inked.Max().x, (stored.x + stored.to[i] + 0.5f) / pixels.x);
-    const Vec2 low{left, bottom}, high{right, top};
-    auto corner = [&](Vec2 share) { return place.At((share * info.size - info.pivot) * 0.01f); };
-    const Vec2 a = corner(low), b = corner(high);
-    WriteQuad(v, a, {b.x - a.x, 0}, {0, b.y - a.y}, info.uvMin + uv * low, info.uvMin + uv * high);
+  const Vec2 uv = info.uvMax - info.uvMin;
+  Painter::Vertex* v = list_.Add(s, color, s.object().Depth(), info.texture, static_cast<int>(info.patches.size()));
+  auto corner = [&](Vec2 share) { return place.At((share * info.size - info.pivot) * 0.01f); };
+  for (const Box& patch : info.patches) {
+    const Vec2 low = corner(patch.min), high = corner(patch.Max());
+    WriteQuad(v, low, {high.x - low.x, 0}, {0, high.y - low.y}, info.uvMin + uv * patch.min,
+              info.uvMin + uv * patch.Max());
+    v += 4;
   }
 }
 

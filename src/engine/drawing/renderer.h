@@ -38,7 +38,7 @@ class Renderer {
   void addSky(const SkyGradient& sky);
   void addSprite(const Sprite& sprite);
   void addPieces(const Sprite& sprite, const Place& place, Color color);
-  void addBands(const Sprite& sprite, const Place& place, Color color);
+  void addPatches(const Sprite& sprite, const Place& place, Color color);
   void addMask(const SpriteMask& mask);
   void addLine(const LineDrawing& line);
   void addTrail(const Trail& trail);

@@ -49,15 +49,21 @@ flat in vec2 special;
 #endif
 out vec4 pixel;
 void main() {
+#ifdef FLAT
+  vec4 p = vec4(1.0);
+#else
   vec4 p = texture(sheet, uv);
+#endif
 #ifdef CUT
   if (p.a <= cutoff) discard;
 #endif
 #ifdef SPECIAL
-  p.rgb = mix(p.rgb, vec3(dot(p.rgb, vec3(0.3, 0.59, 0.11))), special.x);
   p.rgb = mix(p.rgb, vec3(p.a), special.y);
 #endif
   p *= color;
+#ifdef SPECIAL
+  p.rgb = mix(p.rgb, vec3(dot(p.rgb, vec3(0.3, 0.59, 0.11))), special.x);
+#endif
 #ifdef LIT
   p.rgb *= mix(vec3(1.0), texture(lights, onMap.xy).rgb * 1.25, onMap.z);
 #endif
@@ -108,7 +114,7 @@ bool make(Uniforms& into, const char* options) {
 }  // namespace
 
 bool Shaders::Make() {
-  return make(programs[Plain], "") && make(programs[Lit], "#define LIT\n") &&
+  return make(programs[Plain], "") && make(programs[Flat], "#define FLAT\n") && make(programs[Lit], "#define LIT\n") &&
          make(programs[Special], "#define SPECIAL\n") && make(programs[SpecialLit], "#define LIT\n#define SPECIAL\n") &&
          make(programs[Cut], "#define CUT\n");
 }

@@ -3,7 +3,8 @@
 // The few small programs that colour every pixel. Pictures come multiplied by their opacity, so light that is only
 // added is drawn in the same call as everything else: its opacity is 0.
 namespace Shaders {
-enum Program { Plain, Lit, Special, SpecialLit, Cut, kCount };  // Special: grey and silhouettes; Cut: shapes of masks
+// Flat: no picture, only colour. Special: grey and silhouettes. Cut: the shapes of masks.
+enum Program { Plain, Flat, Lit, Special, SpecialLit, Cut, kCount };
 
 bool Make();
 void Free();
