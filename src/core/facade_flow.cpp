@@ -56,11 +56,11 @@ void Facade::ResetAllTimeAsking() {
 }
 
 void Facade::ClearOtherJobQuest() {
-  if (!playerQuest || !HUD) return;
+  if (!playerQuest) return;
   std::erase_if(playerQuest->InCompleteQuest, [](const QuestInProcess& running) {
     return running.QuestInstance && running.QuestInstance->NoQuestKey == "JOBBED";
   });
-  if (HUD->Nortification) HUD->Nortification->Clear();
+  if (HUD && HUD->Nortification) HUD->Nortification->Clear();
 }
 
 namespace {

@@ -16,7 +16,7 @@
 Routine GameData::GetWelcomeText() {
   const int today = Clock::Today().day;
   const std::string saved = SaveTool::GetString("WELCOMETEXT");
-  const std::string host = Storage::Setting("web_host");
+  const std::string host = Storage::Setting("webHost");
   const bool isFresh = !saved.empty() && SaveTool::GetInt("WELCOMEDAY") == today;
   Quorvel.WelcomeText = saved;
   if (isFresh || host.empty()) co_return;
@@ -42,7 +42,7 @@ Routine GameData::GetWelcomeText() {
 }
 
 void GameData::InternetChecking() {
-  const std::string page = Storage::Setting("speed_page");
+  const std::string page = Storage::Setting("speedPage");
   if (!page.empty()) Run(CheckInternetSpeed(page));
 }
 

@@ -19,7 +19,8 @@ class ClockTest : public GameTest {
   void SetUp() override {
     GameTest::SetUp();
     timer = manager(Quorvel.timer);
-    timer->WorldDate.Preset = {{3, 0, 30, "มกราคม", "January"}, {4, 0.5f, 31, "กุมภาพันธ์", "February"}, {3, 1, 32, "มีนาคม", "March"}};
+    timer->WorldDate.Preset = {
+        {3, 0, 30, "มกราคม", "January"}, {4, 0.5f, 31, "กุมภาพันธ์", "February"}, {3, 1, 32, "มีนาคม", "March"}};
     days = root_->Add<DayListener>();
     frames(1);  // started
   }
@@ -37,13 +38,13 @@ TEST_F(ClockTest, TellsTheDateFromTheSeconds) {
     int month, day, year;
     float hour;
   } cases[] = {
-      {7, 0, 0, 2531, 0.28f},                // a new character
-      {600, 0, 0, 2531, 24},                 // midnight still belongs to the old day
-      {600 * 3 + 150, 0, 3, 2531, 6},        // the first month counts from 0
-      {600 * 4 + 300, 1, 1, 2531, 12},       // the others from 1
+      {7, 0, 0, 2531, 0.28f},           // a new character
+      {600, 0, 0, 2531, 24},            // midnight still belongs to the old day
+      {600 * 3 + 150, 0, 3, 2531, 6},   // the first month counts from 0
+      {600 * 4 + 300, 1, 1, 2531, 12},  // the others from 1
       {600 * 7 + 300, 1, 4, 2531, 12},
       {600 * 8 + 300, 2, 1, 2531, 12},
-      {600 * 9 + 300, 2, 2, 2531, 12},       // ten days a year
+      {600 * 9 + 300, 2, 2, 2531, 12},  // ten days a year
       {600 * 10 + 300, 0, 0, 2532, 12},
   };
   for (const Case& c : cases) {
