@@ -71,14 +71,14 @@ bool Facade::IsCannotSell(std::string_view key) const { return Lists::Has(Cannot
 bool Facade::IsSureSell(std::string_view key) const {
   constexpr int kFarmer = 5;
   if (Lists::Has(SureSellKey, key)) return true;
-  const bool isFarmer = playerManager && playerManager->Player && playerManager->Player->Status.JobIndex == kFarmer;
+  const bool isFarmer = Player() && Player()->Status.JobIndex == kFarmer;
   return isFarmer && Lists::Has(ItemFruits, key);
 }
 
 // What was sown counts as the fruit it will bear. One plant that goes on bearing is enough for any number.
 int Facade::ItemInShopNeeded(const std::vector<std::string>& itemKeys) const {
-  if (!playerQuest || !playerManager || !playerManager->Player || !playerManager->Player->Inventory) return 0;
-  const CharacterInventory& inventory = *playerManager->Player->Inventory;
+  if (!playerQuest || !Player() || !Player()->Inventory) return 0;
+  const CharacterInventory& inventory = *Player()->Inventory;
   for (const std::string& key : itemKeys) {
     int owned, needed;
     if (std::optional<PairedKey> pair = GetItemKeyInNeedPaired(key)) {

@@ -23,12 +23,11 @@ void Facade::Play3DSoundFollow(const Sound& sound, Ref<Object> following) {
 }
 
 void Facade::PlayAtPlayerSound(const Sound& soundfx) {
-  if (playerManager && playerManager->Player)
-    Play3DSound(soundfx, playerManager->Player->object().Position(), SFXVolume, 0);
+  if (Player()) Play3DSound(soundfx, Player()->object().Position(), SFXVolume, 0);
 }
 
 void Facade::PlayAtPlayerSound(const Sound& soundfx, float volume) {
-  if (playerManager && playerManager->Player) Play3DSound(soundfx, playerManager->Player->object().Position(), volume);
+  if (Player()) Play3DSound(soundfx, Player()->object().Position(), volume);
 }
 
 void Facade::SetVolumeListener(float target, bool direct) {

@@ -74,8 +74,8 @@ std::string Facade::GetLevelName(std::string_view sceneloaded) const {
 
 std::string Facade::GetPlayerNameText(std::string_view nameText, Color) const {
   std::string text(nameText);
-  if (!playerManager || !playerManager->Player) return text;
-  return Texts::Replace(std::move(text), "<NAME>", " " + playerManager->Player->Name + " ");
+  if (!Player()) return text;
+  return Texts::Replace(std::move(text), "<NAME>", " " + Player()->Name + " ");
 }
 
 float Facade::SpeakLength(std::string_view text, GameLanguage language) {

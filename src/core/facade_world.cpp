@@ -95,8 +95,7 @@ Ref<SideScrollCamera> Facade::FindSSCamera() {
 
 bool Facade::IsFocusedPlayer() const {
   const Ref<SideScrollCamera> camera = Find::First<SideScrollCamera>();
-  return camera && playerManager && playerManager->Player &&
-         camera->FocusObject == Ref<Object>(playerManager->Player->object());
+  return camera && Player() && camera->FocusObject == Ref<Object>(Player()->object());
 }
 
 Vec2 Facade::Get2DPositionForCanvas(Vec3 pos) const { return HUD ? Get2DPositionForCanvas(pos, HUD->Canvas) : Vec2(); }

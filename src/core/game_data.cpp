@@ -133,7 +133,7 @@ void GameData::frame() {
 
 // A market stall closes by itself when there is nothing left to sell.
 void GameData::watchSelling() {
-  const Ref<PlayerCharacter> player = Quorvel.playerManager ? Quorvel.playerManager->Player : Ref<PlayerCharacter>();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || !player->Inventory || !player->IsSelling) {
     startSelling_ = false;
     return;
@@ -175,8 +175,8 @@ void GameData::countPets() {
 }
 
 void GameData::keepGod() {
-  if (!Quorvel.IsGod || !Quorvel.playerManager || !Quorvel.playerManager->Player) return;
-  PlayerCharacter& player = *Quorvel.playerManager->Player;
+  if (!Quorvel.IsGod || !Quorvel.Player()) return;
+  PlayerCharacter& player = *Quorvel.Player();
   player.Immortal = true;
   player.Status.Infected = 0;
   player.Status.Food = player.Status.FoodMax;

@@ -87,7 +87,7 @@ void GameData::UpgradeItem(std::shared_ptr<ItemCollector> collector, float durat
 
 Routine GameData::upgrading(float duration, float chance, Ref<GUIUpgradeItem> gui) {
   co_await Seconds(duration);
-  const Ref<PlayerCharacter> player = Quorvel.playerManager ? Quorvel.playerManager->Player : Ref<PlayerCharacter>();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || !player->Inventory) co_return;
   if (chance >= static_cast<float>(Chance::Whole(0, 101)))
     upgradeSucceeds(*player, gui);
@@ -171,7 +171,7 @@ Routine GameData::flashDelay() {
 }
 
 void GameData::ResetJob() {
-  const Ref<PlayerCharacter> player = Quorvel.playerManager ? Quorvel.playerManager->Player : Ref<PlayerCharacter>();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return;
   Log::Info("<color=yellow>Reset</color> Job");
   if (Quorvel.playerQuest) Quorvel.playerQuest->ResetJob();

@@ -59,8 +59,7 @@ void GameTimer::DateUpdate() {
 
 void GameTimer::announceNextDay() {
   object().SendUpward("OnNextDay");
-  if (Quorvel.playerManager && Quorvel.playerManager->Player)
-    Quorvel.playerManager->Player->object().SendUpward("OnNextDay");
+  if (Quorvel.Player()) Quorvel.Player()->object().SendUpward("OnNextDay");
   lastDay = DayInMonth;
 }
 
@@ -115,7 +114,7 @@ void GameTimer::NextMonth() { skipAndAgeNPCs(SecPerDay * 32); }
 
 void GameTimer::SleepHours() {
   constexpr float kShortest = 333, kLongest = 450;
-  const Ref<PlayerCharacter> player = Quorvel.playerManager ? Quorvel.playerManager->Player : Ref<PlayerCharacter>();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
   const float strength = player ? static_cast<float>(player->Status.STR) / 50 : 1;  // the strong are rested sooner
   const float sleep = std::clamp(Chance::Real(kShortest - strength, kLongest), kShortest, kLongest);
   Log::Info(SecPerDay, " : sec perday Strong is <color=yellow>", strength, "</color> sleep time is <color=#12b8ff>",

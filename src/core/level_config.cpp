@@ -72,7 +72,7 @@ Routine LevelConfig::recordReached() {
 // and those who come in numbers are left alone.
 Routine LevelConfig::removeSurplusNPCs() {
   co_await Seconds(1);
-  const Ref<PlayerCharacter> player = Quorvel.playerManager ? Quorvel.playerManager->Player : Ref<PlayerCharacter>();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
   std::set<std::string> present;
   for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>()) {
     if (!HasNPC(npc->NPCKey)) continue;
@@ -89,8 +89,7 @@ void LevelConfig::frame() {
     return;
   }
   applyHazard();
-  if (Quorvel.playerManager && Quorvel.playerManager->Player)
-    Quorvel.playerManager->Player->IsUnderWater = IsUnderWater;
+  if (Quorvel.Player()) Quorvel.Player()->IsUnderWater = IsUnderWater;
 }
 
 void LevelConfig::playMusic() {
@@ -109,8 +108,8 @@ void LevelConfig::applyHazard() {
     return;
   }
   delayDamageTmp_ = 0;
-  if (!Quorvel.playerManager || !Quorvel.playerManager->Player) return;
-  PlayerCharacter& player = *Quorvel.playerManager->Player;
+  if (!Quorvel.Player()) return;
+  PlayerCharacter& player = *Quorvel.Player();
   if (!player.Inventory || player.Inventory->IsDataEffectPassed(NeedDataEffect)) return;
   DamagePackage hit;
   hit.PureDamage = true;
