@@ -3,9 +3,11 @@
 #include "engine/physics/physics_world.h"
 
 ENUM(BodyKind, Dynamic, Kinematic, Static)
-DESCRIBE(Body, Component){
-    FIELDS(Kind, Mass, GravityScale, Drag, AngularDrag, FixedRotation, Simulated)
-        METHODS(Freeze, SetSimulated, SetGravityScale, SetFixedRotation, SetVelocity)} DESCRIBE(WheelJoint, Component) {
+DESCRIBE(Body, Component) {
+  FIELDS(Kind, Mass, GravityScale, Drag, AngularDrag, FixedRotation, Simulated)
+  METHODS(Freeze, SetSimulated, SetGravityScale, SetFixedRotation, SetVelocity)
+}
+DESCRIBE(WheelJoint, Component) {
   FIELDS(Wheel, Anchor, Axis, Frequency, Damping, UseMotor, MotorSpeed, MaxMotorTorque)
 }
 
@@ -92,6 +94,7 @@ float Body::TotalMass() const {
 bool Body::IsResting() const { return !solid_ || !solid_->body->IsAwake() || solid_->body->GetType() == b2_staticBody; }
 
 void Body::MoveTo(Vec2 point) {
+  if (!IsSound(point)) return;
   if (!solid_ || frozen_ || Kind == BodyKind::Static || !Simulated)
     object().SetPosition(point);
   else

@@ -3,10 +3,11 @@
 #include "engine/physics/outline.h"
 #include "engine/physics/physics_world.h"
 
-DESCRIBE(Collider, Component){FIELDS(IsTrigger, Friction, Bounce, Density)} DESCRIBE(BoxCollider, Collider){
-    FIELDS(Offset, Size)} DESCRIBE(CircleCollider, Collider){
-    FIELDS(Offset, Radius)} DESCRIBE(CapsuleCollider, Collider){FIELDS(Offset, Size)} DESCRIBE(PolygonCollider,
-                                                                                               Collider){FIELDS(Points)}
+DESCRIBE(Collider, Component) { FIELDS(IsTrigger, Friction, Bounce, Density) }
+DESCRIBE(BoxCollider, Collider) { FIELDS(Offset, Size) }
+DESCRIBE(CircleCollider, Collider) { FIELDS(Offset, Radius) }
+DESCRIBE(CapsuleCollider, Collider) { FIELDS(Offset, Size) }
+DESCRIBE(PolygonCollider, Collider) { FIELDS(Points) }
 
 Collider::Collider() = default;
 Collider::~Collider() = default;

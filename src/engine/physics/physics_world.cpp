@@ -51,29 +51,29 @@ void PhysicsWorld::Settle() {
 void PhysicsWorld::follow(Object& moved) {
   for (const auto& c : moved.components_) {
     if (!c->running_) continue;
-    if (c->class_->Is(ClassOf<Body>())) {
-      placeSolid(*static_cast<Body&>(*c).solid_);
-    } else if (c->class_->Is(ClassOf<Collider>())) {
-      Collider& collider = static_cast<Collider&>(*c);
-      BuiltCollider& built = *collider.built_;
-      if (built.waiting) continue;
-      Solid* above = solidAbove(collider);
-      if (above ? above != built.solid : built.solid->mover != nullptr) {
-        rebuildLater(collider);
-        continue;
-      }
-      if (!above) placeSolid(*built.solid);
-      Object::Matrix m = toBody(collider, *built.solid), &old = built.toBody;
-      float change = std::max({std::abs(m.a - old.a), std::abs(m.b - old.b), std::abs(m.c - old.c),
-                               std::abs(m.d - old.d), std::abs(m.tx - old.tx), std::abs(m.ty - old.ty)});
-      if (change > 0.0005f) rebuildLater(collider);
-      if (built.layer != moved.layer_) {
-        built.layer = moved.layer_;
-        for (const auto& piece : built.pieces) piece->fixture->Refilter();
-        stir(*built.solid);
-      }
-    }
+    if (c->class_->Is(ClassOf<Body>())) placeSolid(*static_cast<Body&>(*c).solid_);
+    if (c->class_->Is(ClassOf<Collider>())) follow(static_cast<Collider&>(*c));
   }
+}
+
+static bool IsSameForm(const Object::Matrix& a, const Object::Matrix& b, float farAway) {
+  float turned = std::max({std::abs(a.a - b.a), std::abs(a.b - b.b), std::abs(a.c - b.c), std::abs(a.d - b.d)});
+  float moved = std::max(std::abs(a.tx - b.tx), std::abs(a.ty - b.ty));
+  return turned < 0.0005f && moved < 0.0005f + farAway * 1e-6f;  // far from the middle of the world floats are coarse
+}
+
+void PhysicsWorld::follow(Collider& collider) {
+  BuiltCollider& built = *collider.built_;
+  if (built.waiting) return;
+  Solid* above = solidAbove(collider);
+  if (above ? above != built.solid : built.solid->mover != nullptr) return rebuildLater(collider);
+  if (!above) placeSolid(*built.solid);
+  if (!IsSameForm(toBody(collider, *built.solid), built.toBody, built.solid->place.Length()))
+    return rebuildLater(collider);
+  if (built.layer == collider.object().layer_) return;
+  built.layer = collider.object().layer_;
+  for (const auto& piece : built.pieces) piece->fixture->Refilter();
+  stir(*built.solid);
 }
 
 // The place that the game gave the object, with the speed that the body has.

@@ -59,6 +59,7 @@ class PhysicsWorld : private b2ContactFilter, private b2DestructionListener {
   static Object::Matrix toBody(const Collider& collider, const Solid& solid);
 
   void follow(Object& moved);
+  void follow(Collider& collider);
   void placeSolid(Solid& solid);
   void compareFields(Collider& collider);
   void applyFields(Solid& solid);
