@@ -96,7 +96,9 @@ class Dropdown : public Control {
 
  private:
   void makeRows();
+  void keepInView();
   std::vector<Ref<Object>> rows_;
+  float raised_ = 0;  // how far the open list had to move up
 };
 class TextField : public Control {
  public:

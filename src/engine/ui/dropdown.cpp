@@ -40,8 +40,23 @@ void Dropdown::Open() {
   List->Need<UiGroup>()->InFront = true;  // over the controls below
   makeRows();
   List->Show();
+  keepInView();
 }
-void Dropdown::Close() { ::Show(List, false); }
+void Dropdown::Close() {
+  ::Show(List, false);
+  if (Ref<UiRect> list = List ? List->Get<UiRect>() : Ref<UiRect>{}) list->At.y -= std::exchange(raised_, 0);
+}
+
+// A list that would leave the screen below moves up, over the control itself.
+void Dropdown::keepInView() {
+  constexpr float kMargin = 16;
+  Ref<UiRect> list = List->Get<UiRect>();
+  if (!list || raised_ != 0) return;
+  Box seen = list->ScreenBox();
+  float below = kMargin - seen.min.y * list->Height() / std::max(seen.size.y, 1.0f);
+  if (below > 0) list->At.y += raised_ = below;
+}
+
 void Dropdown::disabled() { Close(); }
 
 void Dropdown::makeRows() {
