@@ -2,6 +2,7 @@
 #include "characters/sand_bag.h"
 #include "core/level_config.h"
 #include "core/player_manager.h"
+#include "engine/base/root.h"
 #include "engine/drawing/animator.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
@@ -14,7 +15,7 @@ class PlayerTest : public GameTest {
  protected:
   void SetUp() override {
     GameTest::SetUp();
-    DataFiles::SetFolder(QUORVEL_ROOT "/data");
+    DataFiles::SetFolder(ProjectRoot() + "/data");
     TemplateStore::Get().Forget();
     Quorvel.IsPlayerLoaded = true;
     manager(Quorvel.playerManager)->SetEnabled(false);

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/base/root.h"
 #include "engine/base/texts.h"
 #include "game_test.h"
 
@@ -10,7 +11,7 @@ class ItemDataTest : public GameTest {
  protected:
   void SetUp() override {
     GameTest::SetUp();
-    DataFiles::SetFolder(QUORVEL_ROOT "/data");
+    DataFiles::SetFolder(ProjectRoot() + "/data");
     TemplateStore::Get().Forget();
     items = Templates::All<ItemData>("Items");
   }

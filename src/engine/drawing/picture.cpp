@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "engine/base/log.h"
+#include "engine/base/root.h"
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/picture_file.h"
 #include "engine/drawing/pictures.h"
@@ -17,7 +18,8 @@ struct Library {
   std::unordered_map<std::string, Picture::Info> made;
 
   Library() {
-    if (!file.Open(QUORVEL_ROOT "/build/pictures.pack")) Log::Error("The game's pictures are missing: build it again");
+    if (!file.Open(ProjectRoot() + "/build/pictures.pack"))
+      Log::Error("The game's pictures are missing: build it again");
     for (const StoredPicture& s : file.Pictures()) add(s);
   }
 

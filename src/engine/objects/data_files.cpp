@@ -4,13 +4,14 @@
 #include <filesystem>
 
 #include "engine/base/log.h"
+#include "engine/base/root.h"
 
 namespace fs = std::filesystem;
 
 static std::string& FolderName() {
   static std::string folder = [] {
     if (const char* chosen = std::getenv("QUORVEL_DATA")) return std::string(chosen);
-    return std::string(QUORVEL_ROOT "/data");
+    return ProjectRoot() + "/data";
   }();
   return folder;
 }

@@ -9,6 +9,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/log.h"
+#include "engine/base/root.h"
 #include "engine/storage/ciphers.h"
 #include "engine/storage/save_store.h"
 
@@ -111,7 +112,7 @@ void SetFolder(std::string path) {
 
 bool MayWrite(std::string_view path) { return !othersFolder || !path.starts_with(folder); }
 
-std::string DataFolder() { return QUORVEL_ROOT "/data/"; }
+std::string DataFolder() { return ProjectRoot() + "/data/"; }
 
 std::string Setting(std::string_view key) {
   static int readFrom = 0;

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/base/log.h"
+#include "engine/base/root.h"
 #include FT_FREETYPE_H
 
 namespace {
@@ -20,7 +21,7 @@ std::vector<fs::path> fontFolders() {
     fs::path path = setting;
     folders.push_back(fs::is_directory(path) ? path : path.parent_path());
   }
-  folders.push_back(fs::path(QUORVEL_ROOT) / "data/fonts");
+  folders.push_back(fs::path(ProjectRoot()) / "data/fonts");
   folders.push_back("/usr/share/fonts/truetype/tlwg");
   folders.push_back("/usr/share/fonts/truetype/dejavu");
   if (const char* home = std::getenv("HOME")) {

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/base/root.h"
 #include "engine/drawing/dyes.h"
 #include "engine/drawing/figure.h"
 #include "engine/drawing/figure_data.h"
@@ -146,7 +147,7 @@ class FigureTest : public WorldTest {
  protected:
   void SetUp() override {
     WorldTest::SetUp();
-    DataFiles::SetFolder(QUORVEL_ROOT "/data");
+    DataFiles::SetFolder(ProjectRoot() + "/data");
   }
 };
 
@@ -195,7 +196,7 @@ TEST_F(FigureTest, EverybodyIsWholeAndTheirColoursAreListed) {
   EXPECT_EQ(Log::Count(Log::Level::Error) + Log::Count(Log::Level::Warning), 0);
   std::vector<std::string> listed = Figures::Colours().Listed(), needed(wanted.begin(), wanted.end());
   if (needed == listed) return;
-  std::ofstream list(QUORVEL_ROOT "/build/dyed.txt");
+  std::ofstream list(ProjectRoot() + "/build/dyed.txt");
   for (const std::string& path : needed) list << path << "\n";
   ADD_FAILURE()
       << "the figures want other colours than data/pictures/dyed.txt lists; build/dyed.txt holds the right list";

@@ -1,5 +1,6 @@
 #include <SDL_image.h>
 
+#include "engine/base/root.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/particles.h"
@@ -158,7 +159,7 @@ TEST_F(WorldDrawing, ParticlesFlyAndAreGoneWithTheirThing) {
 
 // The same places as the art shows them, small enough that the edges' softness doesn't count.
 TEST_F(WorldDrawing, PlacesLookAsTheyWereDrawn) {
-  const std::string folder = QUORVEL_ROOT "/tests/engine/drawing/places/";
+  const std::string folder = ProjectRoot() + "/tests/engine/drawing/places/";
   for (const std::string place : {"farm_day", "farm_dusk"}) {
     Place::Build(folder + place + ".txt");
     Frame::Run(true);
