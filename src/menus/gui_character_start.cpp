@@ -17,6 +17,7 @@
 #include "items/character_inventory.h"
 #include "menus/character_previews.h"
 #include "menus/frame_drawing.h"
+#include "menus/gui_mainmenu.h"
 #include "persistence/game_save.h"
 #include "persistence/game_services.h"
 #include "persistence/save_tool.h"
@@ -25,7 +26,8 @@
 DESCRIBE(GUICharacterStart, Component) {
   FIELDS(Previewer, CharacterInfoTab, CharacterInfo, BTcreate, BTcreate2, BTremove, BTNextChar, BTPrevChar, RemovePopup,
          CharacterName, TimeText, PlayTimeText, tuto, FXMaxLevel, ShowType, SmokeSpawn, AdvancedIcon, AdvancedFX,
-         WarningStarting, SaveDisc, SaveDiscParrent, ToggleBackHome, CharacterPreviewerForRemove, DelayButton, FrameDraw)
+         WarningStarting, SaveDisc, SaveDiscParrent, ToggleBackHome, CharacterPreviewerForRemove, DelayButton,
+         FrameDraw)
   METHODS(StartGame, ChangeLoad, Remove, ResetGame, BackHome, MustShowNewIndex)
 }
 
@@ -62,6 +64,7 @@ void GUICharacterStart::enabled() {
 }
 
 void GUICharacterStart::started() {
+  if (Ref<GUIMainmenu> menu = object().GetUpward<GUIMainmenu>(); menu && !RemovePopup) RemovePopup = menu->AskingPopup;
   if (Previewer) inventory = Previewer->Get<CharacterInventory>();
   indexPreview = SaveTool::GetInt("CHARINDEX");
   Reload();
@@ -92,7 +95,8 @@ void GUICharacterStart::ResetTimeColor() {
   if (PlayTimeText) PlayTimeText->Tint.a = 0;
 }
 void GUICharacterStart::fadeInPlayTime() {
-  if (PlayTimeText) PlayTimeText->Tint = Lerp(PlayTimeText->Tint, PlayTimeText->Tint.WithAlpha(0.8f), Clock::FrameTime());
+  if (PlayTimeText)
+    PlayTimeText->Tint = Lerp(PlayTimeText->Tint, PlayTimeText->Tint.WithAlpha(0.8f), Clock::FrameTime());
 }
 
 // --- the list

@@ -119,6 +119,17 @@ Routine GUIMainmenu::flashRemovedFigure() {
   Show(figure);
 }
 
+// --- the feed
+
+void GUIMainmenu::AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime) {
+  if (!ActionTextInstance || !ActionTextCanvas || lines.Renew(text, stackid, lifeTime, false)) return;
+  lines.Add(ActionTextInstance, ActionTextCanvas->object(), text, icon, stackid, lifeTime);
+  lines.KeepTo(ActionTextsLimit);
+  UpdateList();
+}
+void GUIMainmenu::UpdateList() { lines.Arrange(ActionTextInstance, SpaceY); }
+void GUIMainmenu::ClearMenuActionTexts() { lines.Clear(); }
+
 // --- buttons
 
 void GUIMainmenu::PlayButtonSound() { Quorvel.PlayButtonSound(); }
@@ -137,9 +148,9 @@ void GUIMainmenu::Preloading(bool show) {
 
 void GUIMainmenu::DownlaodSave() {
   if (!Quorvel.Services || !AskingPopup) return;
-  AskingPopup->Asking(Tr("Your save will replacing with Cloud save?",
-                         "บันทึกเกมทั้งหมดของคุณ จะถูกแทนที่ด้วย บันทึกเกมจาก Cloud นะ?"),
-                      [this] { Run(downloadSave()); }, {}, Quorvel.Services->CloudIcon);
+  AskingPopup->Asking(
+      Tr("Your save will replacing with Cloud save?", "บันทึกเกมทั้งหมดของคุณ จะถูกแทนที่ด้วย บันทึกเกมจาก Cloud นะ?"),
+      [this] { Run(downloadSave()); }, {}, Quorvel.Services->CloudIcon);
 }
 
 Routine GUIMainmenu::downloadSave() {
@@ -150,8 +161,9 @@ Routine GUIMainmenu::downloadSave() {
 
 void GUIMainmenu::UploadSave() {
   if (!Quorvel.Services || !AskingPopup) return;
-  AskingPopup->Asking(Tr("Do you want to upload save to cloud?", "คุณต้องการที่จะเผยแพร่บันทึกเกม ไปที่ Cloud ไหม?"),
-                      [this] { Run(Quorvel.Services->UploadSaveFile(true, true)); }, {}, Quorvel.Services->CloudIcon);
+  AskingPopup->Asking(
+      Tr("Do you want to upload save to cloud?", "คุณต้องการที่จะเผยแพร่บันทึกเกม ไปที่ Cloud ไหม?"),
+      [this] { Run(Quorvel.Services->UploadSaveFile(true, true)); }, {}, Quorvel.Services->CloudIcon);
 }
 
 void GUIMainmenu::ToggleUseCloud() {

@@ -5,10 +5,10 @@
 
 #include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "hud/action_texts.h"
 
 class ApplySaveData;
 class FrameDrawing;
-class GUIActionText;
 class GUICharacterStart;
 class GUIPopUp;
 class Label;
@@ -16,8 +16,8 @@ class Particles;
 class RatingDialog;
 class UiRect;
 
-// The main menu: turns its pages, has a notice feed of its own, and looks after the save as a whole: the cloud copy, the
-// clipboard, the end of everything.
+// The main menu: turns its pages, has a notice feed of its own, and looks after the save as a whole: the cloud copy,
+// the clipboard, the end of everything.
 class GUIMainmenu : public Component {
  public:
   Ref<RatingDialog> Rater;
@@ -41,7 +41,7 @@ class GUIMainmenu : public Component {
 
   void OpenPage(const std::string& page);
 
-  // --- the feed (gui_mainmenu_feed.cpp)
+  // --- the feed
   void AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime);
   void ClearMenuActionTexts();
   void UpdateList();
@@ -80,7 +80,7 @@ class GUIMainmenu : public Component {
   Routine downloadSave();
   Routine flashRemovedFigure();
 
-  std::vector<Ref<GUIActionText>> createdActionTexts;  // oldest first
+  ActionTextList lines;
   Ref<Object> askRemovePopup, askPermanence;
   bool settingLanguage = false;
   int pressCount = 0;
