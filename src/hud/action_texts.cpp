@@ -12,11 +12,13 @@
 #include "items/item_data.h"
 #include "items/played.h"
 
-DESCRIBE(GUIActionText, Component){FIELDS(BG, Icon, Image, TextAction, SizeAdditive, LeastWidth)}
+DESCRIBE(GUIActionText, Component) { FIELDS(BG, Icon, Image, TextAction, SizeAdditive, LeastWidth) }
 
 DESCRIBE(GUIActionTextManager, Component) {
   FIELDS(TextInstance, TextTargetInstance, Limit, SpaceY)
-  METHOD(ClearAllActionText) METHOD(ClearAllActionText, bool) METHODS(ClearActionTexts)
+  METHOD(ClearAllActionText)
+  METHOD(ClearAllActionText, bool)
+  METHODS(ClearActionTexts)
 }
 
 // --- one line

@@ -7,9 +7,14 @@
 #include "engine/drawing/shapes.h"
 #include "engine/time/clock.h"
 
-DESCRIBE(FXTextUp, Component){FIELDS(TextMeshObj, Fx, ScaleCurve, ScaledCurve, LifeTime, FontSize, SpeedXRandom,
-                                     Gravity, FadeTime)} DESCRIBE(EmotionHUD, Component){
-    FIELDS(Owner, Offset) METHODS(OnActivated)} DESCRIBE(EmotionManager, Component) {
+DESCRIBE(FXTextUp, Component) {
+  FIELDS(TextMeshObj, Fx, ScaleCurve, ScaledCurve, LifeTime, FontSize, SpeedXRandom, Gravity, FadeTime)
+}
+DESCRIBE(EmotionHUD, Component) {
+  FIELDS(Owner, Offset)
+  METHODS(OnActivated)
+}
+DESCRIBE(EmotionManager, Component) {
   FIELDS(DamageHud, Emotions, DamageText, CriDamageText, CreatureCriDamageText, PopUpText, PopUpTextNOL, MissText,
          BloodEffects, BloodDuration, TimeShowNumFX)
 }

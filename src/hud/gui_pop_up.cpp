@@ -7,7 +7,7 @@
 #include "items/item_data.h"
 #include "items/screens/gui_item.h"
 
-RECORD(TradeName){FIELDS(Text, TextENG)}
+RECORD(TradeName) { FIELDS(Text, TextENG) }
 
 DESCRIBE(GUIPopUp, Component) {
   FIELDS(AskingIcon, Ask, Header, Header2, WithIcon, NoIcon, ButtonText1, ButtonText2, ButtonText3, ButtonOk,

@@ -10,22 +10,28 @@
 #include "engine/time/clock.h"
 #include "persistence/save_tool.h"
 
-DESCRIBE(PopupText, Component){FIELDS(TextContent, HeaderText, ContentRect, TypeDelay, ToggleSwitch, Always)
-                                   METHODS(Close, ToggleNotShowAnymore)}
-
-DESCRIBE(NoteDialog, Component){FIELDS(NoteText, ButtonLink) METHODS(Close, OpenLink)}
-
-DESCRIBE(TextDialog, Component){FIELDS(Texts) METHODS(Close)}
-
-DESCRIBE(WarningBadge, Component){FIELDS(Badge, Icon, Texts)}
-
-DESCRIBE(BadgeShowing, Component){FIELDS(BadgeText, AnimationThis, SoundFx)}
-
-DESCRIBE(MiniWarningObject, Component){FIELDS(BG, ChatText, Duration)}
-
-DESCRIBE(GUIBoardcast, Component) {
-  FIELDS(BG, text)
+DESCRIBE(PopupText, Component) {
+  FIELDS(TextContent, HeaderText, ContentRect, TypeDelay, ToggleSwitch, Always)
+  METHODS(Close, ToggleNotShowAnymore)
 }
+
+DESCRIBE(NoteDialog, Component) {
+  FIELDS(NoteText, ButtonLink)
+  METHODS(Close, OpenLink)
+}
+
+DESCRIBE(TextDialog, Component) {
+  FIELDS(Texts)
+  METHODS(Close)
+}
+
+DESCRIBE(WarningBadge, Component) { FIELDS(Badge, Icon, Texts) }
+
+DESCRIBE(BadgeShowing, Component) { FIELDS(BadgeText, AnimationThis, SoundFx) }
+
+DESCRIBE(MiniWarningObject, Component) { FIELDS(BG, ChatText, Duration) }
+
+DESCRIBE(GUIBoardcast, Component) { FIELDS(BG, text) }
 
 // --- the tip
 

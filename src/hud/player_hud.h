@@ -8,8 +8,10 @@
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
 
+class Button;
 class BuffNotification;
 class CharacterCamPreview;
+class Console;
 class CraftNotification;
 class DailyReward;
 class DamageManager;
@@ -47,9 +49,12 @@ class GUIWarpLoader;
 class Image;
 class InteractiveGUIScaner;
 class ItemData;
+class Joystick;
 class Label;
+class NPCCharacter;
 class NoteDialog;
 class OpenCalendar;
+class PadButton;
 class QuestNotification;
 class RenamePanel;
 class SkillBuffDisplay;
@@ -60,7 +65,11 @@ class UiRect;
 class ValueBar;
 
 // The screen of the running game: holds every panel, bar and label, and opens and closes them. There is one, and it
-// survives scene changes.
+// survives scene changes. Things in the world and people's answers call its operations by name. Any part of it may be
+// missing.
+//
+// Its sources: this one's namesake (life, closing, what is open), _readout (what it shows each frame), _view (camera,
+// black screen, small services), _screens (the player's own panels) and _sleep (sleep, death, leaving).
 class PlayerHUD : public Component {
  public:
   // --- panels and lists
@@ -117,6 +126,11 @@ class PlayerHUD : public Component {
   Picture IconGold;
   Sound SoundHay;
 
+  // --- what the player touches
+  Ref<Joystick> JoyStick;
+  Ref<PadButton> ButtonHit, ButtonJump;
+  Ref<Button> SellingButton;
+
   // --- plain things that are shown and hidden
   Ref<Object> Inventory, MiniDetai, NoPreview, PreviewCharacter, NPCDialogObject, NPCDetail, TopBar, MainInterface,
       DiedDialog, TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, Selector,
@@ -133,16 +147,15 @@ class PlayerHUD : public Component {
   Ref<ItemData> FavoriteThing;
   std::vector<Ref<GUIObjectOptions>> OptionDraws;
 
-  // --- opening, closing, asking
+  // --- closing and asking
   void CloseAll();
   void CloseButton();
   void NPCCloseAll();
   void StoryCloseAll();
+  void RemoveShowed();
   void CloseItemDetail();
   void CloseNote();
-  void CloseDieDialog();
-  void Died();
-  void OpenJobLevelUp();
+  void DisableAll() { object().Destroy(); }
   bool IsDialogOpenned() const;
   bool IsOption() const;
   bool IsShowNote() const;
@@ -152,37 +165,110 @@ class PlayerHUD : public Component {
   bool IsTalking() const;
   bool IsShowAchievement() const;
   bool IsPreviewCharacter() const;
-  bool IsFocusingOtherThing() const;
+  bool IsFocusingOtherThing() const { return bool(FocusedObject); }
+  std::vector<Ref<Object>> AllDialogs() const;
+  const std::string& GetLastActive() const { return lastActive; }
+  void SetLastActive(const std::string& action) { lastActive = action; }
+  void ReCallAction();
   void ShowInterface(bool show, bool top);
-  void SaveInventoryScroll();
-  void LoadInventoryScroll();
-  void ClearShortcutSkills();
-  void ResetClosedNPC();
+  void ClearInspected();
+  void ClearOptionGUI();
 
-  // --- the black screen between scenes
+  // --- the black screen between scenes (player_hud_view.cpp)
   void Fade(float fadeVolume);
-  void BeginFade();
+  void BeginFade() { animationFade_ = true; }
   void StartBlack();
-  void StartBlackFade(float time);
+  void StartBlackFade(float) { StartBlack(); }
 
-  // --- the view
+  // --- the view and small services
   void BackToFocusPlayer();
   void OnFocusObject(Ref<Object> obj);
   void OnFocusObject(Ref<Object> obj, Vec3 offset);
-
-  void Healing(Color color);  // a flash
-  void RefreshPreviewCharacter();
-  void SetFavoriteThing(Ref<ItemData> item);
-  void ActiveCompletedThings();
+  void HideJoyStick();
   void AddLog(std::string_view log, bool replace);
   void ShowLoaderBar(float durationSec);
+  void SetBigNPCIcon(const Picture& icon);
+  void ResetBigIcon();
   void ShowMiniText(const std::string& text);
   void ShowNote(const std::string& text);
   void SetHPTargetBar(Ref<DamageManager> target);
-  Vec2 GetWorldSpaceUIposition(Vec3 place) const;
+  Vec2 GetWorldSpaceUIposition(Vec3 place) const;  // a little above it, from the middle of the screen
+  void JoySetSelected(Ref<Object> obj);
+  void RemoveJoySelected();
+  void Hay();
+
+  // --- the read-out (player_hud_readout.cpp)
+  void Hitting();             // a red flash, and sounds come from far away
+  void Healing(Color color);  // a flash
+
+  // --- the player's own screens (player_hud_screens.cpp)
+  void OpenPlayerInventory();
+  void OpenLevelUp() { OpenPlayerInventory(); }
+  void OpenJobLevelUp();
+  void ClosePlayerInventory();
+  void SaveInventoryScroll();
+  void LoadInventoryScroll();
+  void RefreshPreviewCharacter();
+  void OpenMap();
+  void OpenSetting();
+  void ActiveCompletedThings();
+  void ClearShortcutSkills();
+  void SetFavoriteThing(Ref<ItemData> item);
+  void ResetClosedNPC() { closedNpcs_.clear(); }
+
+  // --- sleep, death, leaving (player_hud_sleep.cpp)
+  void SleepBed(Ref<Object> bed);
+  void Sleep(Ref<Object> bed);
+  void SleepOldHome(Ref<Object> bed);
+  void Died();
+  void CloseDieDialog();
+  void Respawn();
+  void BackToMainMenu();
 
   // --- told by the scene loader
   void OnChangeScene();
-  void OnLevelWasLoadedHUD();
+  void OnLevelWasLoadedHUD() { Fade(2); }
   void FirstStart();
+
+  void enabled() override;
+  void started() override;
+  void frame() override;
+  void disabled() override;
+
+ private:
+  // --- steps of the read-out, in their order
+  void showPanelsTogether();
+  void watchHealth();
+  void placeFeed();
+  void muffleSounds();
+  void closeStallAtNight();
+  void showFrameRate();
+  void mirrorPanels();
+  void fillLoader();
+  void showHeldItem();
+  void fadeFlashes();
+  void showPause();
+  void showLevel();
+  void showDebugLine();
+  void stepFade();
+  void showJob();
+  void showListsOrControls();
+  void showGrowth();
+  void showCondition();
+
+  bool isBusy() const;
+  void record(const char* action, Ref<Object> about = {});
+  static bool flyToSpace();
+  void passNight(const Ref<Object>& bed);
+  Routine dying();
+  Routine respawning();
+  Routine leaving();
+
+  bool startGameFirst_ = false, animationFade_ = true, playerIsDeaded_ = false;
+  float alphaColor_ = 2;                         // above 1 the screen stays black for a while
+  float hitCutoff_ = 1500, lowPassTimeTmp_ = 0;  // hertz, seconds
+  std::vector<int> fpsList_ = std::vector<int>(10);
+  size_t indexFPS_ = 0;
+  Vec2 invScroll_;
+  std::vector<Ref<NPCCharacter>> closedNpcs_;
 };

@@ -8,10 +8,9 @@
 #include "hud/player_hud.h"
 #include "hud/value_bar.h"
 
-DESCRIBE(GUIHPTarget, Component){FIELDS(Bar, Name, Duration)} DESCRIBE(HPSteps, Component){
-    FIELDS(Steper, HPBar, SeperateBy, LimitHPMax)} DESCRIBE(BatteryBar, Component) {
-  FIELDS(PercentText, Bar, BarTexture)
-}
+DESCRIBE(GUIHPTarget, Component) { FIELDS(Bar, Name, Duration) }
+DESCRIBE(HPSteps, Component) { FIELDS(Steper, HPBar, SeperateBy, LimitHPMax) }
+DESCRIBE(BatteryBar, Component) { FIELDS(PercentText, Bar, BarTexture) }
 
 void GUIHPTarget::SetTarget(Ref<DamageManager> target) {
   if (target && target != Target && Bar) Bar->SetBar(target->HealthPoint, target->HealthPointMax);

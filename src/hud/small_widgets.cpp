@@ -6,17 +6,18 @@
 #include "hud/player_hud.h"
 #include "quests/npc_quest_list.h"
 
-DESCRIBE(WaitingAsk, Component){FIELDS(MyQuest, ProcessImg, MyRenderer)}
+DESCRIBE(WaitingAsk, Component) { FIELDS(MyQuest, ProcessImg, MyRenderer) }
 
-DESCRIBE(PositionIfDisable, Component){FIELDS(PositionDisable, PositionEnable, Target, Self)}
+DESCRIBE(PositionIfDisable, Component) { FIELDS(PositionDisable, PositionEnable, Target, Self) }
 
-DESCRIBE(UIEventTrigger, Component){FIELDS(MethodName) METHODS(Select)}
-
-DESCRIBE(UISplingFX, Component){FIELDS(Rect, SpeedUp, SpeedDown, Min, Max)}
-
-DESCRIBE(VisibleChecker, Component) {
-  FIELDS(IsVisible, VisibleObject, CanvasInside, SeeYOffset)
+DESCRIBE(UIEventTrigger, Component) {
+  FIELDS(MethodName)
+  METHODS(Select)
 }
+
+DESCRIBE(UISplingFX, Component) { FIELDS(Rect, SpeedUp, SpeedDown, Min, Max) }
+
+DESCRIBE(VisibleChecker, Component) { FIELDS(IsVisible, VisibleObject, CanvasInside, SeeYOffset) }
 
 void WaitingAsk::SetEnabled(bool ena) {
   if (ena == isEnabled_) return;

@@ -17,6 +17,7 @@ struct AchievementInstance {
 class AchievementSystem : public Component {
  public:
   std::vector<AchievementInstance> Achievements;
+  Ref<Object> AchievementObject;  // the list on the screen
   std::string AchievementSavedKey = "ACHIEVEMENTS";
   bool achievementLoaded = false;
 

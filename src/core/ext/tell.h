@@ -3,7 +3,9 @@
 
 #include "engine/objects/argument.h"
 
-// For parts of the game that know each other only by name: a message to the object of a component, and whether that
-// object is shown. The component's class need not be known here, and the component may be missing.
+// For parts of the game that know each other only by name: a message to the object of a component, whether that object
+// is shown, and showing it. The component's class need not be known here, and the component may be missing.
 bool Tell(const AnyRef& component, std::string_view message, const Argument& argument = {});
 bool IsOpen(const AnyRef& panel);
+void Open(const AnyRef& panel, bool on = true);
+inline void Close(const AnyRef& panel) { Open(panel, false); }

@@ -175,6 +175,7 @@ class Joystick : public Component {
 class PadButton : public Control {
  public:
   std::string Feeds;
+  void Reset() { disabled(); }  // as if the finger had left it
   void disabled() override;
   void pointerPressed(const PointerPress& press) override;
   void pointerReleased(const PointerPress& press) override;

@@ -1,0 +1,206 @@
+#include "hud/player_hud.h"
+
+#include "characters/player_character.h"
+#include "core/ext/tell.h"
+#include "core/game_data.h"
+#include "core/player_manager.h"
+#include "core/quorvel.h"
+#include "engine/objects/find.h"
+#include "engine/ui/controls.h"
+#include "hud/gui_pop_up.h"
+#include "hud/gui_tool_tip.h"
+#include "hud/notices.h"
+#include "items/item_data.h"
+#include "items/screens/gui_detail.h"
+#include "items/screens/gui_items_loader.h"
+#include "quests/achievement_system.h"
+#include "quests/story_line.h"
+#include "world/gui_object_option_lists.h"
+#include "world/interactive_trigger.h"
+
+DESCRIBE(PlayerHUD, Component) {
+  FIELDS(ActionText, Boardcast, inventory1, inventory2, itemDetail, characterStatus, crafter, HairShop, PopUp,
+         tradeNumDialog, askingDialog, Dialog, equip, shortcuts, FishingGUI, FishingGui, calendar, MiniMap, WarpLoad,
+         Interactives, NPCLists, NPCdetail, Options, guiSleep, QuestLoader, RelationshipLoader, Nortification)
+  FIELDS(UpgradeGUI, InvesterSkillDialog, UpgradeItemGUI, UpgradeItemMerchant, InGameSetting, SellingDialog, DayReward,
+         BuilderBoat, CompletedThings, Note, TextDialog, MobileTutorial, SetNamePanel, BuffNoti, StatusAdder,
+         CraftingNotification, SkillBuffs, Scaner, PreviewCam)
+  FIELDS(LoaderBar, HappynessBar, HappynessBarOuter, MyWeightBar, ExpBar, JobBar, HPBar, EnergyBar, HungryBar,
+         InfectedBar1, InfectedBar2, TextCenter, Log, JobText, LevelText, LevelNameText, JobPointText, LevelFirstText,
+         PercentText, PercentJobText, MainMoneyText, CurrentUsedNum, CurrentUsedDetail, CurrentAmmoText,
+         NotificationNumber, DPSText, GameVersion, FPSText)
+  FIELDS(BlackTexture, DeadGrayScale, IconNPCBig, HittedSprite, HealSprite, RecentlyUsedImage, CurrentUsedImage, Canvas,
+         ActionCanvas, NotificationScreenCanvas, ActionButtonsComponent, LevelUpBT, JobLevelUpBT, IconGold, SoundHay,
+         JoyStick, ButtonHit, ButtonJump, SellingButton)
+  FIELDS(Inventory, MiniDetai, NoPreview, PreviewCharacter, NPCDialogObject, NPCDetail, TopBar, MainInterface,
+         DiedDialog, TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, Selector,
+         EquipPreview, BlackEnd, CheatElements, HpTargetCanvas, DebugCanvas, HpTargetInstance, Fading)
+  METHODS(CloseAll, CloseButton, NPCCloseAll, StoryCloseAll, RemoveShowed, CloseItemDetail, CloseNote, ReCallAction,
+          OpenPlayerInventory, OpenLevelUp, OpenJobLevelUp, ClosePlayerInventory, OpenMap, OpenSetting, SleepBed, Sleep,
+          SleepOldHome, Respawn, BackToMainMenu, OnChangeScene, OnLevelWasLoadedHUD, ClearInspected)
+}
+
+// --- life
+
+void PlayerHUD::started() {
+  if (LevelUpBT) LevelUpBT->object().Hide();
+  if (JobLevelUpBT) JobLevelUpBT->object().Hide();
+  Quorvel.HUD = *this;
+  object().SetLasting();
+  if (Quorvel.gameData && !Quorvel.gameData->QuorvelCanvas && ActionCanvas)
+    Quorvel.gameData->QuorvelCanvas = ActionCanvas->object();
+}
+
+void PlayerHUD::enabled() {
+  Tell(MiniMap, "resetTimeClosed");
+  Quorvel.PauseSider = PauseSide::Right;
+  IsReady = true;
+}
+
+void PlayerHUD::disabled() { Show(NPCDialogObject, false); }
+
+void PlayerHUD::OnChangeScene() {
+  SetText(TextCenter, "");
+  Tell(SkillBuffs, "ClearAll");
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (CheckedDailyReward || !player || player->Status.JobIndex == 0 || !DayReward) return;
+  Tell(DayReward, "OnFirstStartGame");
+  CheckedDailyReward = true;
+}
+
+void PlayerHUD::FirstStart() {
+  Tell(Nortification, "ClearAllNotification");
+  object().SendUpward("OnFirstStartGame");
+  startGameFirst_ = true;
+  Tell(DayReward, "OnFirstStartGame");
+  lastActive.clear();
+  if (Quorvel.gameData) Quorvel.gameData->CurrentAction.clear();
+}
+
+// --- closing
+
+// Back to play. It runs at any moment, from anywhere, also twice.
+void PlayerHUD::CloseAll() {
+  Tell(Scaner, "ResetScaner");
+  for (const Ref<GUIPopUp>& question :
+       {tradeNumDialog, PopUp, Quorvel.gameData ? Quorvel.gameData->QuorvelAskingPopup : Ref<GUIPopUp>()})
+    if (question) question->CloseAsking();
+  Close(SetNamePanel);
+  if (Quorvel.gameData && IsOpen(Quorvel.gameData->JustTellPopup)) Quorvel.gameData->JustTellPopup->Close(false);
+
+  Quorvel.PauseSider = PauseSide::Right;
+  Quorvel.ResetAllTimeAsking();
+  Quorvel.IsClickToShowOption = Quorvel.IsShowItemDetail = Quorvel.IsCustomCursor = IsShowOption = false;
+  if (Quorvel.ToolTipObj) Quorvel.ToolTipObj->DisableToolTip();
+  Close(UpgradeItemGUI);
+  Quorvel.OnMouseExit = true;
+  Quorvel.CurrentTalked = Quorvel.IsFocusThing = false;
+  Quorvel.IndexShow = -1;
+
+  Close(SellingDialog);
+  Close(Note);
+  if (ButtonHit) ButtonHit->Reset();
+  if (ButtonJump) ButtonJump->Reset();
+  HideJoyStick();
+  for (const AnyRef& panel :
+       {AnyRef(MiniMap), AnyRef(BuilderBoat), AnyRef(WarpLoad), AnyRef(HairShop), AnyRef(inventory1),
+        AnyRef(inventory2), AnyRef(crafter), AnyRef(calendar), AnyRef(itemDetail), AnyRef(characterStatus),
+        AnyRef(Dialog), AnyRef(equip), AnyRef(UpgradeGUI), AnyRef(CompletedThings), AnyRef(UpgradeItemMerchant)})
+    Close(panel);
+  ShowInterface(true, true);
+  ClearInspected();
+  Close(QuestLoader);
+  Close(RelationshipLoader);
+  if (Quorvel.story) Quorvel.story->OnThingDoAction(object(), lastActive);
+  if (Options) Options->ClearOption();
+  Tell(InvesterSkillDialog, "CloseTrader");
+  lastActive.clear();
+}
+
+void PlayerHUD::CloseButton() {
+  Quorvel.PlayButtonSound(false, "CloseButton");
+  CloseAll();
+}
+
+void PlayerHUD::NPCCloseAll() {
+  BackToFocusPlayer();
+  Quorvel.StopMouth();
+  CloseAll();
+}
+
+void PlayerHUD::StoryCloseAll() {
+  BackToFocusPlayer();
+  CloseAll();
+  Tell(Quorvel.story, "EndedLatestStory");
+  RemoveShowed();
+}
+
+void PlayerHUD::RemoveShowed() {
+  if (Quorvel.gameData) Quorvel.gameData->object().SendUpward("RemoveWaiting", ShowingKey);
+}
+
+void PlayerHUD::CloseItemDetail() {
+  Quorvel.IsShowItemDetail = false;
+  Close(itemDetail);
+}
+
+void PlayerHUD::CloseNote() {
+  if (Note) Note->Close();
+}
+
+void PlayerHUD::ShowInterface(bool show, bool top) {
+  Show(MainInterface, show);
+  Show(TopBar, top);
+}
+
+void PlayerHUD::ClearInspected() {
+  for (const Ref<Object>& thing : Find::Tagged("Interactable"))
+    if (const Ref<InteractiveTrigger> trigger = thing->Get<InteractiveTrigger>(); trigger && !trigger->ShowOnlyOneTime)
+      trigger->InSpected = false;
+}
+
+void PlayerHUD::ClearOptionGUI() {
+  for (const Ref<Object>& option : Find::Tagged("Option")) option->Destroy();
+}
+
+// --- what is open
+
+bool PlayerHUD::IsDialogOpenned() const {
+  const Ref<GameData>& game = Quorvel.gameData;
+  return (game && (IsOpen(game->QuorvelAskingPopup) || IsOpen(game->JustTellPopup))) || IsIngameSetting ||
+         IsOpen(InGameSetting) || IsOpen(inventory1) || IsOpen(inventory2) || IsOpen(itemDetail) || IsOpen(PopUp) ||
+         IsOpen(tradeNumDialog) || IsOpen(askingDialog) || IsOpen(Dialog) || IsOpen(Note) || IsOpen(MiniMap) ||
+         IsOpen(QuestLoader) || IsOpen(RelationshipLoader) || IsOpen(HairShop) || IsOpen(SellingDialog) ||
+         IsOpen(SetNamePanel) || IsOpen(InvesterSkillDialog) || IsOpen(UpgradeGUI) || IsOpen(UpgradeItemGUI) ||
+         IsOpen(UpgradeItemMerchant) || IsOpen(BuilderBoat) || IsOpen(WarpLoad) || IsOpen(CompletedThings) ||
+         IsShowAchievement();
+}
+
+bool PlayerHUD::IsOption() const { return IsDialogOpenned() || IsShowOption; }
+bool PlayerHUD::IsShowNote() const { return IsOpen(Note); }
+bool PlayerHUD::IsTalking() const { return IsOpen(Dialog) || IsOpen(Note); }
+bool PlayerHUD::IsFishing() const { return IsOpen(FishingGui); }
+bool PlayerHUD::IsFishingGUI() const { return IsOpen(FishingGUI); }
+bool PlayerHUD::IsShowAchievement() const {
+  return Quorvel.Achievements && IsShown(Quorvel.Achievements->AchievementObject);
+}
+bool PlayerHUD::IsSelling() const { return IsOpen(SellingDialog); }
+bool PlayerHUD::IsPreviewCharacter() const { return IsShown(EquipPreview); }
+
+std::vector<Ref<Object>> PlayerHUD::AllDialogs() const {
+  std::vector<Ref<Object>> panels;
+  for (const AnyRef& panel :
+       {AnyRef(inventory1), AnyRef(inventory2), AnyRef(itemDetail), AnyRef(characterStatus), AnyRef(Dialog),
+        AnyRef(equip), AnyRef(crafter), AnyRef(QuestLoader), AnyRef(calendar), AnyRef(RelationshipLoader)})
+    if (auto* component = dynamic_cast<Component*>(panel.Target())) panels.emplace_back(component->object());
+  return panels;
+}
+
+// --- the last action
+
+void PlayerHUD::record(const char* action, Ref<Object> about) {
+  lastActive = action;
+  lastActiveParam = about;
+}
+
+void PlayerHUD::ReCallAction() { object().Send(std::string(lastActive), lastActiveParam); }
