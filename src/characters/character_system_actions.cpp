@@ -301,5 +301,7 @@ void CharacterSystem::ThrowObject(Projectile& projectile) {
   }
   Vec3 aim = target + projectile.Target->OffsetCharacter;
   aim.y += Chance::Real(-10, 10) / AccuracyDevided;
-  if (Ref<Body> body = thrown->Get<Body>()) body->Push((aim - thrown->Position()).xy().Normalized() * projectile.Force);
+  Vec2 way = (aim - thrown->Position()).xy().Normalized();
+  if (way != Vec2()) thrown->SetUp(way);
+  if (Ref<Body> body = thrown->Get<Body>()) body->Push(way * projectile.Force);
 }
