@@ -10,19 +10,32 @@
 #include "engine/time/clock.h"
 #include "npcs/npc_character.h"
 
-DESCRIBE(BloodColorApply, Component){FIELDS(FXs) METHODS(ApplyBloodColor)} DESCRIBE(BloodFace, Component){
-    FIELDS(SpriteRender)} DESCRIBE(BloodOnFace, Component){
-    FIELDS(BloodObject, ScaleMultiply, SortingOrder) METHODS(AddFaceBlood)} DESCRIBE(BloodMaskLevel, Component){
-    FIELDS(BloodColor, LevelBloods, Level, DepthPlus, SelfCharacter, self)} DESCRIBE(AddGroundBlood, Component){
-    FIELDS(GroundBlood, BloodColor) METHODS(ApplyBloodColor)} DESCRIBE(GroundBlood, Component){
-    FIELDS(Blood, Renderer, LifeTime) METHODS(ApplyBloodColor)} DESCRIBE(ToGround, Component){
-    FIELDS(Offset, ParrentIsNull, LifeTime)} DESCRIBE(DeadBody, Component){
-    FIELDS(BloodMask, Offset, DeadSound, GoreSound, TorqueForce, TorqueForceMax, Force, OnGrounded, Helm, GoreFX)
-        METHODS(ApplyBloodColor, NoHelm, GoreHavesting)} DESCRIBE(CharacterRagdoll, Component){
-    FIELDS(Root, Toque, ForceMax, ForceMin, Pop)} DESCRIBE(ShowWhenDead, Component){
-    FIELDS(Character, Obj)} DESCRIBE(BloodOnFaceMenu, Component) {
-  FIELDS(Blood, TargetAlpha, Speed, BrutalObject)
+DESCRIBE(BloodColorApply, Component) {
+  FIELDS(FXs)
+  METHODS(ApplyBloodColor)
 }
+DESCRIBE(BloodFace, Component) { FIELDS(SpriteRender) }
+DESCRIBE(BloodOnFace, Component) {
+  FIELDS(BloodObject, ScaleMultiply, SortingOrder)
+  METHODS(AddFaceBlood)
+}
+DESCRIBE(BloodMaskLevel, Component) { FIELDS(BloodColor, LevelBloods, Level, DepthPlus, SelfCharacter, self) }
+DESCRIBE(AddGroundBlood, Component) {
+  FIELDS(GroundBlood, BloodColor)
+  METHODS(ApplyBloodColor)
+}
+DESCRIBE(GroundBlood, Component) {
+  FIELDS(Blood, Renderer, LifeTime)
+  METHODS(ApplyBloodColor)
+}
+DESCRIBE(ToGround, Component) { FIELDS(Offset, ParrentIsNull, LifeTime) }
+DESCRIBE(DeadBody, Component) {
+  FIELDS(BloodMask, Offset, DeadSound, GoreSound, TorqueForce, TorqueForceMax, Force, OnGrounded, Helm, GoreFX)
+  METHODS(ApplyBloodColor, NoHelm, GoreHavesting)
+}
+DESCRIBE(CharacterRagdoll, Component) { FIELDS(Root, Toque, ForceMax, ForceMin, Pop) }
+DESCRIBE(ShowWhenDead, Component) { FIELDS(Character, Obj) }
+DESCRIBE(BloodOnFaceMenu, Component) { FIELDS(Blood, TargetAlpha, Speed, BrutalObject) }
 
 namespace {
 constexpr size_t kMarksOnAFace = 3;

@@ -2,7 +2,8 @@
 
 #include "engine/base/texts.h"
 
-RECORD(AbilityInstance){FIELDS(AbilityKey, Level)} DESCRIBE(CharacterAbility, Component) {
+RECORD(AbilityInstance) { FIELDS(AbilityKey, Level) }
+DESCRIBE(CharacterAbility, Component) {
   FIELDS(StarterAbility)
   METHODS(AddNewAbility)
 }

@@ -2,7 +2,6 @@
 
 #include "characters/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/game_timer.h"
 #include "core/game_world.h"
@@ -13,6 +12,7 @@
 #include "engine/time/clock.h"
 #include "items/character_inventory.h"
 #include "npcs/npc_character.h"
+#include "quests/achievement_system.h"
 
 RECORD(CharacterStatus) {
   FIELDS(STR, STRExp, STRExpMax, AGI, AGIMax, AGIExp, AGIExpMax, INT, INTExp, INTExpMax, DamageBase, DefendBase,
@@ -114,7 +114,7 @@ void CharacterStatus::JobArchivementUpdate() {
   Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || player->Status.JobLevel < 32) return;
   int job = player->Status.JobIndex;
-  if (job >= 1 && job <= 8) Tell(Quorvel.Achievements, "SetAchievement", mastery[job]);
+  if (job >= 1 && job <= 8 && Quorvel.Achievements) Quorvel.Achievements->SetAchievement(mastery[job], true, true);
 }
 
 void CharacterStatus::train() {

@@ -3,22 +3,23 @@
 #include "characters/blood.h"
 #include "characters/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/physics/body.h"
 #include "engine/time/clock.h"
 #include "hud/emotion_manager.h"
+#include "hud/player_hud.h"
 #include "items/character_inventory.h"
 #include "items/item_data.h"
 #include "items/item_equip.h"
 
 FLAGS(DamagesType, None, Chop, Dig, Break, Projectile, Slash, Stab, Hand, Watering, Magic, Any)
 
-RECORD(DamagePackage){FIELDS(RealDead, Infected, Damage, DamagePercent, MinimumDamage, FromPlayer, ByNPC, Type, Force,
-                             Size, LevelDamage, Team, CriticalDamage, ActionAfterHit, CanCounter, PureDamage,
-                             CanLifeSteal, Remover, IsAura)}
+RECORD(DamagePackage) {
+  FIELDS(RealDead, Infected, Damage, DamagePercent, MinimumDamage, FromPlayer, ByNPC, Type, Force, Size, LevelDamage,
+         Team, CriticalDamage, ActionAfterHit, CanCounter, PureDamage, CanLifeSteal, Remover, IsAura)
+}
 
 DESCRIBE(DamageManager, Component) {
   FIELDS(Name, NameENG, NPCKey, UID, SceneUID, SceneStay, Path, ID, Form, Level, Priority, Team, IsPlayer, IsPlayerTeam,
@@ -137,7 +138,7 @@ void DamageManager::showHit(DamagePackage& dm, float damage) {
 
   Ref<PlayerCharacter> player = Quorvel.Player();
   bool byPlayer = player && dm.Attacker == player;
-  if (byPlayer) Tell(Quorvel.HUD, "SetHPTargetBar", Ref<DamageManager>(this));
+  if (byPlayer && Quorvel.HUD) Quorvel.HUD->SetHPTargetBar(this);
   showNumber(dm, damage, player && player->Team == Team);
 
   if (Ref<Object> effect = SpawnEffect(FXHit, object().Position() + FXOffset, 1))

@@ -8,6 +8,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "hud/emotion_manager.h"
+#include "hud/player_hud.h"
 #include "items/character_inventory.h"
 #include "npcs/npc_manager.h"
 
@@ -25,7 +26,9 @@ void DamageManager::Dead() {
   CloseAll();
 }
 
-void DamageManager::CloseAll() { Tell(Quorvel.HUD, "CloseAll"); }
+void DamageManager::CloseAll() {
+  if (Quorvel.HUD) Quorvel.HUD->CloseAll();
+}
 
 void DamageManager::JustDead() {
   IsAlive = false;

@@ -11,14 +11,15 @@
 #include "hud/emotion_manager.h"
 #include "items/character_inventory.h"
 
-DESCRIBE(DamageObject, Component){FIELDS(Damage, Owner, TargetTags, TargetTag, Dir, Prenetrade, DistanceAction,
-                                         CanStick, DestroyAfterHit, IsArrow, TimeRemove, BreakEffect, BreakDuration,
-                                         HitSounds, Normal, Hitted, TrailFX, RayChecker, RayCount, RandomDirSize,
-                                         ItemPick) METHODS(Sticking)} DESCRIBE(ArrowStopChecker, Component){
-    FIELDS(MyRig, Normal, Hitted)} DESCRIBE(PickingArrow, Component){
-    FIELDS(Item, Count, Delay)} DESCRIBE(StickingRemover, Component) {
-  FIELDS(TimeDuration)
+DESCRIBE(DamageObject, Component) {
+  FIELDS(Damage, Owner, TargetTags, TargetTag, Dir, Prenetrade, DistanceAction, CanStick, DestroyAfterHit, IsArrow,
+         TimeRemove, BreakEffect, BreakDuration, HitSounds, Normal, Hitted, TrailFX, RayChecker, RayCount,
+         RandomDirSize, ItemPick)
+  METHODS(Sticking)
 }
+DESCRIBE(ArrowStopChecker, Component) { FIELDS(MyRig, Normal, Hitted) }
+DESCRIBE(PickingArrow, Component) { FIELDS(Item, Count, Delay) }
+DESCRIBE(StickingRemover, Component) { FIELDS(TimeDuration) }
 
 namespace {
 constexpr int kUnseenByRays = 3, kPlayersTeam = 4;

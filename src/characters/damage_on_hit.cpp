@@ -6,10 +6,10 @@
 #include "engine/physics/collider.h"
 #include "engine/time/clock.h"
 
-DESCRIBE(DamageOnHit, Component){FIELDS(OwnerCharacter, FromPlayer, TargetTags, OwnerOffset, DamageRanged, DamageDelay,
-                                        Push, Breakable)} DESCRIBE(ImmutalOnStart, Component) {
-  FIELDS(ImmutalDelay)
+DESCRIBE(DamageOnHit, Component) {
+  FIELDS(OwnerCharacter, FromPlayer, TargetTags, OwnerOffset, DamageRanged, DamageDelay, Push, Breakable)
 }
+DESCRIBE(ImmutalOnStart, Component) { FIELDS(ImmutalDelay) }
 
 void DamageOnHit::frame() {
   if (Quorvel.TimeScale <= 0) return;

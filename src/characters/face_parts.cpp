@@ -8,12 +8,12 @@
 #include "engine/time/clock.h"
 #include "items/character_inventory.h"
 
-DESCRIBE(HairPhysics, Component){FIELDS(Hair, PhysicsHair16, PhysicsHair17)} DESCRIBE(Mouth, Component){
-    FIELDS(MouthAnimations, StopMouth, Renderer, MouthEmpty)} DESCRIBE(Chewing, Component){
-    FIELDS(Player, Appearance, Chins, HideItemKey, ChewCooldown, ChewDivide, Face, FaceChew, FaceChewDark,
-           DarkFace)} DESCRIBE(MaskCombo, Component) {
-  FIELDS(SpriteRender, Mask)
+DESCRIBE(HairPhysics, Component) { FIELDS(Hair, PhysicsHair16, PhysicsHair17) }
+DESCRIBE(Mouth, Component) { FIELDS(MouthAnimations, StopMouth, Renderer, MouthEmpty) }
+DESCRIBE(Chewing, Component) {
+  FIELDS(Player, Appearance, Chins, HideItemKey, ChewCooldown, ChewDivide, Face, FaceChew, FaceChewDark, DarkFace)
 }
+DESCRIBE(MaskCombo, Component) { FIELDS(SpriteRender, Mask) }
 
 // --- hair
 

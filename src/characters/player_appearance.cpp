@@ -8,6 +8,7 @@
 #include "items/character_inventory.h"
 #include "persistence/character_manager.h"
 #include "persistence/save_tool.h"
+#include "quests/achievement_system.h"
 
 DESCRIBE(PlayerAppearance, Component) {
   FIELDS(Parts, Face, Eye, Hair, GameMode, WinnerButton, AdvancedFX, AdvancedFlag, AdvancedFlagFinal, WinnerFlag,
@@ -72,7 +73,7 @@ void PlayerAppearance::showFinished(Ref<Object> reached, Ref<Object> finished, i
   if (level < 3) return;
   Show(WinnerButton, Quorvel.IsInternetReached());
   Show(finished);
-  Tell(Quorvel.Achievements, "SetAchievement", achievement);
+  if (Quorvel.Achievements) Quorvel.Achievements->SetAchievement(achievement, true, true);
 }
 
 void PlayerAppearance::BrutalOn(bool on) { Show(BrutalObj, on); }

@@ -5,6 +5,7 @@
 #include "core/quorvel.h"
 #include "engine/drawing/animator.h"
 #include "items/character_inventory.h"
+#include "persistence/game_save.h"
 #include "persistence/save_tool.h"
 
 // What sets the player apart when it is hit, when it dies and when it comes back.
@@ -52,5 +53,5 @@ void PlayerCharacter::Reborn() {
   HealthPoint = HealthPointMax * 0.5f;
   Status.Infected = 0;
   Status.Energy = Status.Food = 10;
-  Tell(Quorvel.save, "SavePlayer");
+  if (Quorvel.save) Quorvel.save->SavePlayer();
 }

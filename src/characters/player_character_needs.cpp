@@ -13,6 +13,7 @@
 #include "items/item_data.h"
 #include "npcs/npc_character.h"
 #include "npcs/npc_manager.h"
+#include "quests/achievement_system.h"
 #include "skills/skill_manager.h"
 #include "world/object_placed_manager.h"
 
@@ -213,5 +214,6 @@ void PlayerCharacter::KilledMe(Ref<NPCCharacter> npc) {
   if (Quorvel.HasFX)
     Notice(Str("<color=#222222>kill</color> ", npc->NameENG), Str("<color=#222222>สังหาร</color> ", npc->Name),
            npc->Icon, Str(npc->NPCKey, "_killed", Facade::GetUniqueID()));
-  if (Facade::IsKillSomething(npc->NPCKey)) Tell(Quorvel.Achievements, "SetAchievement", "ACHIEVEMENT_1_0");
+  if (Quorvel.Achievements && Facade::IsKillSomething(npc->NPCKey))
+    Quorvel.Achievements->SetAchievement("ACHIEVEMENT_1_0", true, true);
 }

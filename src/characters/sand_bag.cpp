@@ -6,7 +6,8 @@
 #include "engine/base/chance.h"
 #include "hud/value_bar_object.h"
 
-DESCRIBE(SandBag, DamageManager){FIELDS(Stretch)} DESCRIBE(DamageHUD, Component) { FIELDS(HPBar, SPBar, offset) }
+DESCRIBE(SandBag, DamageManager) { FIELDS(Stretch) }
+DESCRIBE(DamageHUD, Component) { FIELDS(HPBar, SPBar, offset) }
 
 void SandBag::started() {
   scaleTmp = object().Scale();

@@ -1,8 +1,10 @@
 #include "characters/character_ability.h"
 #include "characters/character_buff_manager.h"
 #include "characters/player_character.h"
+#include "core/player_manager.h"
 #include "game_test.h"
 #include "items/character_inventory.h"
+#include "items/item_data.h"
 
 // How characters grow, tire and are strengthened for a while.
 class GrowthTest : public GameTest {
@@ -86,4 +88,58 @@ TEST_F(GrowthTest, ASecondBuffOfAKindMakesTheFirstLonger) {
   EXPECT_FALSE(buffs->IsStacked(BuffType::AttackSpeed));
   EXPECT_TRUE(buffs->IsStacked(BuffType::MoveSpeed));
   EXPECT_FLOAT_EQ(bag->AttackSpeedAdditive, 0);
+}
+
+// What the player makes of food, joy and experience.
+class NeedsTest : public GameTest {
+ protected:
+  void SetUp() override {
+    GameTest::SetUp();
+    manager(Quorvel.playerManager)->SetEnabled(false);
+    player = Quorvel.playerManager->Player = thing<PlayerCharacter>("Player");
+    player->Status.FoodMax = 200;
+    player->Status.Food = player->Status.Energy = 10;
+  }
+  Ref<PlayerCharacter> player;
+};
+
+TEST_F(NeedsTest, AMealGivesWhatItSays) {
+  auto item = thing<ItemData>("Meal");
+  item->Mod.Food = 20;
+  item->Mod.FoodPercent = 0.1f;
+  item->Mod.Energy = 5;
+  item->Mod.Infected = -0.2f;
+  player->Status.Infected = 0.5f;
+  ItemCollector stack;
+  stack.Item = item;
+  player->OnEatItem(stack);
+  EXPECT_FLOAT_EQ(player->Status.Food, 50);
+  EXPECT_FLOAT_EQ(player->Status.Energy, 15);
+  EXPECT_FLOAT_EQ(player->Status.Infected, 0.3f);
+
+  item->Mod = {};
+  item->Mod.TypePill = 1;
+  player->Status.STR = 5;
+  player->Status.AGI = 1;
+  player->Status.INT = 3;
+  player->OnEatItem(stack);
+  EXPECT_EQ(player->Status.Point, 6);
+  EXPECT_EQ(player->Status.STR + player->Status.AGI + player->Status.INT, 3);
+}
+
+TEST_F(NeedsTest, AMasterLearnsNoMoreOfAJob) {
+  struct Case {
+    int job, jobClass, level;
+    bool learns;
+  };
+  for (const Case& c : {Case{0, 1, 1, false}, Case{3, 1, 31, true}, Case{3, 1, 32, false}, Case{3, 2, 32, true},
+                        Case{3, 2, 62, false}}) {
+    CharacterStatus& status = player->Status;
+    status.JobIndex = c.job;
+    status.JobClassIndex = c.jobClass;
+    status.JobLevel = c.level;
+    status.JobEXP = 0;
+    player->ApplyJobEXP(10);
+    EXPECT_EQ(status.JobEXP, c.learns ? 10 : 0) << c.job << c.jobClass << c.level;
+  }
 }
