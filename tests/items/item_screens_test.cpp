@@ -1,0 +1,97 @@
+#include "items/item_test.h"
+#include "items/screens/gui_detail.h"
+#include "items/screens/gui_item.h"
+#include "items/screens/gui_items_loader.h"
+
+class ItemScreensTest : public ItemTest {
+ protected:
+  void SetUp() override {
+    ItemTest::SetUp();
+    if (IsSkipped()) return;
+    write(
+        "templates/Slot.json",
+        R"({ "UiRect": { "Size": [96, 96] }, "GUIItem": { "Num": ".", "ButtonOptions": ["B", "B", "B", "B", "B", "B", "B"] },
+      "Label": {}, "children": [{ "name": "B" }] })");
+    write("templates/Blank.json", R"({ "UiRect": { "Size": [96, 96] } })");
+    TemplateStore::Get().Forget();
+    screen_ = Object::Make("Screen");
+    screen_->Add<Canvas>();
+    const Ref<Object> window = Object::Make("List", screen_);
+    window->Hide();
+    list = window->Add<GUIItemsLoader>();
+    list->Canvas = Object::Make("Rows", window)->Add<UiRect>();
+    list->Item = Templates::Load<UiRect>("Slot");
+    list->ItemBlank = Templates::Load<UiRect>("Blank");
+    list->Inventory = bag;
+  }
+
+  std::string listed() const {
+    std::string keys;
+    for (const Ref<Object>& row : list->Canvas->object().Children())
+      if (Ref<GUIItem> slot = row->Get<GUIItem>(); slot && !row->IsDoomed() && slot->Item)
+        keys += slot->Item->ItemKey + (slot->Available ? " " : "! ");
+    return keys;
+  }
+  int blanks() const {
+    int count = 0;
+    for (const Ref<Object>& row : list->Canvas->object().Children())
+      if (!row->Get<GUIItem>() && row->IsShown()) ++count;
+    return count;
+  }
+
+  Ref<Object> screen_;
+  Ref<GUIItemsLoader> list;
+};
+
+TEST_F(ItemScreensTest, TabsListWhatBelongsToThem) {
+  for (const auto& [key, type] : std::vector<std::pair<const char*, EquipType>>{{"WOOD", EquipType::Loot},
+                                                                                {"RICE", EquipType::Eatable},
+                                                                                {"HAT", EquipType::HeadEquip},
+                                                                                {"HOE", EquipType::PrimaryHandEquip},
+                                                                                {"COW", EquipType::NPC},
+                                                                                {"JUMP", EquipType::Skill}})
+    bag->AddItemByItemData(item(key, type), 2);
+  const Ref<ItemData> rice = Quorvel.itemManager->GetItemDataByItemKey("RICE");
+  list->BannedItems = {rice};
+  list->object().Show();
+  EXPECT_EQ(listed(), "WOOD RICE! HAT HAT HOE HOE COW COW ");
+  EXPECT_EQ(blanks(), 0);
+  list->SortFood(false);
+  EXPECT_EQ(listed(), "");
+  EXPECT_EQ(blanks(), 8);
+  list->SortWear(false);
+  EXPECT_EQ(listed(), "HAT HAT HOE HOE ");
+  list->ToolsApart = true;
+  list->SortWear(false);
+  EXPECT_EQ(listed(), "HAT HAT ");
+  list->SortTool(false);
+  EXPECT_EQ(listed(), "HOE HOE ");
+
+  bag->RemoveItemByItemKey("HOE", 1);  // the list follows by itself
+  frames(1);
+  EXPECT_EQ(listed(), "HOE ");
+}
+
+TEST_F(ItemScreensTest, ASlotTellsHowManyAndOffersWhatFits) {
+  bag->AddItemByItemData(item("RICE", EquipType::Eatable), 2);
+  list->object().Show();
+  const Ref<GUIItem> slot = list->Canvas->object().Child(0)->Get<GUIItem>();
+  EXPECT_EQ(slot->Num->Text, "2");
+  bag->RemoveItem(stackOf("RICE"), 1);
+  frames(1);
+  EXPECT_EQ(slot->Num->Text, "");  // one needs no number
+  slot->Use();
+  frames(2);
+  EXPECT_EQ(bag->GetItemNumber("RICE"), 0);
+  EXPECT_EQ(listed(), "");
+}
+
+// With a hammer in the bag the raft's wood is no loot.
+TEST_F(ItemScreensTest, LootIsWhatNobodyNeeds) {
+  bag->AddItemByItemData(item("WOOD"), 5);
+  bag->AddItemByItemData(item("SHELL"), 2);
+  bag->AddItemByItemData(item("SHIRT", EquipType::BodyEquip), 1);
+  EXPECT_EQ(list->getJunkCount(), 7);
+  bag->AddItemByItemData(item("HAMMER", EquipType::PrimaryHandEquip), 1);
+  EXPECT_EQ(list->getJunkCount(), 2);
+}
