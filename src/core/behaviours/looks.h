@@ -1,0 +1,142 @@
+#pragma once
+#include <vector>
+
+#include "engine/drawing/picture.h"
+#include "engine/objects/component.h"
+
+class Drawn;
+class Particles;
+class SideScrollCamera;
+class SortingGroup;
+class Sprite;
+class UiRect;
+
+// Small things that vary how objects look, and keep them drawn in the right order.
+
+// There only by chance.
+class RandomShow : public Component {
+ public:
+  float ShowChance = 25;  // percent
+  void started() override;
+};
+
+class RandomRotation : public Component {
+ public:
+  float RandomZSizeMin = -360, RandomZSizeMax = 360;
+  void started() override;
+};
+
+// Another size for each; with FadeUp it grows to it.
+class RandomScale : public Component {
+ public:
+  bool FadeUp = false;
+  float ScaleSizeMin = 0, ScaleSizeMax = 1.5f, Speed = 0.1f;
+  void started() override;
+  void frame() override;
+
+ private:
+  Vec3 target_;
+};
+
+// Another size, side and tilt each time it appears.
+class ScaleFliper : public Component {
+ public:
+  float MinScale = 0.9f, MaxScale = 1.1f, RoationSize = 0;
+  void enabled() override;
+};
+
+// Turns: an element of the screen evenly, anything else faster and faster.
+class Rotationing : public Component {
+ public:
+  Ref<UiRect> Rect;
+  float Speed = 3;
+  void lateFrame() override;
+
+ private:
+  float angle_ = 0;
+};
+
+class RandomSpriteDepth : public Component {
+ public:
+  Ref<Drawn> Renderer;
+  int Min = 0, Max = 0;
+  void started() override;
+};
+
+// A place of its own in the order of drawing: the next free one, or by where it stands.
+class RandomDepth : public Component {
+ public:
+  Ref<SortingGroup> SortorGroup;
+  bool ByXPosition = false, OnUpddate = false;
+  void enabled() override;
+  void lateFrame() override;
+
+ private:
+  void sort();
+  Routine sortLater();
+};
+
+// Drawn just before or behind something else.
+class KeepSameDepth : public Component {
+ public:
+  Ref<Drawn> Target, Self;
+  int DepthOffset = 0;
+  void lateFrame() override;
+};
+
+// Keeps its place among its siblings.
+class depthcontrol : public Component {
+ public:
+  int depth = 0;
+  bool ActiveUpdate = false;
+  void started() override;
+  void frame() override;
+};
+
+// One picture by chance for all its sprites.
+class SpriteRandomer : public Component {
+ public:
+  std::vector<Ref<Sprite>> SpriteObject;
+  std::vector<Picture> Sprites;
+  void started() override;
+};
+
+// A flip-book that is turned by a value.
+class SpritePreload : public Component {
+ public:
+  std::vector<Picture> PreloadSprites;
+  Ref<Sprite> PreloadRenderer;
+  float Value = 0, ValueMax = 0;
+  void frame() override;
+};
+
+// Puts the lamp out when it is day, or the game stands still.
+class HeadLight : public Component {
+ public:
+  Ref<Object> FlashLight;
+  void lateFrame() override;
+};
+
+// Moves with the camera.
+class Light2DMover : public Component {
+ public:
+  void lateFrame() override;
+
+ private:
+  Ref<SideScrollCamera> camera_;
+};
+
+// Particles that are in full flow at once: on the same object each time it appears...
+class FXPrewarm : public Component {
+ public:
+  void enabled() override;
+
+ private:
+  Routine end();
+};
+// ... or somewhere else, once.
+class ParticlePrewarm : public Component {
+ public:
+  Ref<::Particles> Particles;
+  void started() override;
+};

@@ -1,0 +1,125 @@
+#include "core/behaviours/timed.h"
+
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "core/scene_loader.h"
+#include "engine/objects/scenes.h"
+#include "engine/time/clock.h"
+#include "engine/ui/graphics.h"
+
+DESCRIBE(DelayEnable, Component) { FIELDS(Delay, Enable, Objects) }
+DESCRIBE(DelayShow, Component) { FIELDS(ObjectShow, Show, DelayTime) }
+DESCRIBE(DisableDelay, Component) {
+  FIELDS(TimeDelay)
+  METHODS(Restart)
+}
+DESCRIBE(ShowDelay, Component) {
+  FIELDS(Delay, Duration, Show)
+  METHODS(Ending)
+}
+DESCRIBE(EnableDelay, Component) {
+  FIELDS(Enabled, Delay, ButtonGUI)
+  METHODS(Refresh)
+}
+DESCRIBE(DestroyDelay, Component) { FIELDS(Time, HasFX, DestryFX) }
+DESCRIBE(Fliping, Component) { FIELDS(Delay) }
+DESCRIBE(ClickToSkipScene, Component) {
+  FIELDS(SceneToGo)
+  METHODS(ClckToSkip)
+}
+
+namespace {
+// Counts the frame's time until the limit is reached.
+bool hasPassed(float& counter, float limit) {
+  if (counter >= limit) return true;
+  counter += Clock::FrameTime();
+  return false;
+}
+}  // namespace
+
+void DelayEnable::started() {
+  if (Objects.empty()) Objects = object().Children();
+  show(!Enable);
+}
+void DelayEnable::frame() {
+  if (hasPassed(timeCounter_, Delay)) show(Enable);
+}
+void DelayEnable::show(bool on) {
+  for (const Ref<Object>& o : Objects) Show(o, on);
+}
+
+void DelayShow::started() {
+  if (!Quorvel.sceneLoader || Quorvel.sceneLoader->PreviousScene != "boss") ::Show(ObjectShow, !Show);
+}
+void DelayShow::frame() {
+  if (Clock::Now() >= timeTmp_ + 1) {
+    ++timeCount_;
+    timeTmp_ = Clock::Now();
+  }
+  if (timeCount_ >= DelayTime) ::Show(ObjectShow, Show);
+}
+
+void DisableDelay::frame() {
+  if (hasPassed(timeCounter_, TimeDelay)) object().Hide();
+}
+void DisableDelay::Restart() {
+  timeCounter_ = 0;
+  object().Show();
+}
+
+void ShowDelay::frame() {
+  if (!Show || passed_) return;
+  float& left = Show->IsShown() ? Duration : Delay;
+  if (left > 0) {
+    left -= Clock::RealFrameTime();
+  } else {
+    passed_ = Show->IsShown();
+    Show->Show(!passed_);
+  }
+}
+void ShowDelay::Ending() {
+  Duration = 0;
+  passed_ = true;
+  ::Show(Show, false);
+}
+
+void EnableDelay::enabled() {
+  timeTmp_ = 0;
+  Show(ButtonGUI, false);
+}
+void EnableDelay::frame() {
+  if (Enabled && ButtonGUI && !ButtonGUI->IsShown() && hasPassed(timeTmp_, Delay)) ButtonGUI->Show();
+}
+void EnableDelay::Refresh() {
+  Enabled = true;
+  enabled();
+}
+
+void DestroyDelay::started() { object().Destroy(Time); }
+void DestroyDelay::disabled() {
+  const Vec3 place = object().Position();
+  if (HasFX) Quorvel.WarpingVFX(place);
+  SpawnEffect(DestryFX, place, 3);
+}
+
+void Fliping::created() { image_ = Get<Image>(); }
+void Fliping::frame() {
+  if (timeTmp_ > Delay) {
+    if (image_) image_->SetEnabled(!image_->IsEnabled());
+    timeTmp_ = 0;
+  }
+  timeTmp_ += Clock::FrameTime();
+}
+
+void ClickToSkipScene::ClckToSkip() {
+  if (!skipping_.IsRunning()) skipping_ = Run(skip());
+}
+Routine ClickToSkipScene::skip() {
+  co_await Until([] { return Quorvel.gameData && Quorvel.character && Quorvel.world; });
+  if (SceneToGo.empty()) {
+    Log::Info("Scene to go is <color=red>Null!</color>");
+    co_return;
+  }
+  Log::Info("<color=#00ff33>Skipped</color>");
+  Scenes::Load(SceneToGo);
+}

@@ -1,0 +1,182 @@
+#include "core/behaviours/fitting.h"
+#include "core/behaviours/looks.h"
+#include "core/behaviours/placing.h"
+#include "core/behaviours/texts.h"
+#include "core/behaviours/timed.h"
+#include "core/behaviours/visibility.h"
+#include "core/behaviours/widgets.h"
+#include "core/ext/versions.h"
+#include "core/player_manager.h"
+#include "core/scene_loader.h"
+#include "engine/drawing/sprite.h"
+#include "engine/physics/body.h"
+#include "engine/ui/controls.h"
+#include "game_test.h"
+
+// The small behaviours, family by family, as data uses them: what it sets, how many frames run, what is to be seen.
+class BehavioursTest : public GameTest {
+ protected:
+  struct Case {
+    const char *behaviour, *fields;  // of a component on "It", which has children A, B and C
+    int frames;
+    const char* shown;  // which of the four
+  };
+  void check(const Case& c) {
+    write("templates/It.json", Str(R"({ ")", c.behaviour, R"(": {)", c.fields,
+                                   R"(}, "children": [{"name": "A"}, {"name": "B"}, {"name": "C"}] })"));
+    TemplateStore::Get().Forget();
+    Ref<Object> it = Object::Copy(Templates::Load("It"));
+    ASSERT_TRUE(it);
+    frames(c.frames);
+    std::string shown = it->IsShown() ? "It" : "";
+    for (const Ref<Object>& child : it->Children())
+      if (child->IsShown()) shown += child->Name();
+    EXPECT_EQ(shown, c.shown) << c.behaviour << " {" << c.fields << "} after " << c.frames;
+    it->Destroy();
+    frames(1);
+  }
+};
+
+TEST_F(BehavioursTest, ShowAndHideAfterATime) {
+  const Case cases[] = {
+      {"DelayEnable", R"("Delay": 0.5)", 10, "It"},
+      {"DelayEnable", R"("Delay": 0.5)", 40, "ItABC"},
+      {"DelayEnable", R"("Delay": 0.5, "Enable": false, "Objects": ["A"])", 10, "ItABC"},
+      {"DelayEnable", R"("Delay": 0.5, "Enable": false, "Objects": ["A"])", 40, "ItBC"},
+      {"DelayShow", R"("ObjectShow": "A", "DelayTime": 2)", 10, "ItBC"},
+      {"DelayShow", R"("ObjectShow": "A", "DelayTime": 2)", 130, "ItABC"},
+      {"DisableDelay", R"("TimeDelay": 0.5)", 20, "ItABC"},
+      {"DisableDelay", R"("TimeDelay": 0.5)", 40, "ABC"},
+      {"ShowDelay", R"("Show": "A", "Duration": 0.5)", 20, "ItABC"},
+      {"ShowDelay", R"("Show": "A", "Duration": 0.5)", 40, "ItBC"},
+      {"EnableDelay", R"("ButtonGUI": "A", "Delay": 0.5)", 20, "ItBC"},
+      {"EnableDelay", R"("ButtonGUI": "A", "Delay": 0.5)", 40, "ItABC"},
+      {"EnableDelay", R"("ButtonGUI": "A", "Delay": 0.5, "Enabled": false)", 40, "ItBC"},
+  };
+  for (const Case& c : cases) check(c);
+}
+
+TEST_F(BehavioursTest, ShowOneThingWithAnother) {
+  const Case cases[] = {
+      {"EnablePair", R"("TargetObjects": ["A", "B"], "PairObjects": ["C"])", 2, "ItABC"},  // lists of two lengths
+      {"EnablePair", R"("TargetObjects": ["A", "B"], "PairObjects": ["C"], "AnyVisible": true)", 2, "ItABC"},
+      {"DisabledPair", R"("Targets": ["A"], "Pairs": ["B", "C"])", 2, "ItA"},
+      {"DisabledPair", R"("Targets": ["A"], "Pairs": ["B", "C"], "Active": false)", 2, "ItABC"},
+      {"EnableChecker", R"("SeeObjects": ["A"], "FollowObjects": ["B"], "Hide": false)", 2, "ItAC"},
+      {"EnableChecker", R"("SeeObjects": ["A"], "FollowObjects": ["B"])", 2, "ItABC"},
+      {"EnabledByName", R"("Target": "A", "Name": "Somchai")", 2, "ItBC"},  // nobody plays
+      {"ShowOnUnderwater", R"("Objects": ["A"])", 2, "ItABC"},              // no scene to ask
+      {"RandomShow", R"("ShowChance": 0)", 2, "ABC"},
+      {"RandomShow", R"("ShowChance": 100)", 2, "ItABC"},
+      {"PlatformManager", R"("UsedPlatform": "PC", "Active": true)", 2, "ItABC"},
+      {"PlatformManager", R"("UsedPlatform": "Mobile", "Active": true)", 2, "ABC"},
+  };
+  for (const Case& c : cases) check(c);
+}
+
+TEST_F(BehavioursTest, FadeAndBlink) {
+  Ref<Image> image = thing<Image>();
+  image->Tint.a = 0;
+  Ref<FadeIcon> fade = image->object().Add<FadeIcon>();
+  fade->Icon = image;
+  frames(30);
+  EXPECT_GT(image->Tint.a, 0.3f);
+  EXPECT_LT(image->Tint.a, 0.5f);
+  frames(30);
+  EXPECT_EQ(image->Tint.a, 1);  // faster and faster
+
+  Ref<Sprite> sprite = thing<Sprite>();
+  sprite->Tint.a = 0.6f;
+  Ref<SpriteFader> fader = thing<SpriteFader>();
+  fader->SpriteRender = sprite;
+  fader->created();
+  frames(2);
+  EXPECT_FALSE(sprite->IsEnabled());
+  fader->Show(1, false);
+  frames(1);
+  EXPECT_TRUE(sprite->IsEnabled());
+  EXPECT_FLOAT_EQ(sprite->Tint.a, 0.6f);  // never clearer than it was made
+}
+
+TEST_F(BehavioursTest, TextsFollowTheLanguageAndTakeTurns) {
+  Ref<Label> label = thing<Label>();
+  Ref<TextFromLanguage> text = label->object().Add<TextFromLanguage>();
+  text->Text = "แผนที่";
+  text->TextEng = "Map";
+  frames(1);
+  EXPECT_EQ(label->Text, "แผนที่");
+  Quorvel.Language = GameLanguage::EN;
+  frames(1);
+  EXPECT_EQ(label->Text, "Map");
+
+  Ref<Label> line = thing<Label>();
+  Ref<Tips> tips = thing<Tips>();
+  tips->MainText = line;
+  tips->Texts = {{"", "one", false, 1}, {"", "two", true, 1}, {"", "three", false, 1}};
+  tips->ResetTime();
+  EXPECT_EQ(line->Text, "one");
+  frames(70);
+  EXPECT_EQ(line->Text, "two");
+  frames(200);
+  EXPECT_EQ(line->Text, "two");  // the round stops here
+}
+
+TEST_F(BehavioursTest, ButtonsAndGauges) {
+  Ref<HoldButton> hold = thing<HoldButton>();
+  int acted = 0;
+  hold->onLongPress.Add([&](const Argument&) { ++acted; });
+  const auto press = [&](int count) {
+    hold->pointerPressed({});
+    frames(count);
+    hold->pointerReleased({});
+  };
+  press(60);
+  EXPECT_EQ(acted, 0);
+  press(300);
+  EXPECT_EQ(acted, 1);
+  hold->HoldKeepActive = true;
+  press(300);
+  EXPECT_EQ(acted, 3);
+
+  Ref<SpriteMask> mask = thing<SpriteMask>();
+  Ref<CircleMask> gauge = thing<CircleMask>();
+  gauge->Masker = mask;
+  for (int i = 0; i < 4; ++i) {
+    const unsigned char pixel[4] = {};
+    gauge->SpritesMask.push_back(Picture::FromPixels("mask" + std::to_string(i), 1, 1, pixel));
+  }
+  gauge->ValueMax = 100;
+  const std::pair<float, size_t> cases[] = {{100, 0}, {75, 1}, {30, 3}, {25, 3}, {0, 3}};
+  for (const auto& [value, index] : cases) {
+    gauge->Value = value;
+    gauge->frame();
+    EXPECT_EQ(mask->Image, gauge->SpritesMask[index]) << value;
+  }
+}
+
+TEST_F(BehavioursTest, KeepThingsInPlace) {
+  Ref<Body> body = thing<Body>();
+  body->GravityScale = 0;
+  Ref<PreventVelocity> stop = thing<PreventVelocity>();
+  stop->Rig = body;
+  frames(1);
+  body->SetVelocity({1, 0});
+  frames(2);
+  EXPECT_EQ(body->Velocity().x, 1);
+  body->SetVelocity({3, 0});
+  frames(2);
+  EXPECT_EQ(body->Velocity().x, 0);
+
+  Ref<depthcontrol> first = Object::Make("Last", root_)->Add<depthcontrol>();
+  Object::Make("Other", root_);
+  frames(1);
+  EXPECT_EQ(first->object().SiblingIndex(), 0);
+}
+
+TEST_F(BehavioursTest, VersionNumbers) {
+  EXPECT_EQ(VersionText::GetVersionText(105), "1.05");
+  EXPECT_EQ(VersionText::GetVersionText(110), "1.10");
+  EXPECT_EQ(VersionText::GetVersionText(200), "2.00");
+  EXPECT_EQ(VersionPlus::Plus("1.2.9", 2, 1), "1.2.10");
+  EXPECT_EQ(PlusOnlyNumber::GetVersionPlus("1.2.3b", 1), "124..b");
+}
