@@ -8,9 +8,11 @@
 #include "core/ext/versions.h"
 #include "core/player_manager.h"
 #include "core/scene_loader.h"
+#include "core/text_from_language.h"
 #include "engine/drawing/sprite.h"
 #include "engine/physics/body.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/pointer.h"
 #include "game_test.h"
 
 // The small behaviours, family by family, as data uses them: what it sets, how many frames run, what is to be seen.

@@ -11,8 +11,6 @@
 
 RECORD(LanguageTextShow) { FIELDS(Text, TextEng) }
 RECORD(LanguageText) { FIELDS(Text, TextENG, Break, Duration) }
-DESCRIBE(TextFromLanguage, Component) { FIELDS(TextField, Text, TextEng, EngObj, Obj) }
-DESCRIBE(TextFromLanguageTMP, TextFromLanguage) {}
 DESCRIBE(LanguageFromSave, Component) { FIELDS(MyText, Text, TextENG) }
 DESCRIBE(DropDownText, Component) { FIELDS(DropDown, Languages) }
 DESCRIBE(Tips, Component) {
@@ -23,15 +21,6 @@ DESCRIBE(ShowIfNotEmptyUIText, Component) { FIELDS(Objects, TextChecker, TMPText
 DESCRIBE(SizeFromText, Component) { FIELDS(TextConntent, Rect, FontSize, MaximumHeight) }
 DESCRIBE(ElementFromText, Component) { FIELDS(TextUI, Size) }
 DESCRIBE(TimeTextToCharacter, Component) { FIELDS(TimeRect, LineUp, LineDown, ScaleMult, ScaleMin, ScaleMax) }
-
-void TextFromLanguage::frame() {
-  if (!TextField) TextField = Get<Label>();
-  const bool english = IsEnglish();
-  if (TextField) TextField->SetText(english ? TextEng : Text);
-  if (!EngObj || !Obj) return;
-  EngObj->Show(english);
-  Obj->Show(!english);
-}
 
 void LanguageFromSave::started() {
   if (MyText) MyText->SetText(SaveTool::GetInt("LANGUAGE") <= 0 ? TextENG : Text);

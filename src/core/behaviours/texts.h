@@ -10,18 +10,7 @@ class UiRect;
 
 // Small things that choose a text by the player's language, or take their shape from a text.
 
-// A text in both languages; perhaps also an object for each.
-class TextFromLanguage : public Component {
- public:
-  Ref<Label> TextField;  // none: the text on the same object
-  std::string Text, TextEng;
-  Ref<Object> EngObj, Obj;
-  void enabled() override { frame(); }
-  void frame() override;
-};
-class TextFromLanguageTMP : public TextFromLanguage {};
-
-// The same for the very first texts, when only the save knows the player's choice.
+// One of the very first texts, when only the save knows the player's choice.
 class LanguageFromSave : public Component {
  public:
   Ref<Label> MyText;

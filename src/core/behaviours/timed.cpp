@@ -6,6 +6,7 @@
 #include "engine/objects/scenes.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
+#include "menus/title_scene.h"
 
 DESCRIBE(DelayEnable, Component) { FIELDS(Delay, Enable, Objects) }
 DESCRIBE(DelayShow, Component) { FIELDS(ObjectShow, Show, DelayTime) }
@@ -27,6 +28,8 @@ DESCRIBE(ClickToSkipScene, Component) {
   FIELDS(SceneToGo)
   METHODS(ClckToSkip)
 }
+DESCRIBE(SureMaker1, Component) { FIELDS(SceneLoader) }
+DESCRIBE(SureMaker2, Component) { FIELDS(SceneLoader) }
 
 namespace {
 // Counts the frame's time until the limit is reached.
@@ -122,4 +125,11 @@ Routine ClickToSkipScene::skip() {
   }
   Log::Info("<color=#00ff33>Skipped</color>");
   Scenes::Load(SceneToGo);
+}
+
+void SureMaker1::frame() {
+  if (SceneLoader && Quorvel.gameData) SceneLoader->Active = true;
+}
+void SureMaker2::frame() {
+  if (SceneLoader && Quorvel.HUD) SceneLoader->Active = true;
 }

@@ -5,6 +5,7 @@
 #include "engine/objects/component.h"
 
 class Image;
+class LoadingScene;
 
 // Small things that show, hide, blink or vanish after a time. Seconds stand still with the engine's clock unless told
 // otherwise.
@@ -105,4 +106,16 @@ class ClickToSkipScene : public Component {
  private:
   Routine skip();
   Running skipping_;
+};
+
+// Let the title go on to the menu, once the game root, or the screen of the game, is there.
+class SureMaker1 : public Component {
+ public:
+  Ref<LoadingScene> SceneLoader;
+  void frame() override;
+};
+class SureMaker2 : public Component {
+ public:
+  Ref<LoadingScene> SceneLoader;
+  void frame() override;
 };
