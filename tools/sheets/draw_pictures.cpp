@@ -33,8 +33,8 @@ struct Border {
 struct Drawing {
   std::string path, text;
   StoredPicture stored;
-  std::string bytes;  // when it was drawn just now
-  std::string_view takenOver;
+  std::string bytes;                      // patches and packed pixels
+  const StoredPicture* before = nullptr;  // in the old file, when nothing has changed
   std::string mistake;
 };
 
@@ -137,7 +137,7 @@ bool takeOver(Drawing& d, const PictureFile& old) {
   now.right = d.stored.right;
   now.bottom = d.stored.bottom;
   d.stored = now;
-  d.takenOver = old.Bytes(*found);
+  d.before = &*found;
   return true;
 }
 
@@ -197,8 +197,8 @@ bool drawSvg(Drawing& d, Pixels& into) {
     d.mistake = "no viewBox";
     return false;
   }
-  constexpr float kMostPixels = 2000;  // what a sheet of the game has room for
-  s.scale = std::min(s.scale, kMostPixels / std::max(s.width, s.height));
+  constexpr float kMostColumns = 2000, kMostRows = 1000;  // what a sheet of the game has room for
+  s.scale = std::min({s.scale, kMostColumns / s.width, kMostRows / s.height});
   s.pivotX = -left;
   s.pivotY = s.height + top;
   const int width = std::max(1, static_cast<int>(std::ceil(s.width * s.scale - 0.01f)));
@@ -360,9 +360,9 @@ int main(int count, char** arguments) {
 
   std::vector<StoredPicture> stored;
   std::vector<std::string> paths;
-  std::vector<std::string_view> all;
+  std::vector<std::string> all;
   size_t mistakes = 0, bytes = 0;
-  for (const Drawing& d : drawings) {
+  for (Drawing& d : drawings) {
     if (!d.mistake.empty()) {
       std::fprintf(stderr, "%s.svg can't be drawn: %s\n", d.path.c_str(), d.mistake.c_str());
       ++mistakes;
@@ -370,7 +370,7 @@ int main(int count, char** arguments) {
     }
     stored.push_back(d.stored);
     paths.push_back(d.path);
-    all.push_back(d.bytes.empty() ? d.takenOver : std::string_view(d.bytes));
+    all.push_back(d.before ? old.Read(*d.before) : std::move(d.bytes));
     bytes += all.back().size();
   }
   fs::create_directories(fs::path(file).parent_path());

@@ -7,9 +7,9 @@
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 
-DESCRIBE(Camera, Component){
-    FIELDS(FieldOfView, Background, Width, Height, OnlyLayers, DrawsInterface)
-        ORDER(1000)  // it shakes when everything has moved
+DESCRIBE(Camera, Component) {
+  FIELDS(FieldOfView, Background, Width, Height, OnlyLayers, DrawsInterface)
+  ORDER(1000)  // it shakes when everything has moved
 }
 
 WorldView::WorldView(const Camera& camera, Vec2 targetSize)

@@ -43,7 +43,8 @@ Vec2 Size();     // pixels
 Box SafeArea();  // pixels that no camera hole or rounded corner covers
 void SetSize(int width, int height);
 void SetFullScreen(bool on);
-// The last drawn picture of the whole screen. Await EndOfFrame() first.
+// The last drawn picture of the whole screen. Await EndOfFrame() first. The next capture replaces it, wherever it is
+// shown.
 Picture Capture();
 bool SavePng(const Picture& picture, const std::string& path);
 bool SaveScreen(const std::string& path);

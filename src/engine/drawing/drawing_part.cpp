@@ -22,6 +22,7 @@ bool start(const StartOptions& options) {
 }
 
 void draw() {
+  Painter::StartFrame();
   Sheets::NextFrame();
   Renderer::Get().DrawWorld();
   drawn = true;

@@ -320,11 +320,14 @@ void Painter::Clear(Color color) {
   glClear(GL_COLOR_BUFFER_BIT);
 }
 
+void Painter::StartFrame() {
+  if (ready) useTarget();
+}
+
 void Painter::FinishFrame() {
   Flush();
   lastCounts = counting;
   counting = {};
-  if (ready) useTarget();  // the window may have another size by now
 }
 
 void Painter::SetLight(TextureId lightMap) {

@@ -56,11 +56,11 @@ struct Picture::Info {
   Box InkedBox() const {                           // the same in world units around the pivot
     return {(inked.min * size - pivot) * 0.01f, inked.size * size * 0.01f};
   }
-  std::vector<Box> patches;  // the same cut more closely, for large ones
   const StoredPicture* stored = nullptr;
 
   // Changed by Sheets alone. What lies outside `inked` isn't on the sheet.
   mutable TextureId texture = 0;
   mutable uint32_t lastUsed = 0;
-  mutable Vec2 uvMin, uvMax;  // uvMin: lower left
+  mutable Vec2 uvMin, uvMax;         // uvMin: lower left
+  mutable std::vector<Box> patches;  // `inked` cut more closely, for large drawings
 };

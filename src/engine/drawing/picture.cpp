@@ -34,31 +34,18 @@ struct Library {
     info.bottom = s.bottom;
     info.stored = &s;
     info.inked = inked(s);
-    info.patches = patches(s);
     byPath.emplace(info.path, &info);
   }
 
   // Half a pixel more than what shows, where the drawing has room for it: soft edges stay soft.
   static Box inked(const StoredPicture& s) {
-    return shares(s, s.x - 0.5f, s.y - 0.5f, s.x + s.columns + 0.5f, s.y + s.rows + 0.5f);
+    return Shares(s, s.x - 0.5f, s.y - 0.5f, s.x + s.columns + 0.5f, s.y + s.rows + 0.5f);
   }
-  static Box shares(const StoredPicture& s, float left, float top, float right, float bottom) {
+  static Box Shares(const StoredPicture& s, float left, float top, float right, float bottom) {
     const float width = s.width * s.scale, height = s.height * s.scale;
     const Vec2 low{std::max(0.0f, left / width), std::max(0.0f, 1 - bottom / height)};
     const Vec2 high{std::min(1.0f, right / width), std::min(1.0f, 1 - top / height)};
     return {low, high - low};
-  }
-  // Sideways each has air around it; above and below another may follow.
-  std::vector<Box> patches(const StoredPicture& s) const {
-    std::vector<Box> boxes;
-    if (s.patches < 2) return boxes;
-    for (const Patch& p : file.Patches(s)) {
-      const float top = static_cast<float>(s.y + p.y) - (p.y == 0 ? 0.5f : 0);
-      const float bottom = static_cast<float>(s.y + p.y + p.rows) + (p.y + p.rows == s.rows ? 0.5f : 0);
-      boxes.push_back(shares(s, static_cast<float>(s.x + p.x) - 0.5f, top,
-                             static_cast<float>(s.x + p.x + p.columns) + 0.5f, bottom));
-    }
-    return boxes;
   }
 };
 Library& library() {
@@ -67,7 +54,28 @@ Library& library() {
 }
 }  // namespace
 
-std::string_view Pictures::Packed(const Picture::Info& info) { return library().file.Packed(*info.stored); }
+// Sideways each has air around it; above and below another may follow.
+static std::vector<Box> SharesOf(const std::vector<Patch>& patches, const StoredPicture& s) {
+  std::vector<Box> boxes;
+  for (const Patch& p : patches) {
+    const float top = static_cast<float>(s.y + p.y) - (p.y == 0 ? 0.5f : 0);
+    const float bottom = static_cast<float>(s.y + p.y + p.rows) + (p.y + p.rows == s.rows ? 0.5f : 0);
+    const float left = static_cast<float>(s.x + p.x) - 0.5f;
+    boxes.push_back(Library::Shares(s, left, top, left + static_cast<float>(p.columns) + 1, bottom));
+  }
+  return boxes;
+}
+
+Pictures::Pixels Pictures::Read(const Picture::Info& info) {
+  const StoredPicture& s = *info.stored;
+  const std::string bytes = library().file.Read(s);
+  Pixels pixels;
+  pixels.colors.resize((s.columns + size_t{2}) * (s.rows + size_t{2}));
+  if (!UnpackPixels(PictureFile::PackedIn(s, bytes), pixels.colors.data(), pixels.colors.size()))
+    Log::Error("The picture ", info.path, " is damaged");
+  if (s.patches > 1) pixels.patches = SharesOf(PictureFile::PatchesIn(s, bytes), s);
+  return pixels;
+}
 
 static Picture::Info& Made(const std::string& name, TextureId texture, Vec2 size) {
   Picture::Info& info = library().made[name];

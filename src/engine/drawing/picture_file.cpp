@@ -1,7 +1,6 @@
 #include "engine/drawing/picture_file.h"
 
 #include <fcntl.h>
-#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -13,52 +12,64 @@
 
 namespace {
 struct Head {
-  char kind[8] = {'Q', 'P', 'I', 'C', '0', '0', '0', '2'};
+  char kind[8] = {'Q', 'P', 'I', 'C', '0', '0', '0', '3'};
   uint64_t pictures = 0, names = 0;  // how many, and bytes of names
 };
 }  // namespace
 
+// The whole piece, or nothing.
+static bool ReadAt(int file, uint64_t at, void* into, size_t size) {
+  char* to = static_cast<char*>(into);
+  while (size > 0) {
+    const ssize_t got = pread(file, to, size, static_cast<off_t>(at));
+    if (got <= 0) return false;
+    to += got;
+    at += static_cast<uint64_t>(got);
+    size -= static_cast<size_t>(got);
+  }
+  return true;
+}
+
 PictureFile::~PictureFile() {
-  if (bytes_) munmap(const_cast<char*>(bytes_), size_);
+  if (file_ >= 0) close(file_);
 }
 
 bool PictureFile::Open(const std::string& path) {
-  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-  if (file < 0) return false;
+  file_ = open(path.c_str(), O_RDONLY | O_CLOEXEC);
   struct stat about {};
-  void* bytes = MAP_FAILED;
-  if (fstat(file, &about) == 0 && about.st_size >= static_cast<off_t>(sizeof(Head)))
-    bytes = mmap(nullptr, static_cast<size_t>(about.st_size), PROT_READ, MAP_PRIVATE, file, 0);
-  close(file);
-  if (bytes == MAP_FAILED) return false;
-  bytes_ = static_cast<const char*>(bytes);
-  size_ = static_cast<size_t>(about.st_size);
-
   Head head;
-  std::memcpy(&head, bytes_, sizeof head);
-  const size_t most = size_ / sizeof(StoredPicture);
-  if (std::memcmp(head.kind, Head{}.kind, sizeof head.kind) != 0 || head.pictures > most || head.names > size_ ||
-      sizeof head + head.pictures * sizeof(StoredPicture) + head.names > size_)
+  if (file_ < 0 || fstat(file_, &about) != 0 || !ReadAt(file_, 0, &head, sizeof head)) return false;
+  const uint64_t size = static_cast<uint64_t>(about.st_size);
+  if (std::memcmp(head.kind, Head{}.kind, sizeof head.kind) != 0 || head.pictures > size / sizeof(StoredPicture) ||
+      head.names > size)
     return false;
   pictures_.resize(head.pictures);
-  std::memcpy(pictures_.data(), bytes_ + sizeof head, head.pictures * sizeof(StoredPicture));
-  names_ = bytes_ + sizeof head + head.pictures * sizeof(StoredPicture);
-  const bool sound = std::all_of(pictures_.begin(), pictures_.end(), [&](const StoredPicture& p) {
-    return p.path + uint64_t{p.pathLength} <= head.names && p.at <= size_ && p.length <= size_ - p.at &&
-           p.patches * sizeof(Patch) <= p.length;
-  });
-  if (!sound) pictures_.clear();
-  return sound;
+  names_.resize(head.names);
+  const size_t listed = pictures_.size() * sizeof(StoredPicture);
+  const bool isSound =
+      ReadAt(file_, sizeof head, pictures_.data(), listed) &&
+      ReadAt(file_, sizeof head + listed, names_.data(), names_.size()) &&
+      std::all_of(pictures_.begin(), pictures_.end(), [&](const StoredPicture& p) {
+        return p.path + uint64_t{p.pathLength} <= head.names && p.at <= size && p.length <= size - p.at;
+      });
+  if (!isSound) pictures_.clear();
+  return isSound;
 }
 
-std::vector<Patch> PictureFile::Patches(const StoredPicture& p) const {
-  std::vector<Patch> patches(p.patches);
-  if (!patches.empty()) std::memcpy(patches.data(), bytes_ + p.at, patches.size() * sizeof(Patch));
+std::string PictureFile::Read(const StoredPicture& p) const {
+  std::string bytes(p.length, '\0');
+  if (!ReadAt(file_, p.at, bytes.data(), bytes.size())) bytes.clear();
+  return bytes;
+}
+
+std::vector<Patch> PictureFile::PatchesIn(const StoredPicture& p, std::string_view bytes) {
+  std::vector<Patch> patches(std::min<size_t>(p.patches, bytes.size() / sizeof(Patch)));
+  if (!patches.empty()) std::memcpy(patches.data(), bytes.data(), patches.size() * sizeof(Patch));
   return patches;
 }
 
 bool PictureFile::Write(const std::string& path, std::vector<StoredPicture> pictures,
-                        const std::vector<std::string>& paths, const std::vector<std::string_view>& bytes) {
+                        const std::vector<std::string>& paths, const std::vector<std::string>& bytes) {
   Head head;
   head.pictures = pictures.size();
   std::string names;
@@ -81,7 +92,7 @@ bool PictureFile::Write(const std::string& path, std::vector<StoredPicture> pict
   out.write(reinterpret_cast<const char*>(pictures.data()),
             static_cast<std::streamsize>(pictures.size() * sizeof(StoredPicture)));
   out << names;
-  for (std::string_view p : bytes) out.write(p.data(), static_cast<std::streamsize>(p.size()));
+  for (const std::string& p : bytes) out.write(p.data(), static_cast<std::streamsize>(p.size()));
   out.close();
   if (out && std::rename(unfinished.c_str(), path.c_str()) == 0) return true;
   std::remove(unfinished.c_str());

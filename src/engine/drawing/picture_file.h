@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -36,19 +37,22 @@ class PictureFile {
 
   bool Open(const std::string& path);  // false: missing, or written by another version
   const std::vector<StoredPicture>& Pictures() const { return pictures_; }  // sorted by path
-  std::string_view Path(const StoredPicture& p) const { return {names_ + p.path, p.pathLength}; }
-  std::string_view Bytes(const StoredPicture& p) const { return {bytes_ + p.at, p.length}; }  // patches and pixels
-  std::vector<Patch> Patches(const StoredPicture& p) const;
-  std::string_view Packed(const StoredPicture& p) const { return Bytes(p).substr(p.patches * sizeof(Patch)); }
+  std::string_view Path(const StoredPicture& p) const { return {names_.data() + p.path, p.pathLength}; }
+
+  // A picture's patches and pixels. Read when they are needed; any thread may.
+  std::string Read(const StoredPicture& p) const;
+  static std::vector<Patch> PatchesIn(const StoredPicture& p, std::string_view bytes);
+  static std::string_view PackedIn(const StoredPicture& p, std::string_view bytes) {
+    return bytes.substr(std::min(bytes.size(), p.patches * sizeof(Patch)));
+  }
 
   // `bytes` belong to the pictures in their order. Replaces the file at once or not at all.
   static bool Write(const std::string& path, std::vector<StoredPicture> pictures, const std::vector<std::string>& paths,
-                    const std::vector<std::string_view>& bytes);
+                    const std::vector<std::string>& bytes);
 
  private:
-  const char* bytes_ = nullptr;
-  size_t size_ = 0;
-  const char* names_ = nullptr;
+  int file_ = -1;
+  std::string names_;
   std::vector<StoredPicture> pictures_;
 };
 

@@ -3,7 +3,11 @@
 
 // What drawing needs of pictures beyond their public side.
 namespace Pictures {
-std::string_view Packed(const Picture::Info& info);  // its pixels in the picture file
+struct Pixels {
+  std::vector<uint32_t> colors;  // of the part that is kept, with its border
+  std::vector<Box> patches;      // shares of the drawing
+};
+Pixels Read(const Picture::Info& info);  // any thread may
 // A texture as a picture. One of the same name is replaced, and its texture freed.
 Picture OfTexture(const std::string& name, TextureId texture, Vec2 size);
 Picture OfTarget(const std::string& name, int target);  // the target stays its owner's

@@ -1,5 +1,7 @@
 #include "engine/drawing/renderer.h"
 
+#include <span>
+
 #include "engine/drawing/camera.h"
 #include "engine/drawing/night.h"
 #include "engine/drawing/particles.h"
@@ -112,7 +114,8 @@ void Renderer::addSprite(const Sprite& s) {
   if (s.Size != Vec2{} || s.Tiles != Vec2{1, 1} || s.Filled < 1 || s.CutTop > 0) return addPieces(s, place, color);
 
   const Box box = info->InkedBox();
-  if (isOutside(place, box) || !Sheets::IsReady(*info)) return;
+  if (isOutside(place, box)) return Sheets::Expect(*info);
+  if (!Sheets::IsReady(*info)) return;
   if (!info->patches.empty() && place.right.y == 0 && place.up.x == 0) return addPatches(s, place, color);
   const Vec2 uv = info->uvMax - info->uvMin, low = info->uvMin + uv * info->inked.min;
   WriteQuad(list_.Add(s, color, s.object().Depth(), info->texture, 1), place.At(box.min), place.right * box.size.x,
@@ -220,36 +223,47 @@ void Renderer::addTrail(const Trail& trail) {
   addStrip(trail, points_, {}, false);
 }
 
+namespace {
+// What runs along a line, beside its middle: the edges of a picture, or of an area of colour that ends softly.
+struct Rail {
+  float inWidth, inPixels;  // away from the middle: shares of the half width, and pixels more
+  float alpha, uv;
+};
+constexpr Rail kPictureRails[] = {{-1, 0, 1, 0}, {1, 0, 1, 1}};
+constexpr Rail kColorRails[] = {{-1, -0.5f, 0, 0}, {-1, 0.5f, 1, 0}, {1, -0.5f, 1, 0}, {1, 0.5f, 0, 0}};
+}  // namespace
+
 // Neighbouring pieces share their corners, which lie on the line that halves the bend.
 void Renderer::addStrip(const Drawn& thing, const std::vector<Point>& points, const Picture& image, bool tiled) {
   if (points.size() < 2 || (image && !Sheets::IsReady(*image.info()))) return;
+  const Picture::Info* info = image.info();
+  const std::span<const Rail> rails = info ? std::span<const Rail>(kPictureRails) : std::span<const Rail>(kColorRails);
+  const size_t pieces = points.size() - 1;
   auto sideAt = [&](size_t i) {
     const Vec2 before = i > 0 ? (points[i].at - points[i - 1].at).Normalized() : Vec2{};
-    const Vec2 after = i + 1 < points.size() ? (points[i + 1].at - points[i].at).Normalized() : Vec2{};
+    const Vec2 after = i < pieces ? (points[i + 1].at - points[i].at).Normalized() : Vec2{};
     const Vec2 way = (before + after).Normalized();
-    const float straight = i > 0 && i + 1 < points.size() ? std::max(0.5f, Dot(way, before)) : 1;
-    return Vec2{-way.y, way.x} * (points[i].halfWidth / straight);
+    const float straight = i > 0 && i < pieces ? std::max(0.5f, Dot(way, before)) : 1;
+    return Vec2{-way.y, way.x} / straight;
   };
-  const Picture::Info* info = image.info();
-  Vec2 low, high;
-  if (info) {
-    low = info->uvMin;
-    high = info->uvMax;
-  }
-  const int count = static_cast<int>(points.size()) - 1;
-  Painter::Vertex* v = list_.Add(thing, thing.Tint, thing.object().Depth(), info ? info->texture : 0, count);
+  auto write = [&](Painter::Vertex& v, size_t i, Vec2 side, const Rail& rail, float along) {
+    const Point& p = points[i];
+    v.at = p.at + side * (p.halfWidth * rail.inWidth + rail.inPixels);
+    v.color = Painter::Pack(p.color.WithAlpha(p.color.a * rail.alpha));
+    if (info) v.uv = info->uvMin + (info->uvMax - info->uvMin) * Vec2{along, rail.uv};
+  };
+  Painter::Vertex* v = list_.Add(thing, thing.Tint, thing.object().Depth(), info ? info->texture : 0,
+                                 static_cast<int>(pieces * (rails.size() - 1)));
   Vec2 side = sideAt(0);
-  for (size_t i = 0; i + 1 < points.size(); ++i, v += 4) {
+  for (size_t i = 0; i < pieces; ++i) {
     const Vec2 next = sideAt(i + 1);
-    const float from = tiled ? 0 : static_cast<float>(i) / static_cast<float>(count);
-    const float to = tiled ? 1 : static_cast<float>(i + 1) / static_cast<float>(count);
-    const Vec2 corners[4] = {points[i].at - side, points[i + 1].at - next, points[i + 1].at + next,
-                             points[i].at + side};
-    const Vec2 share[4] = {{from, 0}, {to, 0}, {to, 1}, {from, 1}};
-    for (int k = 0; k < 4; ++k) {
-      v[k].at = corners[k];
-      v[k].uv = low + (high - low) * share[k];
-      v[k].color = Painter::Pack(points[k == 1 || k == 2 ? i + 1 : i].color);
+    const float from = tiled ? 0 : static_cast<float>(i) / static_cast<float>(pieces);
+    const float to = tiled ? 1 : static_cast<float>(i + 1) / static_cast<float>(pieces);
+    for (size_t r = 0; r + 1 < rails.size(); ++r, v += 4) {
+      write(v[0], i, side, rails[r], from);
+      write(v[1], i + 1, next, rails[r], to);
+      write(v[2], i + 1, next, rails[r + 1], to);
+      write(v[3], i, side, rails[r + 1], from);
     }
     side = next;
   }

@@ -15,14 +15,14 @@ uint32_t Sheets::frameNumber = 1;
 
 namespace {
 using Info = Picture::Info;
-constexpr int kSide = 2048;
-constexpr size_t kUsualSheets = 5, kMostSheets = 12;  // 16 MB each
+constexpr int kWidth = 2048, kHeight = 1024;
+constexpr size_t kUsualSheets = 6, kMostSheets = 20;  // 8 MB each
 // Pixels that may be unpacked and sent to the graphics chip in a frame before it would be felt.
 constexpr size_t kAtOnce = 300'000, kInOneFrame = 1'500'000;
 
 struct Sheet {
   TextureId texture = 0;
-  Skyline free{kSide, kSide};
+  Skyline free{kWidth, kHeight};
   std::vector<const Info*> pictures;
 
   uint32_t LastUsed() const {
@@ -37,20 +37,13 @@ bool waits = false;
 
 size_t pixelsOf(const Info& info) { return (info.stored->columns + size_t{2}) * (info.stored->rows + size_t{2}); }
 
-std::vector<uint32_t> unpack(const Info& info) {
-  std::vector<uint32_t> pixels(pixelsOf(info));
-  if (!UnpackPixels(Pictures::Packed(info), pixels.data(), pixels.size()))
-    Log::Error("The picture ", info.path, " is damaged");
-  return pixels;
-}
-
 // --- large pictures are unpacked beside the game
 struct Work {
   std::thread thread;
   std::mutex lock;
   std::condition_variable news;
   std::deque<const Info*> wanted;
-  std::vector<std::pair<const Info*, std::vector<uint32_t>>> done;
+  std::vector<std::pair<const Info*, Pictures::Pixels>> done;
   std::vector<const Info*> underWay;  // the game's side: wanted or done
   bool ends = false;
 
@@ -62,7 +55,7 @@ struct Work {
       const Info* next = wanted.front();
       wanted.pop_front();
       guard.unlock();
-      std::vector<uint32_t> pixels = unpack(*next);
+      Pictures::Pixels pixels = Pictures::Read(*next);
       guard.lock();
       done.emplace_back(next, std::move(pixels));
     }
@@ -96,7 +89,7 @@ void empty(Sheet& sheet) {
   Painter::Flush();  // quads that wait may still need it
   for (const Info* i : sheet.pictures) i->texture = 0;
   sheet.pictures.clear();
-  sheet.free = Skyline(kSide, kSide);
+  sheet.free = Skyline(kWidth, kHeight);
 }
 
 Sheet* freshSheet() {
@@ -109,14 +102,15 @@ Sheet* freshSheet() {
     }
   }
   Sheet& sheet = sheets.emplace_back();
-  sheet.texture = Painter::MakeTexture(kSide, kSide, false);
+  sheet.texture = Painter::MakeTexture(kWidth, kHeight, false);
   return &sheet;
 }
 
-void put(const Info& info, const std::vector<uint32_t>& pixels) {
+void put(const Info& info, Pictures::Pixels pixels) {
   const StoredPicture& s = *info.stored;
   const int width = s.columns + 2, height = s.rows + 2;
-  if (width > kSide || height > kSide) return Log::Error("The picture ", info.path, " is too large; see sharpness.txt");
+  if (width > kWidth || height > kHeight)
+    return Log::Error("The picture ", info.path, " is too large; see sharpness.txt");
   Skyline::Place place;
   Sheet* sheet = nullptr;
   for (Sheet& candidate : sheets)
@@ -129,12 +123,14 @@ void put(const Info& info, const std::vector<uint32_t>& pixels) {
     sheet->free.Take(width, height, place);
   }
   Painter::UpdateTexture(sheet->texture, place.x, place.y, width, height,
-                         reinterpret_cast<const unsigned char*>(pixels.data()));
+                         reinterpret_cast<const unsigned char*>(pixels.colors.data()));
   sheet->pictures.push_back(&info);
   const Vec2 corner{static_cast<float>(place.x + 1 - s.x),
                     static_cast<float>(place.y + 1 - s.y)};  // upper left of the whole drawing
-  info.uvMin = Vec2{corner.x, corner.y + s.height * s.scale} / kSide;
-  info.uvMax = Vec2{corner.x + s.width * s.scale, corner.y} / kSide;
+  const Vec2 sheetSize{kWidth, kHeight}, end = corner + Vec2{s.width, s.height} * s.scale;
+  info.uvMin = {corner.x / sheetSize.x, end.y / sheetSize.y};
+  info.uvMax = {end.x / sheetSize.x, corner.y / sheetSize.y};
+  info.patches = std::move(pixels.patches);
   info.texture = sheet->texture;
 }
 }  // namespace
@@ -158,25 +154,31 @@ bool Sheets::Fetch(const Info& info) {
     return false;
   }
   spent += pixels;
-  put(info, unpack(info));
+  put(info, Pictures::Read(info));
   return info.texture;
+}
+
+void Sheets::ExpectNew(const Info& info) {
+  if (!waits && Painter::IsReady() && info.stored && info.stored->columns && sheets.size() < kUsualSheets &&
+      work.underWay.size() < 4)
+    work.Want(info);
 }
 
 void Sheets::NextFrame() {
   ++frameNumber;
   spent = 0;
   if (work.underWay.empty()) return;
-  std::vector<std::pair<const Info*, std::vector<uint32_t>>> arrived;
+  std::vector<std::pair<const Info*, Pictures::Pixels>> arrived;
   {
     std::lock_guard guard(work.lock);
     size_t sum = 0, count = 0;
-    while (count < work.done.size() && sum < kInOneFrame) sum += work.done[count++].second.size();
+    while (count < work.done.size() && sum < kInOneFrame) sum += work.done[count++].second.colors.size();
     for (size_t i = 0; i < count; ++i) arrived.push_back(std::move(work.done[i]));
     work.done.erase(work.done.begin(), work.done.begin() + static_cast<ptrdiff_t>(count));
   }
-  for (const auto& [info, pixels] : arrived) {
+  for (auto& [info, pixels] : arrived) {
     std::erase(work.underWay, info);
-    if (!info->texture) put(*info, pixels);
+    if (!info->texture) put(*info, std::move(pixels));
   }
 }
 

@@ -18,6 +18,11 @@ inline bool IsReady(const Picture::Info& info) {
   info.lastUsed = frameNumber;
   return info.texture || Fetch(info);
 }
+// May be needed soon: read beside the game, while there is room.
+void ExpectNew(const Picture::Info& info);
+inline void Expect(const Picture::Info& info) {
+  if (!info.texture) ExpectNew(info);
+}
 void WaitForAll(bool wait);  // every picture comes at once, however long it takes: for tests and saved pictures
 size_t Count();              // textures in use
 }  // namespace Sheets
