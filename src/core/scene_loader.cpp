@@ -14,7 +14,9 @@
 #include "engine/objects/find.h"
 #include "engine/objects/scenes.h"
 #include "hud/player_hud.h"
+#include "hud/value_bar.h"
 #include "items/item_manager.h"
+#include "menus/preloader.h"
 #include "npcs/npc_manager.h"
 #include "persistence/game_services.h"
 #include "persistence/save_tool.h"
@@ -38,6 +40,8 @@ void SceneLoader::disabled() { Scenes::Forget(listener_); }
 
 void SceneLoader::frame() {
   processBarValue += (processBarValueTarget - processBarValue) * 0.1f;
+  if (Ref<Preloader> screen = QuorvelPreloader::preloader; screen && screen->LoadBar)
+    if (processBarValue > screen->LoadBar->Value) screen->SetBar(processBarValue, 1);
   if (!CurrentLevelConfig) CurrentLevelConfig = Find::First<LevelConfig>();
 }
 

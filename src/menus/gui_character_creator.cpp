@@ -17,8 +17,9 @@
 #include "menus/gui_mainmenu.h"
 #include "persistence/character_manager.h"
 
-RECORD(ChatText){FIELDS(Text, TextENG)} DESCRIBE(CharboxCreatorWarn, Component){
-    FIELDS(ChatTexts, ChatText, ChatBox)} DESCRIBE(GUICharacterCreator, Component) {
+RECORD(ChatText) { FIELDS(Text, TextENG) }
+DESCRIBE(CharboxCreatorWarn, Component) { FIELDS(ChatTexts, ChatText, ChatBox) }
+DESCRIBE(GUICharacterCreator, Component) {
   FIELDS(Preview, Name, STRTest, AGIText, INTText, PointText, Mainmenu, Tutorial, EnabledImg, AdvancedIcon,
          AdvancedSelector, WarnerChat, CharacterInfoTab, CharacterStarter, SoundCreate)
   METHODS(ChangeFace, ChangeEye, ChangeHair, UpSTR, UpAGI, UpINT, SelectedGameMode, ChooseAdvanced, ResetAllCharacter,

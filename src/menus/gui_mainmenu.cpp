@@ -42,6 +42,7 @@ DESCRIBE(GUIMainmenu, Component) {
 void GUIMainmenu::enabled() { Mc_Language = SaveTool::GetInt("MC_LANGUAGE"); }
 
 void GUIMainmenu::started() {
+  if (ApplySaver && !ApplySaver->RemovePopup) ApplySaver->RemovePopup = AskingPopup;
   askPermanence = Find::NamedWithHidden("PopUp");
   askRemovePopup = Find::NamedWithHidden("AskRemove");
   SaveTool::PreloadCharacters();

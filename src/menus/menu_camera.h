@@ -6,7 +6,7 @@ class GUICameraController : public Component {
  public:
   Ref<Object> Target;
   float Speed = 30;
-  Vec2 Drift;              // how far it wanders, in world units...
+  Vec2 Drift;               // how far it wanders, in world units...
   float DriftSeconds = 40;  // ... and how long one round takes
 
   void CameraSelect(Ref<Object> target) { Target = target; }

@@ -28,12 +28,10 @@ void Preloader::SuddenLoad(bool show) {
   counter = 0;
   Show(PreLoader, show);
   Quorvel.IsLoadingLevel = show;
-  if (LoadBar) LoadBar->Value = 0;
+  if (LoadBar) LoadBar->SetBar(0, 1);
 }
 
-std::string Preloader::GetDataDetail(float kb) const {
-  return kb < 1000 ? Str(kb, " KB.") : Str(kb / 1000, " MB.");
-}
+std::string Preloader::GetDataDetail(float kb) const { return kb < 1000 ? Str(kb, " KB.") : Str(kb / 1000, " MB."); }
 
 void Preloader::frame() {
   if (!Atmosphere)
