@@ -21,7 +21,14 @@ class AchievementSystem : public Component {
   std::string AchievementSavedKey = "ACHIEVEMENTS";
   bool achievementLoaded = false;
 
+  float AchievementApplyDeley = 3;
+
   void SetFirstPassedLoaded();
   void SetAchievement(std::string_view key, bool passed, bool notification);
+  bool IsAchievementPassed(std::string_view key) const;
+  void DirectSaveAchievement(std::string_view key);
   void AchievementKilledScore();
+
+ private:
+  Routine killedScore();
 };

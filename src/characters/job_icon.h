@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/drawing/sprite.h"
+
+// The badge of a trade. A figure in the menu shows that of a saved character...
+class JobIcon : public Component {
+ public:
+  Ref<Sprite> Icon, Class2Icon;
+  std::vector<Picture> JobIcons;  // the first for trade 1
+
+  void UpdateJob(const std::string& suffix);
+
+ protected:
+  void show(int job, int jobClass, const Picture& none);
+};
+
+// ... and in the game that of the player.
+class InGameJobIcon : public JobIcon {
+ public:
+  Picture NoJob;
+  void frame() override;
+};
