@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/base/chance.h"
+#include "engine/base/root.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/painter.h"
 #include "engine/drawing/place.h"
@@ -12,9 +13,11 @@
 #include "engine/time/frame.h"
 #include "figures.h"
 
+using bench::Measure;
+
 namespace {
-using Clock_ = std::chrono::steady_clock;
-double since(Clock_::time_point start) { return std::chrono::duration<double>(Clock_::now() - start).count(); }
+using Timer = std::chrono::steady_clock;
+double since(Timer::time_point start) { return std::chrono::duration<double>(Timer::now() - start).count(); }
 
 // A running engine that draws into a hidden window.
 struct Engine {
@@ -47,7 +50,7 @@ double gameSideOf5000Sprites() {
   }
   double best = 1;
   for (int i = 0; i < 60; ++i) {
-    const auto start = Clock_::now();
+    const auto start = Timer::now();
     Renderer::Get().DrawWorld();
     Painter::FinishFrame();
     best = std::min(best, since(start) - Painter::LastCounts().driverSeconds);
@@ -57,12 +60,12 @@ double gameSideOf5000Sprites() {
 
 double picturesASecond(const std::string& place) {
   Engine engine;
-  Place::Build(QUORVEL_ROOT "/tests/engine/drawing/places/" + place + ".txt");
+  Place::Build(ProjectRoot() + "/tests/engine/drawing/places/" + place + ".txt");
   Frame::Run(true);
   double best = 1;
   for (int round = 0; round < 5; ++round) {
     constexpr int kPictures = 20;
-    const auto start = Clock_::now();
+    const auto start = Timer::now();
     for (int i = 0; i < kPictures; ++i) Frame::Run(true);
     Painter::ReadPixels();  // waits until all is drawn
     best = std::min(best, since(start) / kPictures);
