@@ -238,13 +238,12 @@ void GUICharacterStart::describe(const CharacterSet& shown) {
 
 // The figure wears what the character wears.
 void GUICharacterStart::dressFigure(const std::string& uid) {
+  if (inventory) inventory->ApplyUID(uid);
+  if (std::exchange(seePlayerUID, uid) == uid) return;
+  GamePassed = -1;
   if (!inventory) return;
-  inventory->ApplyUID(uid);
-  if (seePlayerUID == uid) return;
   inventory->Clear();
   if (Quorvel.save) Quorvel.save->LoadInventory(inventory);
-  seePlayerUID = uid;
-  GamePassed = -1;
 }
 
 // Whoever has never played begins at home.
