@@ -2,13 +2,13 @@
 #include "characters/player_character.h"
 #include "characters/player_input_controller.h"
 #include "core/ext/effects.h"
-#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
 #include "hud/emotion_manager.h"
+#include "hud/player_hud.h"
 #include "items/character_inventory.h"
 #include "items/item_data.h"
 #include "items/item_drop.h"
@@ -214,7 +214,7 @@ bool CharacterSystem::ApplyAttack(DamagePackage& dp, Ref<Object> target) {
 // --- the answer to a hit
 
 void CharacterSystem::OnHit(DamagePackage& dm) {
-  if (IsPlayer && HealthPoint <= HealthPointMax * 0.5f) Tell(Quorvel.HUD, "Hitting");
+  if (IsPlayer && Quorvel.HUD && HealthPoint <= HealthPointMax * 0.5f) Quorvel.HUD->Hitting();
   if (dm.Attacker) dm.Attacker->TimePreventFlip = 3;
   if (!Inventory) return;
   if (dm.Infected > 0) Status.Infected += std::clamp(dm.Infected + Inventory->InfectedPreventFromItem, 0.0f, 20.0f);

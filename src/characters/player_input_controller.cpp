@@ -71,7 +71,7 @@ void PlayerInputController::readStick() {
 void PlayerInputController::walkAwayFromOptions() {
   PlayerHUD& hud = *Quorvel.HUD;
   if (!hud.IsDrawOptionSomething) return;
-  Tell(Quorvel.HUD, "ClearInspected");
+  hud.ClearInspected();
   Tell(hud.Options, "ClearOption");
   hud.BackToFocusPlayer();
   hud.IsShowOption = Quorvel.OnSetting = false;

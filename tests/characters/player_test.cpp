@@ -4,9 +4,13 @@
 #include "core/player_manager.h"
 #include "engine/base/root.h"
 #include "engine/drawing/animator.h"
+#include "engine/input/inject.h"
+#include "engine/input/input.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "game_test.h"
+#include "hud/notices.h"
+#include "hud/player_hud.h"
 #include "items/character_inventory.h"
 
 // The player as the game's own data makes it, on a piece of ground: flat with a step at -10, then a slope from 5 to 9,
@@ -94,4 +98,31 @@ TEST_F(PlayerTest, ABlowMeetsTheBagAndTrainsWhoDealtIt) {
   EXPECT_LT(player->Status.Energy, 100);
   frames(60);
   EXPECT_EQ(player->animator->StateTag(), "");
+}
+
+TEST_F(PlayerTest, TheStickMovesItAndOpenPanelsPauseTheGame) {
+  Ref<PlayerHUD> hud = Quorvel.HUD = Object::Make("HUD")->Add<PlayerHUD>();
+  hud->SetEnabled(false);
+  Inject::Press({10, 10});  // a thumb on the joystick
+  Input::SetAxis("Horizontal", 1);
+  frames(30);
+  float walked = place().x;
+  EXPECT_GT(walked, 1);
+  EXPECT_EQ(Quorvel.TimeScale, 1);
+
+  hud->Note = Object::Make("Note")->Add<NoteDialog>();
+  frames(30);
+  EXPECT_EQ(Quorvel.TimeScale, 0);
+  EXPECT_NEAR(place().x, walked, 0.1f);
+  hud->Note->object().Hide();
+  frames(30);
+  EXPECT_GT(place().x, walked + 1);
+  Input::SetAxis("Horizontal", 0);
+
+  frames(2);
+  player->Dash({3, 0}, 0.2f);
+  frames(5);
+  EXPECT_GT(player->moveDir.x, 3);
+  frames(15);
+  EXPECT_EQ(player->moveDir.x, 0);
 }
