@@ -302,3 +302,33 @@ TEST_F(ControlsTest, WalksLearnWhatCanBeTouched) {
   EXPECT_EQ(obstacle("SellButton"), "nothing");
   EXPECT_FALSE(TouchTest::IsTextSeen("ขาย"));
 }
+
+// So the parts of a page can lie in a file of their own.
+TEST_F(ControlsTest, AButtonFindsWhoIsAboveIt) {
+  write("templates/Page.json",
+        R"({ "Toggle": {}, "children": [ { "name": "Inner", "Button": { "OnClick": [["^", "Toggle.Set", true]] } } ] })");
+  TemplateStore::Get().Forget();
+  Ref<Object> page = Object::Copy(Templates::Load("Page"));
+  ASSERT_TRUE(page);
+  page->Child("Inner")->Get<Button>()->Click();
+  EXPECT_TRUE(page->Get<Toggle>()->IsOn);
+}
+
+TEST_F(ControlsTest, AnOpenListStaysOnTheScreen) {
+  Ref<Object> made = element("Choice", {{100, 40}, {300, 80}});
+  made->Add<Image>();
+  Ref<Dropdown> choice = made->Add<Dropdown>();
+  Ref<UiRect> list = element("List", {{0, -200}, {300, 200}}, made)->Get<UiRect>();
+  choice->List = list->object();
+  Ref<UiRect> row = element("Row", {{0, -8}, {300, 80}}, list->object())->Get<UiRect>();
+  row->Anchor = {{0, 1}, {0, 1}};
+  row->Pivot = {0, 1};
+  choice->Row = row->object();
+  choice->SetOptions({"A", "B"});
+  frames(1);
+  const Vec2 usual = list->At;
+  choice->Open();
+  EXPECT_GE(list->ScreenBox().min.y, 0);
+  choice->Close();
+  EXPECT_EQ(list->At, usual);
+}
