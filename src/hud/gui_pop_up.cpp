@@ -12,7 +12,7 @@ RECORD(TradeName) { FIELDS(Text, TextENG) }
 DESCRIBE(GUIPopUp, Component) {
   FIELDS(AskingIcon, Ask, Header, Header2, WithIcon, NoIcon, ButtonText1, ButtonText2, ButtonText3, ButtonOk,
          ButtonCancel, ButtonOption3, GiveSound)
-  FIELDS(NumberText, Price, ItemDealName, TypeItemDeal, ItemDealIcon, TypeIcon, TypeNames, MaximumNumber)
+  FIELDS(NumberText, Price, PriceRow, ItemDealName, TypeItemDeal, ItemDealIcon, TypeIcon, TypeNames, MaximumNumber)
   METHODS(Yes, No, CloseButton, YesNumber, JustClose, CloseAsking, JustCloseDialog, AddNumber, OnNumberChanged)
 }
 

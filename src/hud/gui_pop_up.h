@@ -35,6 +35,7 @@ class GUIPopUp : public Component {
   // --- how many
   Ref<TextField> NumberText;
   Ref<Label> Price, ItemDealName;
+  Ref<Object> PriceRow;  // only where money changes hands
   Ref<Image> TypeItemDeal, ItemDealIcon;
   std::vector<Picture> TypeIcon;     // by kind of trade: buy, sell, drop, give, move
   std::vector<TradeName> TypeNames;  // what the header says of it; none: what the caller gave

@@ -175,6 +175,7 @@ void GUIPopUp::showTrade() {
   if (kind.index < 0) return;
   const auto index = static_cast<size_t>(kind.index);
   if (index < TypeNames.size()) SetText(Header, IsEnglish() ? TypeNames[index].TextENG : TypeNames[index].Text);
+  Show(PriceRow, itemTmp_->Type == DetailType::Buying || itemTmp_->Type == DetailType::Selling);
   if (TypeItemDeal && index < TypeIcon.size()) TypeItemDeal->Shown = TypeIcon[index];
   if (itemAsk_) SetText(ItemDealName, Str(kind.sign, IsEnglish() ? itemAsk_->NameENG : itemAsk_->Name));
 }

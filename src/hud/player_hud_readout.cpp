@@ -95,7 +95,7 @@ void PlayerHUD::mirrorPanels() {
 }
 
 void PlayerHUD::showListsOrControls() {
-  OpenSome = inventory1 && inventory2 && (IsOpen(inventory1) || IsOpen(inventory2));
+  OpenSome = IsOpen(inventory1) || IsOpen(inventory2);
   Open(NPCLists, !OpenSome);
   Show(TouchController, !OpenSome);
   if (inventory1) inventory1->Inventory = Played::Inventory();

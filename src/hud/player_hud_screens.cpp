@@ -75,8 +75,10 @@ void PlayerHUD::OpenMap() {
   ShowInterface(false, false);
 }
 
+// Where there is nothing to set there is still the way out.
 void PlayerHUD::OpenSetting() {
   if (IsShowNote() || IsDialogOpenned() || IsDrawOptions) return;
+  if (!InGameSetting) return BackToMainMenu();
   lastActive = "OpenSetting";
   if (IsFishing()) return;
   Quorvel.PlayButtonSound(false, "OpenSetting");
