@@ -1,0 +1,229 @@
+#include "engine/drawing/night.h"
+
+#include <array>
+#include <unordered_map>
+
+#include "engine/drawing/light.h"
+#include "engine/drawing/picture_file.h"
+#include "engine/drawing/pictures.h"
+#include "engine/objects/class_table.h"
+#include "engine/time/clock.h"
+
+namespace {
+constexpr int kShrink = 8;         // screen pixels to one of the map
+constexpr float kGlowSize = 0.5f;  // of the light's range
+Color top, bottom;
+
+// --- how strong a light is across its picture
+struct Shape {
+  static constexpr int kSide = 64;
+  std::array<unsigned char, kSide * kSide> strength{};  // top row first
+  Vec2 size{2, 2}, pivot{1, 1};                         // in any unit
+
+  unsigned char& At(int x, int y) { return strength[static_cast<size_t>(y * kSide + x)]; }
+  float At(Vec2 share) const {  // from the lower left
+    const int x = static_cast<int>(share.x * kSide), y = kSide - 1 - static_cast<int>(share.y * kSide);
+    if (share.x < 0 || share.y < 0 || x >= kSide || y < 0) return 0;
+    return static_cast<float>(strength[static_cast<size_t>(y * kSide + x)]) / 255;
+  }
+};
+
+// Bright in a small middle, then fading in three steps, as lamps do in haze.
+Shape makeRound() {
+  Shape shape;
+  auto strength = [](float r) { return r < 0.2f ? 1 - r * 2 : r < 0.6f ? 0.8f - r : std::max(0.0f, 0.5f - r / 2); };
+  for (int y = 0; y < Shape::kSide; ++y)
+    for (int x = 0; x < Shape::kSide; ++x) {
+      const Vec2 at{(static_cast<float>(x) + 0.5f) / Shape::kSide, (static_cast<float>(y) + 0.5f) / Shape::kSide};
+      shape.At(x, y) = static_cast<unsigned char>(strength(Distance(at, {0.5f, 0.5f}) * 2) * 255);
+    }
+  return shape;
+}
+
+Shape makeShape(const Picture::Info& info) {
+  Shape shape;
+  shape.size = info.size;
+  shape.pivot = info.pivot;
+  if (!info.stored || !info.stored->columns) return shape;
+  const StoredPicture& s = *info.stored;
+  const Pictures::Pixels pixels = Pictures::Read(info);
+  for (int y = 0; y < Shape::kSide; ++y)
+    for (int x = 0; x < Shape::kSide; ++x) {
+      const int column = static_cast<int>((static_cast<float>(x) + 0.5f) / Shape::kSide * s.width * s.scale) - s.x;
+      const int row = static_cast<int>((static_cast<float>(y) + 0.5f) / Shape::kSide * s.height * s.scale) - s.y;
+      if (column < 0 || row < 0 || column >= s.columns || row >= s.rows) continue;
+      shape.At(x, y) = static_cast<unsigned char>(
+          pixels.colors[static_cast<size_t>((row + 1) * (s.columns + 2) + column + 1)] >> 24);
+    }
+  return shape;
+}
+
+const Shape& shapeOf(const Picture& image) {
+  static std::unordered_map<const Picture::Info*, Shape> shapes;
+  auto found = shapes.find(image.info());
+  if (found == shapes.end()) found = shapes.emplace(image.info(), image ? makeShape(*image.info()) : makeRound()).first;
+  return found->second;
+}
+
+// --- lights as a camera sees them
+struct Shine {
+  Vec2 at, right, up;  // where its pivot lies, and one unit of its shape, in pixels
+  Color color;
+  const Shape* shape = nullptr;
+
+  Vec2 Corner(Vec2 share) const {
+    const Vec2 p = shape->size * share - shape->pivot;
+    return at + right * p.x + up * p.y;
+  }
+};
+
+// From 0 to 1 and back, never in step with another lamp.
+float flickering(const Light& light) {
+  if (light.Flicker <= 0) return 1;
+  const float t = static_cast<float>(Clock::Now()) * 7 + light.object().Position().x * 3.7f;
+  return 1 - light.Flicker * (0.5f + 0.3f * std::sin(t) + 0.2f * std::sin(t * 2.7f));
+}
+
+bool seeLight(const Light& light, const WorldView& view, float size, float strength, Shine& shine) {
+  const Object::Matrix& m = light.object().WorldMatrix();
+  const float scale = view.Scale(light.object().Depth()), reach = light.Range * size * scale;
+  shine.at = view.ToPixels(light.object().Position());
+  const float farthest = reach * 2;
+  if (reach <= 0 || strength <= 0 || shine.at.x < -farthest || shine.at.y < -farthest ||
+      shine.at.x > view.size.x + farthest || shine.at.y > view.size.y + farthest)
+    return false;
+  shine.shape = &shapeOf(light.Image);
+  const float unit = reach * 2 / std::max(shine.shape->size.x, shine.shape->size.y);
+  shine.right = Vec2{m.a, m.b}.Normalized() * unit;
+  shine.up = Vec2{m.c, m.d}.Normalized() * unit;
+  shine.color = light.Tint.WithAlpha(light.Tint.a * strength * flickering(light));
+  return true;
+}
+
+// --- the map
+class LightMap {
+ public:
+  TextureId Draw(const WorldView& screen) {
+    resize(screen.size);
+    WorldView view = screen;
+    view.size = {static_cast<float>(width_), static_cast<float>(height_)};
+    view.middle = screen.middle / kShrink;
+    view.focal = screen.focal / kShrink;
+    fill();
+    Shine shine;
+    for (const Component* c : ClassOf<Light>().Live())
+      if (const Light& light = static_cast<const Light&>(*c); seeLight(light, view, 1, light.Intensity, shine))
+        add(shine);
+    return upload();
+  }
+  void Free() {
+    for (TextureId& t : textures_) {
+      Painter::FreeTexture(t);
+      t = 0;
+    }
+    width_ = height_ = 0;
+  }
+
+ private:
+  void resize(Vec2 screen) {
+    const int width = static_cast<int>(std::ceil(screen.x / kShrink)),
+              height = static_cast<int>(std::ceil(screen.y / kShrink));
+    if (width == width_ && height == height_) return;
+    Free();
+    width_ = width;
+    height_ = height;
+    for (TextureId& t : textures_) t = Painter::MakeTexture(width, height, false);
+    light_.resize(static_cast<size_t>(width * height));
+    bytes_.resize(light_.size() * 4);
+  }
+
+  void fill() {
+    for (int y = 0; y < height_; ++y) {  // the lowest row first, as the screen counts
+      const Color c = Lerp(bottom, top, (static_cast<float>(y) + 0.5f) / static_cast<float>(height_));
+      std::fill_n(&light_[static_cast<size_t>(y * width_)], width_, c);
+    }
+  }
+
+  void add(const Shine& shine) {
+    Vec2 low = shine.Corner({0, 0}), high = low;
+    for (Vec2 share : {Vec2{1, 0}, Vec2{1, 1}, Vec2{0, 1}}) {
+      const Vec2 p = shine.Corner(share);
+      low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+      high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+    }
+    const float unit = Dot(shine.right, shine.right);
+    const Vec2 perShare{1 / (unit * shine.shape->size.x), 1 / (unit * shine.shape->size.y)};
+    const Vec2 pivot{shine.shape->pivot.x / shine.shape->size.x, shine.shape->pivot.y / shine.shape->size.y};
+    for (int y = std::max(0, static_cast<int>(low.y)); y < std::min(height_, static_cast<int>(high.y) + 1); ++y)
+      for (int x = std::max(0, static_cast<int>(low.x)); x < std::min(width_, static_cast<int>(high.x) + 1); ++x) {
+        const Vec2 off = Vec2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} - shine.at;
+        const float strength =
+            shine.shape->At(pivot + Vec2{Dot(off, shine.right), Dot(off, shine.up)} * perShare) * shine.color.a;
+        Color& c = light_[static_cast<size_t>(y * width_ + x)];
+        c.r += shine.color.r * strength;
+        c.g += shine.color.g * strength;
+        c.b += shine.color.b * strength;
+      }
+  }
+
+  // Into another texture each time: the last picture may still be drawn with the one before.
+  TextureId upload() {
+    auto byte = [](float v) {
+      return static_cast<unsigned char>(std::min(v / Painter::kMostLight, 1.0f) * 255 + 0.5f);
+    };
+    for (size_t i = 0; i < light_.size(); ++i) {
+      bytes_[i * 4] = byte(light_[i].r);
+      bytes_[i * 4 + 1] = byte(light_[i].g);
+      bytes_[i * 4 + 2] = byte(light_[i].b);
+    }
+    next_ = (next_ + 1) % textures_.size();
+    Painter::UpdateTexture(textures_[next_], 0, 0, width_, height_, bytes_.data());
+    return textures_[next_];
+  }
+
+  int width_ = 0, height_ = 0;
+  std::vector<Color> light_;
+  std::vector<unsigned char> bytes_;
+  std::array<TextureId, 3> textures_{};
+  size_t next_ = 0;
+};
+LightMap map;
+TextureId roundGlow = 0;  // the shape of lights without a picture
+
+void drawGlow(const Light& light, const Shine& shine) {
+  const std::array<Vec2, 4> corners{shine.Corner({0, 0}), shine.Corner({1, 0}), shine.Corner({1, 1}),
+                                    shine.Corner({0, 1})};
+  if (light.Image) return Painter::Draw(light.Image, corners, shine.color, Paint::Add);
+  if (!roundGlow) {
+    roundGlow = Painter::MakeTexture(Shape::kSide, Shape::kSide, true);
+    Painter::UpdateTexture(roundGlow, 0, 0, Shape::kSide, Shape::kSide, shine.shape->strength.data());
+  }
+  Painter::Quad(roundGlow, {{{corners[0], {0, 1}}, {corners[1], {1, 1}}, {corners[2], {1, 0}}, {corners[3], {0, 0}}}},
+                shine.color, Paint::Add);
+}
+}  // namespace
+
+void Darkness::Set(Color atTop, Color atBottom) {
+  top = atTop;
+  bottom = atBottom;
+}
+Color Darkness::Top() { return top; }
+
+bool Night::IsDark() { return top.WithAlpha(1) != Colors::White || bottom.WithAlpha(1) != Colors::White; }
+
+TextureId Night::DrawMap(const WorldView& view) { return map.Draw(view); }
+
+void Night::AddGlow(const WorldView& view) {
+  const float darkness = std::min(1.0f, 2 * (1 - (top.r + top.g + top.b) / 3));
+  Shine shine;
+  for (const Component* c : ClassOf<Light>().Live())
+    if (const Light& light = static_cast<const Light&>(*c);
+        seeLight(light, view, kGlowSize, light.Glow * darkness, shine))
+      drawGlow(light, shine);
+}
+
+void Night::Stop() {
+  map.Free();
+  Painter::FreeTexture(roundGlow);
+  roundGlow = 0;
+}
