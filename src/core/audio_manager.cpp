@@ -8,9 +8,8 @@
 
 DESCRIBE(AudioManager, Component) {}
 DESCRIBE(SounderObject, Component) {}
-DESCRIBE(BGMController, Component){FIELDS(MusicName, AudioSound)} DESCRIBE(VolumeStartController, Component) {
-  FIELDS(Speed)
-}
+DESCRIBE(BGMController, Component) { FIELDS(MusicName, AudioSound) }
+DESCRIBE(VolumeStartController, Component) { FIELDS(Speed) }
 
 void AudioManager::Play2DSound(const Sound& sfx, float volume, bool multiple) {
   if (!sfx || (!multiple && justBegan(sfx))) return;

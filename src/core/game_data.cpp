@@ -4,6 +4,7 @@
 
 #include "characters/player_character.h"
 #include "core/audio_manager.h"
+#include "core/chest_read_out.h"
 #include "core/ext/effects.h"
 #include "core/game_timer.h"
 #include "core/game_world.h"
@@ -23,8 +24,9 @@
 #include "world/bike.h"
 #include "world/game_atmosphere.h"
 
-RECORD(ScoreTemplete){FIELDS(Key, Icon, Text, TextTH)} RECORD(NameLevel){
-    FIELDS(SceneName, Name, NameENG)} DESCRIBE(GameData, Component) {
+RECORD(ScoreTemplete) { FIELDS(Key, Icon, Text, TextTH) }
+RECORD(NameLevel) { FIELDS(SceneName, Name, NameENG) }
+DESCRIBE(GameData, Component) {
   FIELDS(Rating, AdvancedWaterSprite, WarningBadge, GameVersion, WarningObject, AudioManage, QuorvelCanvas, SmokePoint,
          BlockerClick, WaitingIcon, Buffs, PreloadObjects, FX_Hitted, JustTellPopup, ParticleMouse, WarpVFX, WarpFlyVFX,
          VolumeController)
@@ -193,6 +195,15 @@ void GameData::playWedding() {
 void GameData::lateFrame() {
   tintWater();
   Quorvel.IsPlayable = isPlayable();
+  showReadOut();
+}
+
+void GameData::showReadOut() {
+  if (Quorvel.ShowDebugObj == static_cast<bool>(readOut_)) return;
+  if (Quorvel.ShowDebugObj)
+    readOut_ = object().Add<ChestReadOut>();
+  else
+    readOut_->Destroy();
 }
 
 void GameData::tintWater() {

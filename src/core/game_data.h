@@ -13,6 +13,7 @@ class AutoPlay;
 class BuffManager;
 class CharacterBuffManager;
 class CharacterInventory;
+class ChestReadOut;
 class GameRating;
 class GUIPopUp;
 class GUIUpgradeItem;
@@ -146,6 +147,7 @@ class GameData : public Component {
   void playWedding();
   void tintWater();
   bool isPlayable() const;
+  void showReadOut();
   Routine eatingDelay(std::string key);
   Routine restartDelay();
   Routine backtoMenuDeley();
@@ -159,6 +161,7 @@ class GameData : public Component {
   Routine burpPlaying();
   Routine CheckInternetSpeed(std::string url);
 
+  Ref<ChestReadOut> readOut_;  // while developers look
   float delayPicking_ = 0, delayPress_ = 0;
   bool isBurpPlaying_ = false, isPlayWeddingSong_ = false, startSelling_ = false;
 };

@@ -20,8 +20,9 @@
 #include "quests/achievement_system.h"
 #include "world/object_placed_manager.h"
 
-RECORD(MonthPreset){FIELDS(Day, RainRate, Temperature, MonthName, MonthNameENG)} RECORD(GameDate){
-    FIELDS(Preset)} DESCRIBE(GameTimer, Component) {
+RECORD(MonthPreset) { FIELDS(Day, RainRate, Temperature, MonthName, MonthNameENG) }
+RECORD(GameDate) { FIELDS(Preset) }
+DESCRIBE(GameTimer, Component) {
   FIELDS(StartGameTime, SecPerDay, WorldDate, StartYears, ChikenSound, SecText, MinText)
   METHODS(OnNextDay, OnStartGame, NextDay, NextMonth, SleepHours, TimeTravel)
 }

@@ -20,7 +20,8 @@
 #include "npcs/npc_manager.h"
 #include "world/object_placed_manager.h"
 
-RECORD(LevelElement){FIELDS(LevelObject, MinionDropLimited, LightStyle)} DESCRIBE(LevelConfig, Component) {
+RECORD(LevelElement) { FIELDS(LevelObject, MinionDropLimited, LightStyle) }
+DESCRIBE(LevelConfig, Component) {
   FIELDS(RuinPointR, RuinPointL, SpawnRuinRate, SpawnRuinParrent, CanUseSkill, CanWarp, HasPlayer, FootStepFX, NoLight,
          IsParrentItemToGround, MaximumItemsSaved, IsCannotUseItem, terrain, SceneKey, Level, CanRain,
          CanRandomSavePlaced, CanSpawn, IsOwned, NotOwnSaveItemRate, CanPlant, CanDig, CanSaveItem, ColorStyle, HasSky,

@@ -16,11 +16,11 @@
 #include "persistence/save_tool.h"
 #include "world/side_scroll_camera.h"
 
-DESCRIBE(PlayerManager, Component){
-    FIELDS(CharacterObject, SSCamera, LevelUpSound, JobLevelUpSound, WeddingText, LevelUpFx, TimeWaiting)
-        METHODS(StartLoadScene, LevelWasLoaded)} DESCRIBE(PlayerSpawner, Component) {
-  FIELDS(DoorKey, SceneKey, Entering)
+DESCRIBE(PlayerManager, Component) {
+  FIELDS(CharacterObject, SSCamera, LevelUpSound, JobLevelUpSound, WeddingText, LevelUpFx, TimeWaiting)
+  METHODS(StartLoadScene, LevelWasLoaded)
 }
+DESCRIBE(PlayerSpawner, Component) { FIELDS(DoorKey, SceneKey, Entering) }
 
 void PlayerManager::started() {
   Ref<SceneLoader> loader = Quorvel.sceneLoader;

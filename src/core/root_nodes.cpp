@@ -9,10 +9,9 @@
 #include "engine/base/log.h"
 #include "items/character_inventory.h"
 
-RECORD(EnteredSceneKey){FIELDS(SceneKey, SceneFrom, SceneTo)} DESCRIBE(MapNode, Component){
-    FIELDS(SceneName, Connected)} DESCRIBE(RootNodes, Component) {
-  FIELDS(SceneKeys)
-}
+RECORD(EnteredSceneKey) { FIELDS(SceneKey, SceneFrom, SceneTo) }
+DESCRIBE(MapNode, Component) { FIELDS(SceneName, Connected) }
+DESCRIBE(RootNodes, Component) { FIELDS(SceneKeys) }
 
 using Nodes = std::vector<Ref<MapNode>>;
 static bool Holds(const Nodes& nodes, const Ref<MapNode>& node) {

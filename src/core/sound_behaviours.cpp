@@ -11,13 +11,18 @@
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
 
-DESCRIBE(AudioVolume,
-         Component){FIELDS(Audio)} DESCRIBE(VolumeGame, Component){FIELDS(Audio)} DESCRIBE(PlaySoundOnStart, Component){
-    FIELDS(Sounds, Delay, IsPlayed, RepeatCount, Graphic, FX)
-        METHODS(Select, PlayAgain)} DESCRIBE(RandomSound, Component){
-    FIELDS(Sounds, IsLoop, VolumeMult, AllTime, HourStart, HourEnd, Delay, FadeOut, TimeFade)
-        METHODS(Ending)} DESCRIBE(DropdownSoundHandler, Component){FIELDS(dropdown)} DESCRIBE(DropdownTrigger,
-                                                                                              Component) {
+DESCRIBE(AudioVolume, Component) { FIELDS(Audio) }
+DESCRIBE(VolumeGame, Component) { FIELDS(Audio) }
+DESCRIBE(PlaySoundOnStart, Component) {
+  FIELDS(Sounds, Delay, IsPlayed, RepeatCount, Graphic, FX)
+  METHODS(Select, PlayAgain)
+}
+DESCRIBE(RandomSound, Component) {
+  FIELDS(Sounds, IsLoop, VolumeMult, AllTime, HourStart, HourEnd, Delay, FadeOut, TimeFade)
+  METHODS(Ending)
+}
+DESCRIBE(DropdownSoundHandler, Component) { FIELDS(dropdown) }
+DESCRIBE(DropdownTrigger, Component) {
   FIELDS(DropDown, SelectedSFX)
   METHODS(OnDropdownValueChanged)
 }

@@ -1,5 +1,6 @@
 #include "characters/damage_package.h"
 #include "characters/player_character.h"
+#include "core/ext/sizes.h"
 #include "core/game_data.h"
 #include "core/player_manager.h"
 #include "engine/ui/graphics.h"
@@ -43,6 +44,9 @@ TEST_F(FacadeTest, WritesSizesOfFiles) {
   const std::pair<int64_t, const char*> cases[] = {
       {0, "0.0Bytes"}, {512, "512.0Bytes"}, {1000, "1.0KB"}, {1536, "1.5KB"}, {1048576, "1.0MB"}};
   for (const auto& [bytes, text] : cases) EXPECT_EQ(Facade::ByteToFormatSize(bytes), text);
+  EXPECT_EQ(ToUnit::Unit(1048576), "<color=#c9ff00>1.00</color> MB.");
+  EXPECT_EQ(StaticBase::FromMBToFileSize(1536), "1 GB");
+  EXPECT_EQ(StaticBase::FromBToFileSize(1536), "1.5 KB");
 }
 
 TEST_F(FacadeTest, CountsScores) {

@@ -1,0 +1,44 @@
+#include "core/game_data.h"
+#include "core/game_timer.h"
+#include "core/scene_loader.h"
+#include "engine/base/root.h"
+#include "game_test.h"
+
+// The game root as its own data makes it.
+class GameRootTest : public GameTest {
+ protected:
+  void SetUp() override {
+    GameTest::SetUp();
+    DataFiles::SetFolder(ProjectRoot() + "/data");
+    TemplateStore::Get().Forget();
+    root = Object::Copy(Templates::Load("Game/Root"));
+    frames(1);
+  }
+  Ref<Object> root;
+};
+
+TEST_F(GameRootTest, BringsEveryManagerAndWhatTheyNeed) {
+  ASSERT_TRUE(root && Quorvel.gameData);
+  EXPECT_TRUE(root->IsLasting());
+  EXPECT_TRUE(Quorvel.itemManager && Quorvel.npcManger && Quorvel.playerManager && Quorvel.sceneLoader &&
+              Quorvel.timer && Quorvel.playerQuest && Quorvel.world && Quorvel.objectManager && Quorvel.AudioManage &&
+              Quorvel.BGMusic);
+  EXPECT_EQ(Quorvel.minion, Quorvel.npcManger);
+  EXPECT_EQ(Quorvel.timer->MaxDayOfYear, 365);
+  EXPECT_EQ(Quorvel.CameraOffet, Vec3(0, 0.5f, 0));
+  EXPECT_TRUE(Quorvel.IsNPC("DOME"));
+  EXPECT_FALSE(Quorvel.IsNPC("TIGER"));
+  EXPECT_FALSE(Quorvel.GetLevelName("village") == "village");
+  EXPECT_TRUE(Quorvel.GetItemKeyInNeedPaired("METAL"));
+  EXPECT_EQ(Quorvel.gameData->PreloadID.front(), "loadingscene");  // until the menu is there
+}
+
+TEST_F(GameRootTest, RunsByItselfWithoutAComplaint) {
+  Log::Clear();
+  Quorvel.IsPlaying = true;
+  frames(60 * 5);
+  EXPECT_EQ(Log::Count(Log::Level::Error), 0);
+  EXPECT_EQ(Log::Count(Log::Level::Warning), 0);
+  EXPECT_GE(Quorvel.timer->GameTime, 4);
+  EXPECT_TRUE(Quorvel.gameData->clearLosted);
+}
