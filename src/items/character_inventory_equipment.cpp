@@ -158,7 +158,7 @@ void CharacterInventory::flashFood(const ItemData& food) {
 }
 
 void CharacterInventory::playEquipSound(const ItemData& item) {
-  const Ref<PlayerCharacter> player = Played::Character();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return;
   if (item.Type == EquipType::Eatable) {
     Quorvel.PlayBurpSound();
@@ -171,7 +171,7 @@ void CharacterInventory::playEquipSound(const ItemData& item) {
 // --- hair is not carried but worn at once
 
 static Ref<PlayerAppearance> playerLook() {
-  const Ref<PlayerCharacter> player = Played::Character();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
   return player ? player->object().GetBelow<PlayerAppearance>() : Ref<PlayerAppearance>();
 }
 

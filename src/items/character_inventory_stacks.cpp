@@ -261,7 +261,7 @@ float CharacterInventory::GetSpaceUsing() const {
 }
 
 void CharacterInventory::WillDropNotEquipped() {
-  const Ref<PlayerCharacter> player = Played::Character();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!Quorvel.IsPlaying || !player || !player->IsAlive || FullSpaceLimited <= 0 || SpaceUsed <= FullSpaceLimited)
     return;
   for (const ItemStack& stack : std::vector<ItemStack>(Items)) {

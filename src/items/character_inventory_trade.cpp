@@ -223,7 +223,7 @@ bool CharacterInventory::TransferItem(const ItemStack& collector, int32_t num) {
 
 // A horse is no thing to put into a box: it steps out of the bag.
 bool CharacterInventory::releaseHorse(Ref<ItemData> item) {
-  const Ref<PlayerCharacter> player = Played::Character();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
   const Ref<Object> horse = creatureOf(*item);
   if (!player || !player->Inventory || !horse) return false;
   const Ref<Object> marked = Find::Named("SpecialSpawner");
@@ -281,7 +281,7 @@ void CharacterInventory::settle(NPCCharacter& npc) {
   const Ref<NPCManager> all = Quorvel.npcManger;
   if (!all) return;
   if (all->GetFollowCount() < all->CanFollowingCount) {
-    if (Ref<PlayerCharacter> player = Played::Character(); player && npc.AI) npc.AI->Leader = player->object();
+    if (Ref<PlayerCharacter> player = Quorvel.Player(); player && npc.AI) npc.AI->Leader = player->object();
     all->AddNPC(&npc, "Following", "Following");
   } else if (Quorvel.sceneLoader) {
     all->AddNPC(&npc, Quorvel.sceneLoader->SceneLoaded, Quorvel.sceneLoader->SceneKey);

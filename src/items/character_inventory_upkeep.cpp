@@ -122,7 +122,7 @@ void CharacterInventory::ageBuffs() {
   }
   const auto isOver = [](const SkilledBuff& buff) { return buff.TimeTmp >= buff.SkillValues.SkilledDuration; };
   if (std::erase_if(Buff, isOver) > 0)
-    if (Ref<PlayerCharacter> player = Played::Character(); player && player->animator) player->animator->Speed = 1;
+    if (Ref<PlayerCharacter> player = Quorvel.Player(); player && player->animator) player->animator->Speed = 1;
   for (SkilledBuff& buff : Buff) buff.TimeTmp += Clock::FrameTime() * Quorvel.TimeScale;
 }
 

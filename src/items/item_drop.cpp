@@ -52,7 +52,7 @@ void ItemDrop::touchBegan(const Touch& touch) {
   if (!touch.IsTrigger && touch.OtherObject && touch.OtherObject->Layer() == kGroundLayer) SetNoCollision();
   if (!Droping && Quorvel.AutoPicking && touch.OtherObject && touch.OtherObject->HasTag("Player")) {
     if (Quorvel.HUD && Quorvel.HUD->IsDialogOpenned()) return;
-    if (Ref<PlayerCharacter> player = Played::Character()) Select(player->object());
+    if (Ref<PlayerCharacter> player = Quorvel.Player()) Select(player->object());
   }
   PlayOneOf(HittedSounds, object().Position(), 1, 20);
 }
@@ -112,7 +112,7 @@ bool ItemDrop::isUnderGround() const {
 }
 
 void ItemDrop::flyToPlayer() {
-  const Ref<PlayerCharacter> player = Played::Character();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return object().Destroy();
   const Vec3 goal = player->object().Position() + Vec3(0, 1);
   const Vec3 way = goal - object().Position();

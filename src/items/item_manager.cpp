@@ -127,7 +127,7 @@ Ref<ItemDrop> ItemManager::dropItemByUpgradedData(Ref<ItemData> item, int32_t nu
 }
 
 Vec2 ItemManager::towardPlayer(Vec3 from) {
-  const Ref<PlayerCharacter> player = Played::Character();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return {};
   const Vec2 aside(static_cast<float>(Chance::Whole(-100, 100)) / 200,
                    static_cast<float>(Chance::Whole(-100, 100)) / 200);

@@ -49,7 +49,7 @@ class Tooltip {
       : mod_(mod),
         item_(mod.CurrentItem),
         stack_(stack),
-        player_(Played::Character()),
+        player_(Quorvel.Player()),
         inventory_(Played::Inventory()) {
     isWorn_ = type != EquipType::Loot && type != EquipType::Eatable && type != EquipType::Skill;
     learnSkillLevel();

@@ -3,11 +3,9 @@
 
 class CharacterInventory;
 class CharacterStatus;
-class PlayerCharacter;
 
-// The played character of this scene and what it has; none outside a game, and while a scene loads.
+// What the played character has and is; none outside a game, and while a scene loads.
 namespace Played {
-Ref<PlayerCharacter> Character();
 Ref<CharacterInventory> Inventory();
 const CharacterStatus* Status();
 }  // namespace Played

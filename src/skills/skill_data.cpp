@@ -1,6 +1,7 @@
 #include "skills/skill_data.h"
 
 #include "characters/player_character.h"
+#include "core/quorvel.h"
 #include "items/character_inventory.h"
 #include "items/played.h"
 
@@ -44,7 +45,7 @@ float SkillData::GetEnergyCost() const {
 
 float SkillData::GetHealthCost() const {
   const SkilledValuesData* values = GetSkillValues();
-  const Ref<PlayerCharacter> player = Played::Character();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
   return values && player ? values->SkilledHealthPercent * player->HealthPointMax : 0;
 }
 

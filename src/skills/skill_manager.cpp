@@ -41,7 +41,7 @@ std::string SkillManager::GetJobName() const {
 }
 
 void SkillManager::UpSkill(const std::string& key, int32_t plus) {
-  const Ref<PlayerCharacter> player = Played::Character();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || player->Status.JobPoint < 1) return;
   Log::Info("<color=#3dfc03>Up</color> Skill");
   const std::shared_ptr<SkillData> skill = GetSkillData(key);

@@ -42,3 +42,14 @@ TEST_F(ItemDataTest, WhatDiffersPieceByPieceDoesNotShareAStack) {
     EXPECT_FALSE(item->WeightCarryEffect && item->DataMax <= 0) << key;
   }
 }
+
+TEST_F(ItemDataTest, GiftBoxesHoldWhatExists) {
+  const std::unique_ptr<Data> prizes = DataFiles::Load("gift_prizes.json");
+  ASSERT_TRUE(prizes);
+  for (const Data& prize : prizes->items)
+    for (const char* field : {"ItemKey", "WithKey"}) {
+      const Data* key = prize.Find(field);
+      if (!key || key->text == "MONEY" || key->text == "JACKPOT") continue;
+      EXPECT_TRUE(Templates::Exists("Items/" + key->text)) << key->text;
+    }
+}

@@ -70,7 +70,11 @@ UiPlace UiPlaces::OnScreen(const Object& object) {
 }
 
 static Box ScreenPart(bool safeArea) { return safeArea ? Screen::SafeArea() : Box{{}, Screen::Size()}; }
-static float PixelsPerUnit() { return std::max(Screen::Size().y, 1.0f) / UiPlaces::kScreenHeight; }
+static float PixelsPerUnit() {
+  const Vec2 screen = Screen::Size();
+  return std::max(1.0f, std::min(screen.x / UiPlaces::kScreenWidth * UiPlaces::kScreenHeight, screen.y)) /
+         UiPlaces::kScreenHeight;
+}
 
 Vec2 UiPlaces::ScreenCanvasSize(bool safeArea) { return ScreenPart(safeArea).size / PixelsPerUnit(); }
 

@@ -15,7 +15,9 @@ struct UiPlace {
 };
 
 namespace UiPlaces {
-inline constexpr float kScreenHeight = 720;  // whatever the resolution is
+// Whatever the resolution is, a canvas has at least this size: wider screens show more at the sides, narrower ones
+// above and below.
+inline constexpr float kScreenWidth = 1280, kScreenHeight = 720;
 Vec2 ScreenCanvasSize(bool safeArea);
 
 // An object without a rectangle covers its parent. A place that is set on the object itself is added to the

@@ -12,13 +12,13 @@ struct ValueOf<Anchors> {
   static void read(Anchors& anchors, const Data& data, Reading& reading);
 };
 
-// A rectangle of the interface. Lengths are in pixels of a screen 720 high, y up. All of it can be read in the very
+// A rectangle of the interface. Lengths are in pixels of a screen 1280 x 720, y up. All of it can be read in the very
 // call that set something: nothing waits for the end of the frame.
 class UiRect : public Component {
  public:
   Anchors Anchor;
   Vec2 Pivot{0.5f, 0.5f};
-  Vec2 At;              // from the anchor to the pivot
+  Vec2 At;    // from the anchor to the pivot
   Vec2 Size;  // beyond what the anchors span; where they are one point, the whole size
 
   Vec2 DrawnSize() const;
@@ -40,7 +40,7 @@ class UiRect : public Component {
   bool Contains(Vec2 screenPoint) const;
 };
 
-// The top of an interface: its rectangle is the screen, 720 high at any resolution, or a board in the world.
+// The top of an interface: its rectangle is the screen, at least 1280 x 720 at any resolution, or a board in the world.
 class Canvas : public Component {
  public:
   int Order = 0;             // among canvases

@@ -62,16 +62,14 @@ std::string dim(const std::string& text) { return "<color=#7A4E33>" + text + "</
 void GUIDetail::ShowDetail(Ref<GUIItem> item) {
   ItemShow = item;
   if (!item || !item->Item) return;
-  object().Show();
-  enabled();  // it may have shown another item until now
+  open();
   showOption(item->Type, false);
 }
 
 void GUIDetail::ShowDetail(Ref<GUIItem> item, DetailType type, bool moneyLeft) {
   ItemShow = item;
   if (!item) return;
-  object().Show();
-  enabled();
+  open();
   showOption(type, moneyLeft);
 }
 
@@ -79,9 +77,13 @@ void GUIDetail::ShowDetail(Ref<GUIItem> itemShow, Ref<ItemData> item, DetailType
   if (!ItemShow || !itemShow) return;
   ItemShow = itemShow;
   ItemShow->Item = item;
+  open();
   showOption(type, false);
+}
+
+void GUIDetail::open() {
   object().Show();
-  enabled();
+  if (begun_ != ItemShow->Item) begin();  // it was open with another item
 }
 
 void GUIDetail::ShowDetailOnPause(Ref<GUIItem> item) {
@@ -94,7 +96,10 @@ void GUIDetail::ShowDetailOnPause(Ref<GUIItem> item) {
 
 bool GUIDetail::IsShowing(const GUIItem& slot) const { return object().IsActive() && ItemShow.get() == &slot; }
 
-void GUIDetail::enabled() {
+void GUIDetail::enabled() { begin(); }
+
+void GUIDetail::begin() {
+  begun_ = ItemShow ? ItemShow->Item : Ref<ItemData>();
   Show(CanAnywhere ? Ref<Object>(CanAnywhere->object()) : Ref<Object>(), false);
   anywhereTimeTmp_ = 0;
   updated_ = false;

@@ -61,6 +61,8 @@ class GUIDetail : public Component {
   void frame() override;
 
  private:
+  void open();
+  void begin();
   void showOption(DetailType type, bool moneyLeft);
   void showPrice(DetailType type, bool moneyLeft);
   Ref<Object> ButtonOf(DetailType type) const;
@@ -80,4 +82,5 @@ class GUIDetail : public Component {
 
   float anywhereTimeTmp_ = 0;
   bool updated_ = false;
+  Ref<ItemData> begun_;
 };

@@ -252,7 +252,7 @@ void GUIItem::showStack() {
 void GUIItem::showIcons() {
   const bool isActive = ActiveIcon && Item->ActiveIcon && Collector && Collector->ReadyToActive;
   if (ActiveIcon) {
-    const Ref<PlayerCharacter> player = Played::Character();
+    const Ref<PlayerCharacter> player = Quorvel.Player();
     const Ref<NPCCharacter> aimedAt = player ? player->CharacterPointAt : Ref<NPCCharacter>();
     ActiveIcon->object().Show(isActive);
     ActiveIcon->Shown = aimedAt ? aimedAt->Icon : Item->ActiveIcon;

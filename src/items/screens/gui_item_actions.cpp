@@ -26,7 +26,7 @@ void GUIItem::Use() {
 }
 
 void GUIItem::Equip() {
-  const Ref<PlayerCharacter> player = Played::Character();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || !player->IsAlive || !player->Inventory) {
     Log::Info("<color=red>Cannot Use!!!</color>");
     return;
@@ -88,7 +88,7 @@ void GUIItem::DirectEat() {
   SetupItem(Collector);
   if (!Item || !Collector) return;
   const std::string key = Item->ItemKey;
-  if (Played::Character() && Collector->Inventory != Played::Inventory()) DirectTransfer(1);
+  if (Quorvel.Player() && Collector->Inventory != Played::Inventory()) DirectTransfer(1);
   Quorvel.EatDelay(key);
 }
 

@@ -172,7 +172,7 @@ void GUIItemsLoader::showSpace() {
     SpaceBar->ValueMax = limit;
     SpaceBar->CustomText = text;
   }
-  Show(SpaceUsedTips, Played::Character() && used >= kAlmostFull * limit);
+  Show(SpaceUsedTips, Quorvel.Player() && used >= kAlmostFull * limit);
 }
 
 void GUIItemsLoader::CloseSpaceUsedTips() {
