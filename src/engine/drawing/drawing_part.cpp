@@ -16,8 +16,7 @@ bool start(const StartOptions& options) {
   if (!options.draws) return true;
   const bool hidden = options.headless || options.frames > 0;
   if (!Window::Open(options.width, options.height, hidden) || !Painter::Start()) return hidden;
-  Sheets::Start();
-  Sheets::WaitForAll(hidden);
+  Sheets::Start(hidden);
   return true;
 }
 

@@ -92,18 +92,23 @@ void empty(Sheet& sheet) {
   sheet.free = Skyline(kWidth, kHeight);
 }
 
-Sheet* freshSheet() {
-  if (sheets.size() >= kUsualSheets) {
-    Sheet& oldest = *std::min_element(sheets.begin(), sheets.end(),
-                                      [](const Sheet& a, const Sheet& b) { return a.LastUsed() < b.LastUsed(); });
-    if (oldest.LastUsed() + 60 < Sheets::frameNumber || sheets.size() >= kMostSheets) {
-      empty(oldest);
-      return &oldest;
-    }
-  }
+Sheet& addSheet() {
   Sheet& sheet = sheets.emplace_back();
   sheet.texture = Painter::MakeTexture(kWidth, kHeight, false);
-  return &sheet;
+  return sheet;
+}
+
+// A new one, or one that wasn't needed for a while. None while all that there may be are in use.
+Sheet* freshSheet() {
+  if (sheets.size() < kUsualSheets) return &addSheet();
+  Sheet& oldest = *std::min_element(sheets.begin(), sheets.end(),
+                                    [](const Sheet& a, const Sheet& b) { return a.LastUsed() < b.LastUsed(); });
+  constexpr uint32_t kWhile = 60;  // frames
+  const uint32_t unused = Sheets::frameNumber - oldest.LastUsed();
+  if (unused <= kWhile && sheets.size() < kMostSheets) return &addSheet();
+  if (unused == 0) return nullptr;
+  empty(oldest);
+  return &oldest;
 }
 
 void put(const Info& info, Pictures::Pixels pixels) {
@@ -120,6 +125,7 @@ void put(const Info& info, Pictures::Pixels pixels) {
     }
   if (!sheet) {
     sheet = freshSheet();
+    if (!sheet) return;
     sheet->free.Take(width, height, place);
   }
   Painter::UpdateTexture(sheet->texture, place.x, place.y, width, height,
@@ -135,7 +141,12 @@ void put(const Info& info, Pictures::Pixels pixels) {
 }
 }  // namespace
 
-void Sheets::Start() { sheets.reserve(kMostSheets); }
+void Sheets::Start(bool waitForAll) {
+  constexpr int kAtFirst = 4;  // making one takes long enough to be felt
+  waits = waitForAll;
+  sheets.reserve(kMostSheets);
+  for (int i = 0; i < kAtFirst && !waits; ++i) addSheet();
+}
 
 void Sheets::Stop() {
   work.End();
@@ -182,5 +193,4 @@ void Sheets::NextFrame() {
   }
 }
 
-void Sheets::WaitForAll(bool wait) { waits = wait; }
 size_t Sheets::Count() { return sheets.size(); }

@@ -6,7 +6,8 @@
 // Keeps the pictures that are being drawn together on a few large textures, in the order in which they were first
 // needed: so a place's things lie side by side and go in few draw calls, and a place costs only what it shows.
 namespace Sheets {
-void Start();
+// With `waitForAll` every picture comes at once, however long it takes: for tests and saved pictures.
+void Start(bool waitForAll);
 void Stop();
 void NextFrame();  // once for every picture of the screen
 
@@ -23,6 +24,5 @@ void ExpectNew(const Picture::Info& info);
 inline void Expect(const Picture::Info& info) {
   if (!info.texture) ExpectNew(info);
 }
-void WaitForAll(bool wait);  // every picture comes at once, however long it takes: for tests and saved pictures
-size_t Count();              // textures in use
+size_t Count();  // textures in use
 }  // namespace Sheets
