@@ -77,7 +77,7 @@ void BGMController::lateFrame() {
   if (!AudioSound) return;
   const float target = AudioSound->Clip == nextSong_ ? Quorvel.BGMVolume : 0;
   AudioSound->Volume += (target - AudioSound->Volume) * 0.1f;
-  if (AudioSound->Volume > kSilent && AudioSound->Clip) return;
+  if (AudioSound->Volume > kSilent && AudioSound->IsPlaying()) return;
   // Faded out: the next song takes over. With the music off it waits, and begins when the player turns it on.
   if (Quorvel.BGMVolume <= kSilent) {
     if (AudioSound->IsPlaying()) AudioSound->Stop();

@@ -1,3 +1,4 @@
+#include "core/audio_manager.h"
 #include "core/game_data.h"
 #include "core/game_timer.h"
 #include "core/scene_loader.h"
@@ -41,4 +42,38 @@ TEST_F(GameRootTest, RunsByItselfWithoutAComplaint) {
   EXPECT_EQ(Log::Count(Log::Level::Warning), 0);
   EXPECT_GE(Quorvel.timer->GameTime, 4);
   EXPECT_TRUE(Quorvel.gameData->clearLosted);
+}
+
+TEST_F(GameRootTest, TheSameSoundIsNotBegunTwiceWithinAMoment) {
+  const int before = Audio::PlayedCount("button");
+  const auto begun = [&] { return Audio::PlayedCount("button") - before; };
+  Quorvel.PlayButtonSound();
+  Quorvel.PlayButtonSound();
+  EXPECT_EQ(begun(), 1);
+  Quorvel.PlayButtonSound(true);
+  EXPECT_EQ(begun(), 2);
+  frames(20);
+  Quorvel.PlayButtonSound();
+  EXPECT_EQ(begun(), 3);
+}
+
+TEST_F(GameRootTest, MusicFadesFromSongToSong) {
+  BGMController& music = *Quorvel.BGMusic;
+  const auto song = [&] { return music.AudioSound->Clip.Name(); };
+  music.PlaySong(0);
+  frames(60);
+  EXPECT_EQ(song(), "BGM/menu");
+  EXPECT_NEAR(music.AudioSound->Volume, Quorvel.BGMVolume, 0.01f);
+  music.PlaySong(2);
+  frames(5);
+  EXPECT_EQ(song(), "BGM/menu");
+  EXPECT_LT(music.AudioSound->Volume, 0.4f);
+  frames(120);
+  EXPECT_EQ(song(), "BGM/farm");
+  Quorvel.BGMVolume = 0;
+  frames(120);
+  EXPECT_FALSE(music.AudioSound->IsPlaying());
+  Quorvel.BGMVolume = 0.5f;
+  frames(120);
+  EXPECT_TRUE(music.AudioSound->IsPlaying());
 }
