@@ -1,9 +1,13 @@
+#include "characters/player_character.h"
 #include "core/audio_manager.h"
 #include "core/game_data.h"
 #include "core/game_timer.h"
+#include "core/player_manager.h"
 #include "core/scene_loader.h"
 #include "engine/base/root.h"
 #include "game_test.h"
+#include "items/character_inventory.h"
+#include "items/item_manager.h"
 
 // The game root as its own data makes it.
 class GameRootTest : public GameTest {
@@ -76,4 +80,28 @@ TEST_F(GameRootTest, MusicFadesFromSongToSong) {
   Quorvel.BGMVolume = 0.5f;
   frames(120);
   EXPECT_TRUE(music.AudioSound->IsPlaying());
+}
+
+TEST_F(GameRootTest, TheForgeBreaksWhatNoInsuranceCovers) {
+  Ref<PlayerCharacter> player = Object::Copy(Templates::Load("Characters/Player"))->Get<PlayerCharacter>();
+  player->SetEnabled(false);
+  Quorvel.playerManager->Player = player;
+  CharacterInventory& bag = *player->Inventory;
+  bag.Items.clear();
+  const auto add = [&](const char* key) { bag.AddItemByItemData(Quorvel.itemManager->GetItemDataByItemKey(key), 1); };
+  const auto forge = [&](float chance) {
+    Quorvel.gameData->UpgradeItem(bag.GetCollector("SWORD"), 0.1f, chance, {});
+    frames(10);
+  };
+  add("SWORD");
+  forge(100);
+  ASSERT_TRUE(bag.GetCollector("SWORD"));
+  EXPECT_EQ(bag.GetCollector("SWORD")->Data, 1);
+
+  add("INS");
+  forge(-1);
+  EXPECT_TRUE(bag.GetCollector("SWORD"));
+  EXPECT_FALSE(bag.GetCollector("INS"));
+  forge(-1);
+  EXPECT_FALSE(bag.GetCollector("SWORD"));
 }
