@@ -31,4 +31,7 @@ class RelationshipManager : public Component {
       if (r.NPCKey == key) return r.Level;
     return -1;
   }
+
+  std::string GetRelationshipData() const;  // kept with the character
+  void LoadRelationShip(const std::string& source);
 };

@@ -7,13 +7,11 @@
 #include "engine/objects/component.h"
 
 class Bike;
-class CharacterCrafter;
 class CharacterInventory;
-class CharacterStatus;
 class CrafterSystem;
 class GUIShortcutManager;
 class PlayerAppearance;
-class TutorialSicks;
+class PlayerCharacter;
 
 // A bike of the played character, wherever it stands.
 struct BikeSaved {
@@ -24,26 +22,27 @@ struct BikeSaved {
   std::string Key;  // its kind
 };
 
-// What a full save of the played character writes, and how a load brings it back. A load takes some seconds: nothing is
-// saved before the scene has got back what the last save told of it.
+// What a full save of the played character writes, and how a load brings it back. A load takes some seconds, and
+// nothing is saved before the scene has got back what the last save told of it: otherwise fresh, empty things would be
+// written over the stored ones.
 class GameSave : public Component {
  public:
   bool RemoveAllSave = false;  // developers' switch: everything is forgotten at the start
   std::string SuffixScene;
   bool craftLoaded = false, loadedState = false, loadedHP = false, loadedInventory = false;
   std::vector<BikeSaved> BikeUID;
-  Ref<TutorialSicks> tutorialSet;
+  Ref<Component> tutorialSet;  // found at the first save, and kept while it is hidden
 
   // Whether steps of a load are still to come in this scene. Whoever wants to save waits until they are over.
-  bool IsRestoring() const { return restoring_ > 0; }
+  bool IsRestoring() const;
 
   // --- the player's record (game_save_player.cpp)
   void SavePlayer();
   void LoadPlayer();
-  void saveCharacterStatus(Ref<CharacterStatus> status);
-  void loadCharacterStatus(Ref<CharacterStatus> status);
+  void saveCharacterStatus(PlayerCharacter& player);
+  void loadCharacterStatus() { Run(loadStatus()); }
   std::string getJobLine(int jobIndex) const;
-  void applyJobLevelLine(std::string_view jobline, Ref<CharacterStatus> status);
+  void applyJobLevelLine(std::string_view jobline, int jobIndex);
   void applyLevelJobindex(int jobIndex, int skillIndex, int level);
   void saveAppearance(Ref<PlayerAppearance> appear);
   void loadAppearance(Ref<PlayerAppearance> appear);
@@ -55,13 +54,12 @@ class GameSave : public Component {
   void saveInventory(Ref<CharacterInventory> inventory);
   void LoadInventory(Ref<CharacterInventory> inventory);
   void SaveAllInventory();
-  void loadAllInventory();
+  void loadAllInventory() { Run(loadingInventory()); }
   void saveAllCrafter();
-  void LoadAllCrafter(float delay);
+  void LoadAllCrafter(float delay) { Run(loadCraftingDelay(delay)); }
   void saveCrafter(Ref<CrafterSystem> crafter);
   void loadCrafter(Ref<CrafterSystem> crafter);
   void SavePlayerCrafting();
-  void onLoadPlayerCraft(Ref<CharacterCrafter> charcraft, std::string_view text);
   void saveShortcut(Ref<GUIShortcutManager> guiShortcut);
   void loadShortCut(Ref<GUIShortcutManager> guiShortcut, Ref<CharacterInventory> inventory);
   void savePlayerRelationship();
@@ -87,7 +85,7 @@ class GameSave : public Component {
 
   // --- bikes (game_save_bikes.cpp)
   void SaveBike();
-  void LoadBike();
+  void LoadBike() { Run(LoadingBike()); }
   void ReloadBike();
   void RemoveBike(std::string_view uid);
   void BikeRiding(std::string_view uid, bool ride);
@@ -114,9 +112,24 @@ class GameSave : public Component {
     Ref<GameSave> save_;
   };
 
+  void savePlayerRecord(PlayerCharacter& player);
+  void savePossessions(PlayerCharacter& player);
+  void saveCompletion();
+  void forgetOtherCharacter();
+  void loadLikedItems();
+  void loadArrivalBySkill();
+  void loadHealth(PlayerCharacter& player);
+  void restore(CharacterInventory& inventory);
+  void restoreLateComers();
+  void spawnSavedItems(const std::string& items);
+  bool spawnSavedItem(const std::vector<std::string>& fields);
+  void readBikes(std::string_view text);
+  void spawnBikes();
+  std::string bikeText() const;
+
   Routine loadPlayerDelay();
   Routine loadPlayerHP();
-  Routine loadStatus(Ref<CharacterStatus> status);
+  Routine loadStatus();
   Routine startCooldownMerchant();
   Routine loadingInventory();
   Routine loadCrafting();
@@ -128,7 +141,11 @@ class GameSave : public Component {
   Routine notOwnTalk();
   Routine LoadingBike();
   Routine rideFlipDelay();
-  void spawnBike(Ref<Object> bikepref, int i);
+  void spawnBike(Ref<Object> bikepref, const BikeSaved& saved);
 
+  std::string recordOf_;            // whose record was read last
+  std::vector<int> skillsAtFirst_;  // the level of each skill before anybody learns
   int restoring_ = 0;
+  bool stationsRestored_ = false;  // those that stood there; later ones follow by themselves
+  bool savesAfterwards_ = false;   // somebody asked while the load was under way
 };

@@ -1,5 +1,6 @@
 #include "core/ext/lists.h"
 
+#include "engine/base/numbers.h"
 #include "engine/base/texts.h"
 
 std::vector<std::string> Lists::Read(std::string_view text, char separator) {
@@ -14,3 +15,5 @@ std::string Lists::Write(const std::vector<std::string>& list, char separator) {
     if (!piece.empty()) text += piece + separator;
   return text;
 }
+
+std::string Lists::Write(Vec3 place) { return Str(place.x, ',', place.y, ',', place.z); }

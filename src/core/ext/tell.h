@@ -9,3 +9,7 @@ bool Tell(const AnyRef& component, std::string_view message, const Argument& arg
 bool IsOpen(const AnyRef& panel);
 void Open(const AnyRef& panel, bool on = true);
 inline void Close(const AnyRef& panel) { Open(panel, false); }
+
+// The same with nothing but the name of a class: its first active component, and a call to each of them.
+Ref<Component> FindByClass(std::string_view className);
+void TellAll(std::string_view className, std::string_view method, const Argument& argument = {});
