@@ -56,6 +56,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   Ref<Sprite> HairObj;
   std::string KeySuffix;
   bool SelfSave = false;
+  bool IsRestored = false;  // its saved content has been read; until then it must not be saved
   int32_t Money = 0;
   float SpaceLimitBase = 100;
   float DurableIncreasedMult = 0;  // share of the time that does not age what lies here
