@@ -33,10 +33,12 @@ void PlayerManager::frame() {
   followPlayer();
   holdAfterPlacement();
   if (Quorvel.HUD) Quorvel.HUD->object().Show(Player && IsPlayable);
-  if (!IsPlayable || !Player || !Quorvel.HUD) return;
-  if (!Player->IsAlive) Quorvel.HUD->CloseAll();
-  skipFirstDay();
-  watchDeath();
+  if (!IsPlayable || !Player) return;
+  if (Quorvel.HUD) {
+    if (!Player->IsAlive) Quorvel.HUD->CloseAll();
+    skipFirstDay();
+    watchDeath();
+  }
   if (std::exchange(IsCanLoad, false)) LoadPlayerAll();
 }
 

@@ -84,6 +84,7 @@ class PlayerManager : public Component {
   // --- saving and restoring (player_manager_save.cpp)
   void SaveGame();
   void SaveGameToCloud();
+  void FinishSaving();  // at once, if a save is under way: the character is about to go
   void SaveOnlyInventory();
   void SaveAllInventory();
   void SaveAllInventoryAndEnvironment();
@@ -93,6 +94,8 @@ class PlayerManager : public Component {
 
   void started() override;
   void frame() override;
+  void appPaused(bool paused) override;
+  void appQuitting() override { FinishSaving(); }
 
  private:
   void followPlayer();
@@ -115,6 +118,7 @@ class PlayerManager : public Component {
   void loadReached();
 
   bool deathIsTold_ = false, isTravelling_ = false, isSaving_ = false, saveAgain_ = false;
+  int saveStep_ = 0;  // the next one
 };
 
 // Marks where a player arrives who came through a door.

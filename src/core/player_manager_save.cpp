@@ -54,11 +54,14 @@ Task<bool> PlayerManager::takeSaveSteps() {
   do {
     saveAgain_ = false;
     co_await Until([] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });
-    for (int step = 0; step < kSaveSteps && Player; ++step) {
-      takeSaveStep(step);
+    SaveTool::Together together;
+    saveStep_ = 0;
+    while (saveStep_ < kSaveSteps && Player) {
+      takeSaveStep(saveStep_++);
       co_await Seconds(TimeWaiting);
     }
   } while (saveAgain_ && Player);
+  saveStep_ = kSaveSteps;
   isSaving_ = false;
   IsGameSaved = true;  // a journey goes on now
   co_return co_await SaveTool::Written();
@@ -99,6 +102,17 @@ Routine PlayerManager::savingToCloud() {
     Run(Quorvel.save->UploadSaveToCloud());
   }
   co_await EndOfFrame();
+}
+
+// Half a save would be worse than none: what has left the bag may not lie on the ground yet.
+void PlayerManager::FinishSaving() {
+  const bool hasBegun = isSaving_ && saveStep_ > 0;
+  while (hasBegun && saveStep_ < kSaveSteps && Player) takeSaveStep(saveStep_++);
+}
+void PlayerManager::appPaused(bool paused) {
+  if (!paused) return;
+  FinishSaving();
+  SaveTool::WriteNow();  // the device may end a game that nobody looks at
 }
 
 void PlayerManager::takeSaveStep(int step) {
@@ -161,6 +175,7 @@ void PlayerManager::SaveOnlyInventory() {
   if (Player) save->saveInventory(Player->Inventory);
   save->saveAllCrafter();
   save->SaveAllInventory();
+  save->SaveItemOnScene();  // what has left a bag must lie somewhere
 }
 void PlayerManager::SaveAllInventory() {
   if (Quorvel.save && !Quorvel.save->IsRestoring()) Quorvel.save->SaveAllInventory();

@@ -195,6 +195,7 @@ Routine GameSave::loadPlayerDelay() {
     Restoring restoring(*this);
     co_await EndOfFrame();
     if (Ref<PlayerCharacter> player = Quorvel.Player()) {
+      forgetOtherCharacter();
       loadLikedItems();
       loadArrivalBySkill();
       player->Name = SaveTool::GetString(keyOf("_NAME"));
@@ -280,7 +281,6 @@ Routine GameSave::loadPlayerHP() {
 Routine GameSave::loadStatus() {
   Restoring restoring(*this);
   co_await NextFrame();
-  forgetOtherCharacter();
   if (Ref<GameData> data = Quorvel.gameData)
     for (const Counter& counter : counters)
       (*data).*counter.field = SaveTool::GetFloat(keyOf(counter.key), (*data).*counter.field);
@@ -303,8 +303,9 @@ Routine GameSave::loadStatus() {
 // The game's root outlives its characters: what the last one has learnt and done must not pass to the next.
 void GameSave::forgetOtherCharacter() {
   const std::string uid = keyOf("");
-  if (uid == recordOf_ || !Quorvel.gameData) return;
-  recordOf_ = uid;
+  if (std::exchange(recordOf_, uid) == uid) return;
+  Quorvel.playerManager->LikedItemsIsLoaded = false;
+  if (!Quorvel.gameData) return;
   for (const Counter& counter : counters) (*Quorvel.gameData).*counter.field = 0;
   if (!Quorvel.gameData->Skills) return;
   const std::vector<std::shared_ptr<SkillData>>& skills = Quorvel.gameData->Skills->SkillDatas;

@@ -90,6 +90,11 @@ Task<bool> Written() {
   co_return store().HasWritten(wanted);
 }
 
+bool WriteNow() { return store().Write(); }
+
+Together::Together() { store().Hold(true); }
+Together::~Together() { store().Hold(false); }
+
 std::string GetSaveData() { return store().Export(); }
 bool ApplySaveData(std::string_view data, std::span<const std::string_view> kept) {
   std::map<std::string_view, std::optional<SaveStore::Value>> own;

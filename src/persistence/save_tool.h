@@ -24,6 +24,16 @@ std::string SaveGamePath();
 
 void Save();           // the file gets what has changed, beside the next frames
 Task<bool> Written();  // waits until it holds all that was changed so far; false when the disk refuses
+bool WriteNow();       // the same without waiting for a frame: the game may be ended any moment
+
+// What changes while one of these exists reaches the file together: a save that takes some frames is there whole or
+// not at all.
+class Together {
+ public:
+  Together();
+  ~Together();
+  Together(const Together&) = delete;
+};
 
 std::string GetSaveData();  // the whole save as text
 // Takes such a text in place of the save; false, and nothing changes, when it isn't whole. The kept keys stay as they

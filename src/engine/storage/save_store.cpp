@@ -214,7 +214,7 @@ void SaveStore::frameEnd() {
     if (writing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
     finish(writing_.get());
   }
-  if (!IsChanged() || std::chrono::steady_clock::now() < nextTry_) return;
+  if (held_ > 0 || !IsChanged() || std::chrono::steady_clock::now() < nextTry_) return;
   writingUpTo_ = changes_;
   writing_ = std::async(std::launch::async, [this, lines = linesOf(values_)] { return write(lines); });
 }

@@ -43,6 +43,8 @@ class SaveStore {
   uint64_t Changes() const { return changes_; }                            // counts them...
   bool HasWritten(uint64_t changes) const { return written_ >= changes; }  // ... and tells how far the file has come
   bool HasFailed() const { return failed_; }                               // the last write did
+  // While held, changes stay in memory, so that what belongs together reaches the file together.
+  void Hold(bool on) { held_ += on ? 1 : -1; }
   // Writes now and waits for the disk. False when it said no; the old file stays, and the changes are tried again
   // later.
   bool Write();
@@ -64,6 +66,7 @@ class SaveStore {
   std::string file_, password_, problem_;
   uint64_t changes_ = 0, written_ = 0, writingUpTo_ = 0;
   bool failed_ = false;
+  int held_ = 0;
   std::future<std::string> writing_;
   std::chrono::steady_clock::time_point nextTry_{};
 };
