@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/base/color.h"
+#include "engine/objects/component.h"
+
+class Drawn;
+
+// What a far layer takes over from the hour of the day.
+enum class Takes {
+  Air,
+  Fog,
+  Night,
+  Clear
+};  // Air: the colours of distance; Night, Clear: seen in the dark, or without rain
+
+// Part of what lies behind a place: the sky, hills, fields, clouds, the sun. Its place and size in data are how it is
+// seen while the camera looks at (0, 2.5), in the same measures as the place itself; from there it moves the less, the
+// farther it is. It never ends: what leaves on one side comes back on the other.
+class FarLayer : public Component {
+ public:
+  float Depth = 3;  // times as far away as the place
+  float Every = 0;  // seen again after so many units; 0: pictures side by side
+  float Drift = 0;  // units a second
+  Takes Hour = Takes::Air;
+
+  void SeeAt(Vec2 place) { seen_ = place; }
+  void Colour(const struct SkyLook& look);
+
+  void created() override;
+  void started() override;
+  void lateFrame() override;
+
+ private:
+  float widthOfOne() const;
+
+  Vec2 seen_;
+  Ref<Drawn> drawn_;
+  Color own_;
+};
+
+// Carries the sun or the moon over the sky.
+class SkyPath : public Component {
+ public:
+  float Rises = 6, Sets = 18;  // hours; the night's may lie the other way round
+  float Width = 13, Height = 4.6f, Horizon = 1;
+  void frame() override;
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/color.h"
+#include "engine/objects/component.h"
+
+// A stretch of ground, written as one line of pieces, each 2 units wide:
+//   _ flat   / up by 1   \ down by 1   (space) a gap   m mud
+// It begins at its object and draws itself with all that lies below; feet find one solid without seams.
+class GroundRun : public Component {
+ public:
+  std::string Shape = "_";
+  std::string Kind;   // of its surface: "dyke", "floor"...; none: grass
+  std::string Below;  // the earth: "forest"...; none: as the surface or plain; "-": nothing, one sees through
+  float Bottom = -4;  // how far down it is drawn
+
+  void created() override;
+  void enabled() override;
+
+ private:
+  struct Piece {
+    char kind;
+    int column;
+    float low, left, right;  // heights: of its lower end and of both ends
+  };
+  std::vector<Piece> pieces() const;
+  void makeSolid(const std::vector<Piece>& stretch);
+  void draw(const std::vector<Piece>& all);
+  void drawEarth(const std::vector<Piece>& all, float top);
+  void place(const std::string& picture, Vec2 at, int order, int times = 1, Color tint = {});
+
+  bool isBuilt_ = false;
+};
