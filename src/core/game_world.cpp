@@ -9,7 +9,7 @@
 
 DESCRIBE(GameWorld, Component) {
   FIELDS(RainSound, RainSoundPlayer)
-  METHODS(OnNextDay, StopRain, SleepHours, SkipDay, SkipMonth)
+  METHODS(OnNextDay, LetItRain, StopRain, SleepHours, SkipDay, SkipMonth)
 }
 
 void GameWorld::started() { PredictRain(); }

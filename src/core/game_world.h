@@ -22,6 +22,7 @@ class GameWorld : public Component {
   void PredictRain();
   void OnNextDay();
   void StartRain(float maxduration, bool randomTime);
+  void LetItRain() { CallRain = true; }
   void StopRain() { timeRainCounter = RainDurationDay; }
   void SoundRainController(bool raining);
   void SleepHours();

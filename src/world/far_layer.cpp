@@ -6,13 +6,13 @@
 #include "engine/time/clock.h"
 #include "world/game_atmosphere.h"
 
-ENUM(Takes, Air, Fog, Night, Clear)
+ENUM(Takes, Nothing, Air, Fog, Night, Clear)
 
-DESCRIBE(FarLayer, Component){
-    FIELDS(Depth, Every, Drift, Hour) ORDER(950)  // after what moves the camera
-} DESCRIBE(SkyPath, Component) {
-  FIELDS(Rises, Sets, Width, Height, Horizon)
+DESCRIBE(FarLayer, Component) {
+  FIELDS(Depth, Every, Drift, Hour)
+  ORDER(950)  // after what moves the camera
 }
+DESCRIBE(SkyPath, Component) { FIELDS(Rises, Sets, Width, Height, Horizon) }
 
 namespace {
 constexpr float kEyeDistance = 15;  // at the usual zoom
@@ -58,6 +58,8 @@ float FarLayer::widthOfOne() const {
 void FarLayer::Colour(const SkyLook& look) {
   if (!drawn_) return;
   switch (Hour) {
+    case Takes::Nothing:
+      break;
     case Takes::Air:
       drawn_->Tint = own_ * Lerp(look.near, look.far, (Depth - 2) / 6);
       break;

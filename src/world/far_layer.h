@@ -4,13 +4,9 @@
 
 class Drawn;
 
-// What a far layer takes over from the hour of the day.
-enum class Takes {
-  Air,
-  Fog,
-  Night,
-  Clear
-};  // Air: the colours of distance; Night, Clear: seen in the dark, or without rain
+// What a far layer takes over from the hour of the day: the colours of distance or of mist; or it is seen only in the
+// dark, or only without rain.
+enum class Takes { Nothing, Air, Fog, Night, Clear };
 
 // Part of what lies behind a place: the sky, hills, fields, clouds, the sun. Its place and size in data are how it is
 // seen while the camera looks at (0, 2.5), in the same measures as the place itself; from there it moves the less, the

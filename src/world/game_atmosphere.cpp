@@ -13,11 +13,12 @@
 #include "world/far_layer.h"
 #include "world/scene_light.h"
 
-RECORD(SkyColor){FIELDS(Sky, SkyLight, Fog, Far, Near, Colors)} DESCRIBE(SkySystem, Component){
-    FIELDS(Sky, SceneLight, Fog, ColorBlendSpeed, Rain, SkyColors, RainFogColor, RainSky, RainNightSky, RainLight,
-           Lighting, LightingChance, LightingSound, Rainbow, Stars)} DESCRIBE(GameAtmosphere, Component) {
-  FIELDS(Sky, LightControl)
+RECORD(SkyColor) { FIELDS(Sky, SkyLight, Fog, Far, Near, Colors) }
+DESCRIBE(SkySystem, Component) {
+  FIELDS(Sky, SceneLight, Fog, ColorBlendSpeed, Rain, SkyColors, RainFogColor, RainSky, RainNightSky, RainLight,
+         Lighting, LightingChance, LightingSound, Rainbow, Stars)
 }
+DESCRIBE(GameAtmosphere, Component) { FIELDS(Sky, LightControl) }
 
 static bool IsRaining() { return Quorvel.world && Quorvel.world->IsRaining; }
 static bool HasSky() { return Quorvel.SceneConfig && Quorvel.SceneConfig->HasSky; }

@@ -8,6 +8,7 @@ DESCRIBE(GroundRun, Component) { FIELDS(Shape, Kind, Below, Bottom) }
 namespace {
 constexpr float kWidth = 2;                  // of a piece
 constexpr float kBlades = 0.025f;            // the grass covers the soles of all feet
+constexpr float kOverlap = 0.1f;             // no sky between two rows
 constexpr float kShadeTop = -1;              // from here the earth gets darker...
 constexpr Color kDeep{0.77f, 0.73f, 0.88f};  // ... down to this
 
@@ -23,6 +24,7 @@ void GroundRun::created() {
 void GroundRun::enabled() {
   if (std::exchange(isBuilt_, true)) return;
   const std::vector<Piece> all = pieces();
+  if (all.empty()) return;
   std::vector<Piece> stretch;
   for (const Piece& piece : all) {
     if (!stretch.empty() && stretch.back().column + 1 != piece.column) makeSolid(std::exchange(stretch, {}));
@@ -78,7 +80,10 @@ void GroundRun::draw(const std::vector<Piece>& all) {
     place(picture, {static_cast<float>(piece.column) * kWidth, piece.low + kBlades}, 1);
     top = std::max(top, piece.low - 1);
   }
-  if (Below != "-") drawEarth(all, top);
+  if (Below == "-") return;
+  drawEarth(all, top);
+  place("world/ground/ground_shade", {static_cast<float>(all.front().column) * kWidth, kShadeTop}, 2,
+        all.back().column - all.front().column + 1);
 }
 
 // Row by row, as long as neighbours reach up to it.
@@ -90,22 +95,24 @@ void GroundRun::drawEarth(const std::vector<Piece>& all, float top) {
       to = from + 1;
       if (all[from].low - 1 < y) continue;
       while (to < all.size() && all[to].column == all[to - 1].column + 1 && all[to].low - 1 >= y) ++to;
-      const Vec2 at{static_cast<float>(all[from].column) * kWidth, y};
-      const int times = static_cast<int>(to - from);
-      place(earth, at, 0, times, y < kShadeTop ? kDeep : Colors::White);
-      if (y == kShadeTop) place("world/ground/ground_shade", at, 2, times);
+      const bool isDeep = y < kShadeTop;
+      const Ref<Sprite> row = place(earth, {static_cast<float>(all[from].column) * kWidth, y + kOverlap},
+                                    isDeep ? 3 : 0, static_cast<int>(to - from));
+      if (!row) continue;
+      row->Size = {kWidth, 1 + kOverlap};
+      if (isDeep) row->Tint = kDeep;
     }
   }
 }
 
-void GroundRun::place(const std::string& picture, Vec2 at, int order, int times, Color tint) {
+Ref<Sprite> GroundRun::place(const std::string& picture, Vec2 at, int order, int times) {
   const Ref<Object> piece = Object::Make("Piece", object());
-  if (!piece) return;
+  if (!piece) return {};
   piece->SetLocalPosition(Vec3(at));
   const Ref<Sprite> sprite = piece->Add<Sprite>();
   sprite->Image = Picture::Load(picture);
   sprite->Sorting = SortingLayer::Ground;
   sprite->Order = order;
   sprite->Tiles.x = static_cast<float>(times);
-  sprite->Tint = tint;
+  return sprite;
 }

@@ -2,8 +2,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/color.h"
 #include "engine/objects/component.h"
+
+class Sprite;
 
 // A stretch of ground, written as one line of pieces, each 2 units wide:
 //   _ flat   / up by 1   \ down by 1   (space) a gap   m mud
@@ -28,7 +29,7 @@ class GroundRun : public Component {
   void makeSolid(const std::vector<Piece>& stretch);
   void draw(const std::vector<Piece>& all);
   void drawEarth(const std::vector<Piece>& all, float top);
-  void place(const std::string& picture, Vec2 at, int order, int times = 1, Color tint = {});
+  Ref<Sprite> place(const std::string& picture, Vec2 at, int order, int times = 1);
 
   bool isBuilt_ = false;
 };

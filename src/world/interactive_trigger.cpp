@@ -19,14 +19,22 @@
 
 ENUM(InteractType, CallSelf, CallPlayer, FillInventory, CallHUD)
 
-DESCRIBE(InteractiveTrigger, Component){
-    FIELDS(Icon, IsReady, BikedCanPress, KeepPositionToTrigger, Self, Type, Target, ActiveMethod, EventAfterActive,
-           RequiredCarry, RequiredNotCarry, HideIfCarry, RequiredWere, EquippedNeedToEmpty, RequiredHas, NeedAll,
-           ShowOnlyOneTime, InSpected, OneTimeClicked, SizeIcon, Offset, DrawOffset, HeaderText, HasClickSound,
-           HasDoorSound, DestroyAfterClick, ShowOnlyHeader, Distance, DelayAfterClick, DelayShowTime)
-        METHODS(OnPressAtMe, DoActive, CallBack, OnSpecting)} DESCRIBE(InteractiveTriggerClick, Component){
-    FIELDS(Type, ActiveMethod) METHODS(DoActive)} DESCRIBE(InteractiveObject, Component){
-    FIELDS(ReceiverCallback) METHODS(Active)} DESCRIBE(InteractiveActionObject, Component) {
+DESCRIBE(InteractiveTrigger, Component) {
+  FIELDS(Icon, IsReady, BikedCanPress, KeepPositionToTrigger, Self, Type, Target, ActiveMethod, EventAfterActive,
+         RequiredCarry, RequiredNotCarry, HideIfCarry, RequiredWere, EquippedNeedToEmpty, RequiredHas, NeedAll,
+         ShowOnlyOneTime, InSpected, OneTimeClicked, SizeIcon, Offset, DrawOffset, HeaderText, HasClickSound,
+         HasDoorSound, DestroyAfterClick, ShowOnlyHeader, Distance, DelayAfterClick, DelayShowTime)
+  METHODS(OnPressAtMe, DoActive, CallBack, OnSpecting)
+}
+DESCRIBE(InteractiveTriggerClick, Component) {
+  FIELDS(Type, ActiveMethod)
+  METHODS(DoActive)
+}
+DESCRIBE(InteractiveObject, Component) {
+  FIELDS(ReceiverCallback)
+  METHODS(Active)
+}
+DESCRIBE(InteractiveActionObject, Component) {
   METHODS(OnInteractive, OpenInteractive, CloseInteractive, DoInteractive)
 }
 

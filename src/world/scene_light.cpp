@@ -7,11 +7,10 @@
 #include "engine/drawing/light.h"
 #include "engine/ui/graphics.h"
 
-DESCRIBE(Custom2DLight, Component){FIELDS(LightColor, LightObj)} DESCRIBE(ScreenLightController, Component){
-    FIELDS(LightImage, LightColor)} DESCRIBE(DayAndNight, Component){FIELDS(Day, Night)} DESCRIBE(FireFlashing,
-                                                                                                  Component) {
-  FIELDS(GlowObject, Light, FlashRate)
-}
+DESCRIBE(Custom2DLight, Component) { FIELDS(LightColor, LightObj) }
+DESCRIBE(ScreenLightController, Component) { FIELDS(LightImage, LightColor) }
+DESCRIBE(DayAndNight, Component) { FIELDS(Day, Night) }
+DESCRIBE(FireFlashing, Component) { FIELDS(GlowObject, Light, FlashRate) }
 
 bool Custom2DLight::IsNight() {
   if (!Quorvel.timer) return false;

@@ -9,11 +9,12 @@
 #include "npcs/npc_character.h"
 #include "world/bike.h"
 
-DESCRIBE(Teleporter, Component){FIELDS(spawner, EnterScene, TimeTravel) METHODS(Warp, ApplyKey)} DESCRIBE(OnlyEnter,
-                                                                                                          Component){
-    FIELDS(Collider, SoundFX, Boxer, OutFace, PushSpeed)} DESCRIBE(WarpBack, Component) {
-  FIELDS(BackPoint)
+DESCRIBE(Teleporter, Component) {
+  FIELDS(spawner, EnterScene, TimeTravel)
+  METHODS(Warp, ApplyKey)
 }
+DESCRIBE(OnlyEnter, Component) { FIELDS(Collider, SoundFX, Boxer, OutFace, PushSpeed) }
+DESCRIBE(WarpBack, Component) { FIELDS(BackPoint) }
 
 void Teleporter::touchBegan(const Touch& touch) {
   if (touch.OtherObject->HasTag("Player")) Warp("");
