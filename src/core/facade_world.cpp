@@ -7,6 +7,7 @@
 #include "core/game_data.h"
 #include "core/player_manager.h"
 #include "core/quorvel.h"
+#include "devtools/debug_gui.h"
 #include "engine/base/texts.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/shapes.h"
@@ -35,15 +36,7 @@ bool findWall(Vec2 from, float reach, const char* side, std::vector<Ref<Collider
 }
 
 void drawLine(std::vector<Vec3> points, Color color) {
-  if (!Quorvel.ShowDebugObj) return;
-  const Ref<Object> mark = Object::Make("Mark");
-  if (!mark) return;
-  const Ref<LineDrawing> line = mark->Add<LineDrawing>();
-  line->Points = std::move(points);
-  line->StartWidth = line->EndWidth = 0.03f;
-  line->StartColor = line->EndColor = color;
-  line->Sorting = SortingLayer::AlwaysTop;
-  mark->Destroy(0.1f);
+  if (Quorvel.ShowDebugObj) DebugGUI::DrawPath(std::move(points), color, 0.03f, 0.1f);
 }
 }  // namespace
 

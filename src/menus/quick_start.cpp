@@ -27,7 +27,6 @@ void QuickStart() {
   const std::string& scene = App::Options().scene;
   if (!Object::Copy(Templates::Load("Game/Root"))) return;
   Object::Copy(Templates::Load("HUD/HUD"));
-  Object::Copy(Templates::Load("HUD/HUD"));
   Settings::Load();
   if (scene == "menu" || !Quorvel.character) return;
   ChooseCharacter(*Quorvel.character);
