@@ -28,7 +28,7 @@ void GUIActionText::Setup(std::string_view text, float alpha, float lifeTime) {
   LifeTime = lifeTime;
   SetText(TextAction, text);
   textWidth_ = 0;
-  changed_ = true;
+  write();
 }
 
 void GUIActionText::ResetAlpha() {

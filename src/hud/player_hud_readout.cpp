@@ -207,7 +207,8 @@ void PlayerHUD::showHeldItem() {
   }
   SetText(CurrentUsedNum, hasHeld && held->Num > 1 ? Str("x", held->Num) : "");
   SetText(CurrentUsedDetail, hasHeld && !held->Item->CanUpgrade && held->Data > 0 ? Numbers::Shortest(held->Data) : "");
-  SetText(CurrentAmmoText, hasHeld && held->Item->AmmoMax > 0 ? Str(held->Ammo, "/", held->Item->AmmoMax) : "");
+  const bool shoots = hasHeld && held->Item->AmmoMax > 0 && held->Item->Mod.Consume;
+  SetText(CurrentAmmoText, shoots ? Str(held->Ammo, "/", held->Item->AmmoMax) : "");
 }
 
 // --- the character
