@@ -1,0 +1,74 @@
+#include "characters/player_character.h"
+#include "core/player_manager.h"
+#include "core/scene_loader.h"
+#include "engine/base/root.h"
+#include "engine/physics/physics.h"
+#include "game_test.h"
+#include "world/teleport_on_press.h"
+#include "world/view_borders.h"
+
+// The places of the game as their own data makes them.
+class PlacesTest : public GameTest, public testing::WithParamInterface<const char*> {
+ protected:
+  void SetUp() override {
+    GameTest::SetUp();
+    DataFiles::SetFolder(ProjectRoot() + "/data");
+    TemplateStore::Get().Forget();
+    Object::Copy(Templates::Load("Game/Root"));
+    Quorvel.IsPlaying = true;
+  }
+  Ref<PlayerCharacter> visit(const std::string& scene) {
+    EXPECT_TRUE(Scenes::Load(scene));
+    frames(180);  // until the player has been set down
+    return Quorvel.playerManager->Player;
+  }
+  // To where it can go no further.
+  static float walk(PlayerCharacter& player, float direction) {
+    float best = player.object().Position().x;
+    for (int still = 0; still < 90; ++still) {
+      player.Move({direction, 0});
+      Frame::Run(false);
+      const float x = player.object().Position().x;
+      if ((x - best) * direction > 0.01f) {
+        best = x;
+        still = 0;
+      }
+    }
+    return best;
+  }
+};
+
+TEST_P(PlacesTest, CanBeWalkedFromEndToEnd) {
+  const Ref<PlayerCharacter> player = visit(GetParam());
+  ASSERT_TRUE(player);
+  const Ref<ViewBorders> borders = Find::First<ViewBorders>();
+  ASSERT_TRUE(borders);
+  for (float direction : {-1.0f, 1.0f}) {
+    const float end = walk(*player, direction);
+    EXPECT_NEAR(end, direction < 0 ? borders->Left : borders->Right, 2);
+    const auto ground = Physics::Ray({end, player->object().Position().y + 0.5f}, {0, -1}, 1, kGround);
+    EXPECT_TRUE(ground && ground->HitObject->HasTag("Terrain"));
+  }
+}
+
+TEST_P(PlacesTest, DoorsLeadToDoorsWithTheSameKey) {
+  struct Way {
+    std::string from, to, key;
+  };
+  std::vector<Way> ways;
+  visit(GetParam());
+  for (const Ref<TeleportOnPress>& door : Find::All<TeleportOnPress>())
+    if (Scenes::Exists(door->EnterScene)) ways.push_back({Scenes::Current(), door->EnterScene, door->EnterSceneKey});
+  EXPECT_FALSE(ways.empty());
+  for (const Way& way : ways) {
+    visit(way.to);
+    EXPECT_TRUE(std::ranges::any_of(Find::All<TeleportOnPress>(),
+                                    [&](const auto& door) {
+                                      return door->EnterSceneKey == way.key && door->EnterScene == way.from &&
+                                             door->spawner;
+                                    }))
+        << way.from << " to " << way.to;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Playable, PlacesTest, testing::Values("myhouse", "home", "ricefield"));
