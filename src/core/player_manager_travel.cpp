@@ -124,6 +124,7 @@ void PlayerManager::LevelWasLoaded(const std::string& scenename) {
   IsPlayable = false;
   if (scenename == "menu") {
     isFirstStart = true;
+    RestartGame();  // the flags of this game must not reach the next character
   } else {
     SaveEvent();
     if (Quorvel.SceneConfig && Quorvel.SceneConfig->HasPlayer) SpawnPlayer();

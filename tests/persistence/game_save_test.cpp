@@ -4,6 +4,8 @@
 #include "core/game_timer.h"
 #include "core/scene_loader.h"
 #include "engine/base/root.h"
+#include "engine/base/texts.h"
+#include "engine/storage/save_store.h"
 #include "game_test.h"
 #include "items/character_inventory.h"
 #include "items/item_data.h"
@@ -95,29 +97,156 @@ class WholeGame : public GameTest {
   }
   void save() {
     Quorvel.playerManager->SaveGame();
-    until([] { return Quorvel.playerManager->IsSavedGame; }, "saved");
+    for (int i = 0; i < 2000 && !Quorvel.playerManager->IsSavedGame; i++) {
+      frames(1);
+      usleep(500);  // the disk takes its time
+    }
+    ASSERT_TRUE(Quorvel.playerManager->IsSavedGame);
   }
   void go(const std::string& scene) {
     Quorvel.playerManager->Teleporting(Find::First<TeleportOnPress>());
     until([&] { return Scenes::Current() == scene; }, "through the door");
     arrive();
   }
+  // What the player would look for: everything that it has, where, and how it stands.
+  static std::string things(const CharacterInventory& inventory) {
+    std::string text;
+    for (const ItemStack& stack : inventory.Items)
+      text += Str(stack->Item->ItemKey, '*', stack->Num, inventory.IsEquiped(stack->Item->ItemKey) ? " worn, " : ", ");
+    return Str(text, inventory.Money, " coins");
+  }
+  static std::string state() {
+    const PlayerCharacter& player = *Quorvel.Player();
+    std::vector<std::string> ground;
+    for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>())
+      if (!drop->object().IsDoomed()) ground.push_back(Str(drop->Item->ItemKey, '*', drop->Number, drop->UpgradedData));
+    std::ranges::sort(ground);
+    const Ref<Object> chest = Find::Named("Chest");
+    const Ref<ValueSaveObject> meter = Find::First<ValueSaveObject>();
+    return Str(player.Name, " in ", Scenes::Current(), "\nbag: ", things(*player.Inventory),
+               "\nchest: ", chest ? things(*chest->Get<CharacterInventory>()) : "",
+               "\nground: ", Texts::Join(ground, ", "), "\nhealth ", Numbers::ToInt(player.HealthPoint), ", level ",
+               player.Status.Level, ", strength ", player.Status.STR, ", meter ", meter ? meter->Value : 0,
+               "\nhas seen: ", Texts::Join(Quorvel.playerManager->Evented, ","),
+               "\nhas done: ", Texts::Join(Quorvel.playerQuest->Completed, ","));
+  }
+  static void give(CharacterInventory& to, const std::string& key, int count) {
+    to.AddItemByItemData(Quorvel.itemManager->GetItemDataByItemKey(key), count);
+  }
   static CharacterInventory& bag() { return *Quorvel.Player()->Inventory; }
-  static Ref<CharacterInventory> chest() {
-    Ref<Object> chest = Find::Named("Chest");
-    return chest ? chest->Get<CharacterInventory>() : nullptr;
-  }
-  static Ref<ItemData> item(const std::string& key) { return Quorvel.itemManager->GetItemDataByItemKey(key); }
-  static std::vector<std::string> lying() {
-    std::vector<std::string> all;
-    for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>()) all.push_back(Str(drop->Item->ItemKey, drop->Number));
-    std::ranges::sort(all);
-    return all;
-  }
+  static CharacterInventory& chest() { return *Find::Named("Chest")->Get<CharacterInventory>(); }
 };
 
 TEST_F(WholeGame, EverythingIsWhereItWas) {
-  std::string somchai = makeCharacter("Somchai");
+  const std::string somchai = makeCharacter("Somchai");
   enter(somchai);
-  EXPECT_EQ(Scenes::Current(), "myhouse");
+  PlayerCharacter& player = *Quorvel.Player();
+  EXPECT_NEAR(player.HealthPoint, player.HealthPointMax, 5);
+  frames(120);  // the first seconds of a life
+  bag().Clear();
+  give(bag(), "MILK", 7);
+  give(bag(), "STRAWHAT", 1);
+  bag().EquipItem(bag().GetCollector("STRAWHAT"), false);
+  bag().DropItem(bag().GetCollector("MILK"), 2);
+  Quorvel.itemManager->DropItemWithUpgradedData("WOODSHIELD", 1, {2, 1}, false, false, 1000, "", "FF0000$", 3);
+  bag().Money = 123;
+  give(chest(), "EGG", 2);
+  chest().Money = 5;
+  player.HealthPoint = 42;
+  player.Status.STR = 9;
+  player.Status.Level = 4;
+  Find::First<ValueSaveObject>()->Value = 3.5f;
+  Quorvel.playerManager->SetEvented("BUILDBOAT");
+  Quorvel.playerQuest->AddCompleteKey("GEN1");
+  Quorvel.timer->TimeTravel(1500);
+  const int64_t then = Quorvel.timer->GameTime;
+  save();
+  const std::string room =
+      "bag: MILK*5, STRAWHAT*1 worn, 123 coins\nchest: EGG*2, 5 coins\n"
+      "ground: MILK*1, MILK*1, WOODSHIELD*1FF0000$\nhealth 42, level 4, strength 9, meter 3.5\n"
+      "has seen: BUILDBOAT\nhas done: GEN1";
+  EXPECT_EQ(state(), "Somchai in myhouse\n" + room);
+
+  go("home");
+  EXPECT_EQ(things(bag()), "MILK*5, STRAWHAT*1 worn, 123 coins");
+  EXPECT_GE(Quorvel.timer->GameTime, then + 30) << "the way takes time";
+  Quorvel.itemManager->DropItem("EGG", 1, {2, 1}, false, false, 1000, "");
+  go("myhouse");
+  EXPECT_EQ(state(), "Somchai in myhouse\n" + room);
+
+  startAgain();
+  const std::string malee = makeCharacter("Malee");
+  enter(malee);
+  EXPECT_EQ(state(),
+            "Malee in myhouse\nbag: 0 coins\nchest: 0 coins\nground: \n"
+            "health 101, level 1, strength 2, meter 3.5\nhas seen: \nhas done: ");
+  give(bag(), "MILK", 1);
+  save();
+  Quorvel.BackToMainmenuScene();
+  until([] { return Scenes::Current() == "menu" && !Scenes::IsLoading(); }, "in the menu");
+
+  enter(somchai);  // in the same run
+  EXPECT_EQ(state(), "Somchai in myhouse\n" + room);
+  EXPECT_GE(Quorvel.timer->GameTime, then + 60);
+  startAgain();
+  enter(somchai);
+  go("home");
+  EXPECT_EQ(state(),
+            "Somchai in home\nbag: MILK*5, STRAWHAT*1 worn, 123 coins\nchest: \nground: EGG*1\n"
+            "health 42, level 4, strength 9, meter 0\nhas seen: BUILDBOAT\nhas done: GEN1");
+}
+
+// What leaves the bag lies on the ground: no moment may find it in neither, or in both.
+TEST_F(WholeGame, ASaveIsThereWholeOrNotAtAll) {
+  const std::string uid = makeCharacter("Somchai");
+  enter(uid);
+  frames(120);
+  bag().Clear();
+  give(bag(), "MILK", 2);
+  save();
+  const std::string before = state(), file = SaveTool::SaveGamePath();
+  auto change = [&] {
+    while (bag().GetItemNumber("MILK") > 0) bag().DropItem(bag().GetCollector("MILK"), 1);
+    chest().Money += 10;
+  };
+  change();
+  const std::string after = state();
+  EXPECT_NE(before, after);
+
+  // Killed: what stands in the file at each moment of the save.
+  std::vector<std::string> seen;
+  Quorvel.playerManager->SaveGame();
+  for (int i = 0; i < 2000 && !Quorvel.playerManager->IsSavedGame; i++) {
+    frames(1);
+    usleep(500);
+    std::string now = Storage::ReadFile(file).value_or("");
+    if (seen.empty() || seen.back() != now) seen.push_back(now);
+  }
+  EXPECT_GE(seen.size(), 2u);
+  for (const std::string& content : seen) {
+    Frame::Stop();
+    Storage::WriteFileSafely(file, content);
+    killAndStart();
+    enter(uid);
+    if (content == seen.back())
+      EXPECT_EQ(state(), after);
+    else
+      EXPECT_TRUE(state() == before || state() == after) << state();
+  }
+
+  // Quit, or gone to the menu, in the middle: what had begun is finished.
+  for (const bool quits : {true, false}) {
+    change();
+    const std::string then = state();
+    Quorvel.playerManager->SaveGame();
+    frames(12);
+    if (quits) {
+      startAgain();
+    } else {
+      Quorvel.BackToMainmenuScene();
+      until([] { return Scenes::Current() == "menu" && !Scenes::IsLoading(); }, "in the menu");
+    }
+    enter(uid);
+    EXPECT_EQ(state(), then);
+  }
 }
