@@ -1,6 +1,7 @@
 #include "persistence/game_save.h"
 
 #include "characters/player_character.h"
+#include "core/game_data.h"
 #include "core/game_timer.h"
 #include "core/scene_loader.h"
 #include "engine/base/root.h"
@@ -17,6 +18,7 @@
 #include "persistence/object_savers.h"
 #include "persistence/save_tool.h"
 #include "quests/player_quests_manager.h"
+#include "skills/skill_manager.h"
 #include "world/teleport_on_press.h"
 
 // A whole game, from the game's own root and player: two rooms with a door between them, and a menu.
@@ -249,4 +251,56 @@ TEST_F(WholeGame, ASaveIsThereWholeOrNotAtAll) {
     enter(uid);
     EXPECT_EQ(state(), then);
   }
+}
+
+TEST_F(WholeGame, ReadsWhatOldAndDamagedSavesHold) {
+  const std::string uid = makeCharacter("Somchai");
+  auto skill = [](int job, int index) {
+    auto data = std::make_shared<SkillData>();
+    data->JobIndex = job;
+    data->SkillIndex = index;
+    Quorvel.gameData->Skills->SkillDatas.push_back(data);
+    return data;
+  };
+  const std::vector<std::shared_ptr<SkillData>> skills{skill(3, 1), skill(3, 2), skill(3, 3), skill(4, 1)};
+  SaveTool::SetInt(uid + "_JobIndex", 3);
+  SaveTool::SetInt(uid + "_JobClassIndex", 0);
+  SaveTool::SetInt(uid + "_LEVEL", -5);
+  SaveTool::SetString(uid + "_JobLevelLine", "3,,2,x,9,");
+  SaveTool::SetString(uid + "_SUCCESS", "money_120&kill_4&broken&");
+  const std::string bikes =
+      "A-1-1|False|1,2.5,0|market|BIKE1|-1,1,1|key&B-1-1|False|0,0,0|myhouse|NOSUCHBIKE|1,1,1|key&";
+  SaveTool::SetString("Bike_" + uid, bikes);
+  std::string items = "GRASS|1|0,0,0|900|5|&cut|short&milk|2|1,9,0|900|5|&";
+  for (int i = 0; i < 24; i++) items += "EGG|1|3,1,0|900|5|&";
+  SaveTool::SetString("ITEMDROP_myhouse_key_" + uid, items + "DEVYJONE|1|2,1,0|900|5|&");
+
+  enter(uid);
+  const CharacterStatus& status = Quorvel.Player()->Status;
+  EXPECT_EQ(status.JobIndex, 3);
+  EXPECT_EQ(status.JobClassIndex, 1);
+  EXPECT_EQ(status.Level, 1);
+  EXPECT_EQ(skills[0]->Level, 3);
+  EXPECT_EQ(skills[1]->Level, 2);
+  EXPECT_EQ(skills[2]->Level, 0);
+  EXPECT_EQ(skills[3]->Level, 0);
+  EXPECT_EQ(Quorvel.Scores[0].Score, 120);
+  int eggs = 0, other = 0;
+  for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>()) {
+    (drop->Item->ItemKey == "EGG" ? eggs : other)++;
+    EXPECT_LT(drop->object().Position().y, 0.5f) << "on the ground";
+    EXPECT_EQ(drop->DropTime, 5);
+  }
+  EXPECT_EQ(eggs + other, 21) << "twenty things, and the treasure";
+
+  skills[2]->Level = 5;
+  save();
+  EXPECT_EQ(SaveTool::GetString(uid + "_JobLevelLine"), "3,2,5,");
+  EXPECT_EQ(SaveTool::GetString("Bike_" + uid), bikes) << "bikes elsewhere, and unknown ones, stay on the list";
+  EXPECT_EQ(SaveTool::GetString(uid), "Somchai");
+
+  Quorvel.BackToMainmenuScene();
+  until([] { return Scenes::Current() == "menu" && !Scenes::IsLoading(); }, "in the menu");
+  enter(makeCharacter("Malee"));
+  EXPECT_EQ(skills[0]->Level, 0) << "nobody is born with another's skills";
 }
