@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/ext/tell.h"
 #include "core/ext/lists.h"
 #include "core/game_data.h"
 #include "core/player_manager.h"
@@ -9,13 +10,11 @@
 #include "engine/objects/find.h"
 #include "engine/objects/templates.h"
 #include "hud/player_hud.h"
-#include "hud/quest_notification.h"
 #include "npcs/npc_character.h"
 #include "persistence/save_tool.h"
 #include "quests/npc_quest_list.h"
 #include "quests/player_quests_manager.h"
 #include "world/bike.h"
-#include "world/gui_object_option_lists.h"
 
 // People, quests, and the flow of the game.
 
@@ -60,7 +59,7 @@ void Facade::ClearOtherJobQuest() {
   std::erase_if(playerQuest->InCompleteQuest, [](const QuestInProcess& running) {
     return running.QuestInstance && running.QuestInstance->NoQuestKey == "JOBBED";
   });
-  if (HUD && HUD->Nortification) HUD->Nortification->Clear();
+  if (HUD) Tell(HUD->Nortification, "Clear");
 }
 
 namespace {
@@ -74,7 +73,7 @@ void Facade::ClearOption() { destroyTagged("Option"); }
 void Facade::ClearNPCOption() { destroyTagged("GUIOption"); }
 
 void Facade::ResetOptions() {
-  if (HUD && HUD->Options) HUD->Options->ClearOption();
+  if (HUD) Tell(HUD->Options, "ClearOption");
 }
 
 void Facade::StopScanOption(float time) {

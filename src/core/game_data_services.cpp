@@ -1,5 +1,6 @@
 #include "characters/character_emotion_manager.h"
 #include "characters/player_character.h"
+#include "core/ext/tell.h"
 #include "core/ext/effects.h"
 #include "core/ext/waiting.h"
 #include "core/game_data.h"
@@ -17,7 +18,6 @@
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
 #include "items/screens/gui_upgrade_item.h"
-#include "menus/game_rating.h"
 #include "persistence/game_save.h"
 #include "quests/player_quests_manager.h"
 #include "skills/skill_manager.h"
@@ -212,7 +212,7 @@ Routine GameData::burpPlaying() {
 }
 
 void GameData::RateWhenSuccessGame() {
-  if (Rating) Rating->RatingGame();
+  Tell(Rating, "RatingGame");
 }
 
 void GameData::RateThisGame() {

@@ -2,6 +2,7 @@
 
 #include "characters/player_appearance.h"
 #include "characters/player_character.h"
+#include "core/ext/tell.h"
 #include "core/ext/lists.h"
 #include "core/game_data.h"
 #include "core/game_timer.h"
@@ -42,7 +43,7 @@ Routine PlayerManager::travelThroughDoor(Ref<TeleportOnPress> door) {
   }
   Quorvel.StartPreload();
   for (const Ref<Bike>& bike : Find::All<Bike>())
-    if (bike->IsFreeBike) bike->Pop();
+    if (bike->IsFreeBike) Tell(bike, "Pop");
   co_await Seconds(0.3f);
   if (!door) {
     Quorvel.EndPreload();
@@ -210,7 +211,7 @@ Routine PlayerManager::placePlayer(Ref<SideScrollCamera> camera) {
     Vec2 ground = Facade::GetGroundTouch(SpawningPoint().xy(), 1);
     if (!Player) co_return;
     if (Ref<Object> ridden = Player->object().Parent()) {
-      if (Ref<Bike> bike = ridden->Get<Bike>()) bike->ResetVelocity();
+      if (Ref<Bike> bike = ridden->Get<Bike>()) Tell(bike, "ResetVelocity");
       ridden->SetPosition(Vec3{ground.x, ground.y + 3, 0});
       ridden->SetRotation(-30 * ridden->Scale().x);
     } else {

@@ -10,7 +10,4 @@ class GUIItem;
 class GUIShortcutManager : public Component {
  public:
   std::vector<Ref<GUIItem>> Shortcuts;
-
-  void AddShortCut(Ref<GUIItem> item);
-  void RemoveShortCut(const std::string& key);
 };

@@ -15,7 +15,6 @@
 #include "items/screens/gui_items_loader.h"
 #include "quests/achievement_system.h"
 #include "quests/story_line.h"
-#include "world/gui_object_option_lists.h"
 #include "world/interactive_trigger.h"
 
 DESCRIBE(PlayerHUD, Component) {
@@ -112,7 +111,7 @@ void PlayerHUD::CloseAll() {
   Close(QuestLoader);
   Close(RelationshipLoader);
   if (Quorvel.story) Quorvel.story->OnThingDoAction(object(), lastActive);
-  if (Options) Options->ClearOption();
+  Tell(Options, "ClearOption");
   Tell(InvesterSkillDialog, "CloseTrader");
   lastActive.clear();
 }

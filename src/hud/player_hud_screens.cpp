@@ -11,7 +11,6 @@
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
-#include "world/gui_object_option_lists.h"
 
 // The screens that belong to the player and not to a thing in the world.
 
@@ -44,7 +43,7 @@ void PlayerHUD::OpenPlayerInventory() {
   for (const AnyRef& panel : {AnyRef(itemDetail), AnyRef(inventory2), AnyRef(Dialog), AnyRef(crafter)}) Close(panel);
   HideJoyStick();
   record("OpenPlayerInventory");
-  if (Options) Options->ClearOption();
+  Tell(Options, "ClearOption");
 }
 
 void PlayerHUD::OpenJobLevelUp() {
@@ -94,7 +93,7 @@ void PlayerHUD::ActiveCompletedThings() {
 void PlayerHUD::ClearShortcutSkills() {
   if (!shortcuts) return;
   for (const Ref<GUIItem>& slot : shortcuts->Shortcuts)
-    if (slot && slot->Item && slot->Item->Type == EquipType::Skill) shortcuts->RemoveShortCut(slot->Item->ItemKey);
+    if (slot && slot->Item && slot->Item->Type == EquipType::Skill) Tell(shortcuts, "RemoveShortCut", slot->Item->ItemKey);
 }
 
 // --- what the player wishes for

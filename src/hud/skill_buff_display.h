@@ -1,14 +1,15 @@
 #pragma once
-#include <memory>
+#include <algorithm>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/objects/component.h"
-
-class SkillData;
 
 // The skills that work right now, with the time they have left.
 class SkillBuffDisplay : public Component {
  public:
-  void AddSkillIcon(std::shared_ptr<SkillData> skill);
-  bool IsSkilling(std::string_view key) const;
+  std::vector<std::string> Running;  // their items' keys
+
+  bool IsSkilling(std::string_view key) const { return std::ranges::find(Running, key) != Running.end(); }
 };

@@ -3,6 +3,7 @@
 #include "characters/face_parts.h"
 #include "characters/player_appearance.h"
 #include "characters/player_character.h"
+#include "core/ext/tell.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
@@ -16,7 +17,6 @@
 #include "items/item_equip.h"
 #include "items/item_rules.h"
 #include "items/played.h"
-#include "world/gui_fishing.h"
 
 // --- the slots
 
@@ -165,7 +165,7 @@ void CharacterInventory::playEquipSound(const ItemData& item) {
     if (MouthForChew && item.Mod.Food > 0) MouthForChew->MouthChewing(2);
   }
   PlayOneOf(item.EquipSound, player->object().Position());
-  if (Quorvel.HUD && Quorvel.HUD->FishingGUI && Quorvel.HUD->IsFishingGUI()) Quorvel.HUD->FishingGUI->Cancel();
+  if (Quorvel.HUD && Quorvel.HUD->IsFishingGUI()) Tell(Quorvel.HUD->FishingGUI, "Cancel");
 }
 
 // --- hair is not carried but worn at once

@@ -2,6 +2,7 @@
 
 #include "characters/character_buff_manager.h"
 #include "characters/player_character.h"
+#include "core/ext/tell.h"
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/player_manager.h"
@@ -163,7 +164,7 @@ bool CharacterInventory::UseSkill(const std::string& key) {
   Log::Info("Use Skill <color=yellow>", key, "</color> in Inventory");
   const ItemStack stack = GetCollector(key);
   const std::shared_ptr<SkillData> skill = SkillManager::Find(key);
-  if (!stack || !skill || !skill->Aviarable || !Quorvel.gameData->Skills->UseSkill(key)) return false;
+  if (!stack || !skill || !skill->Aviarable || !Tell(Quorvel.gameData->Skills, "UseSkill", key)) return false;
   if (skill->StartCooldown) stack->CooldownInUse = stack->CooldownInUseMax = skill->GetCooldown();
   return true;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "characters/player_character.h"
+#include "core/ext/tell.h"
 #include "core/game_timer.h"
 #include "core/player_manager.h"
 #include "core/quorvel.h"
@@ -159,7 +160,7 @@ Ref<ObjectPlaced> ItemManager::SpawnObjectPlaced(const std::string& itemKey, con
   made->SendUpward("ApplyItemKey", itemKey);
   made->SendUpward("ApplyForm", form);
   made->SendUpward("ApplyKey", key);
-  placed->LoadData(data);
+  Tell(placed, "LoadData", data);
   placed->CreatedTime = timespawned;
   return placed;
 }

@@ -34,7 +34,4 @@ class NPCCharacter : public CharacterSystem {
   bool CanSaveData = true;
   std::string SavedData;  // without "&" and ":"
   Ref<AIController> AI;
-
-  void NewAgeSpawn(const std::string& uid);  // grows into its next form
-  void SpawnResult();                        // gives what is ready
 };

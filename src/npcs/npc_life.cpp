@@ -2,6 +2,7 @@
 #include <limits>
 
 #include "characters/player_character.h"
+#include "core/ext/tell.h"
 #include "core/game_world.h"
 #include "core/level_config.h"
 #include "core/player_manager.h"
@@ -47,7 +48,7 @@ void NPCManager::UpdateAllNPC(float time) {
 bool NPCManager::growUp(NPCFollower& follower) {
   if (!follower.HasNext || !isWell(follower) || follower.NewAgeTime < growingTime() * follower.NewAgeTimeMax)
     return false;
-  follower.NpcCharacter->NewAgeSpawn(std::string(follower.UID));
+  Tell(follower.NpcCharacter, "NewAgeSpawn", std::string(follower.UID));
   return true;
 }
 
@@ -64,7 +65,7 @@ void NPCManager::produce(NPCFollower& follower, float time) {
     if (!follower.CanAutoSpawnRes)
       follower.IsSpawned = true;
     else if (follower.NpcCharacter)
-      follower.NpcCharacter->SpawnResult();
+      Tell(follower.NpcCharacter, "SpawnResult");
   } else if (isWell(follower)) {
     follower.SpawnResTime += time;
   }

@@ -65,3 +65,36 @@ Ref<NPCCharacter> NPCManager::FindSceneNPCbyNPCUID(std::string_view uid) {
     if (npc->UID == uid) return npc;
   return {};
 }
+
+void NPCManager::AddNPC(Ref<NPCCharacter> newNpc, const std::string& sceneStay, const std::string& sceneStayUID) {
+  if (!newNpc) return;
+  auto found = std::ranges::find(FollowerList, newNpc->UID, &NPCFollower::UID);
+  if (found == FollowerList.end()) {
+    found = FollowerList.emplace(FollowerList.end());
+    Quorvel.RefreshNPCList = true;
+  }
+  const NPCCharacter& npc = *newNpc;
+  found->NpcCharacter = newNpc;
+  found->FoodUsed = npc.FoodUsed;
+  found->Name = npc.Name;
+  found->NPCKey = npc.NPCKey;
+  found->UID = npc.UID;
+  found->HungryCountMax = npc.HungryCountMax;
+  found->EatNum = npc.EatingNum;
+  found->HungryEatMax = npc.HungryEatMax;
+  found->SpawnResTimeMax = npc.SpawnCountMax;
+  found->CanFarm = npc.CanFarm;
+  found->CanSpawnRes = npc.CanSpawn;
+  found->CanAutoSpawnRes = npc.AutomaticSpawn;
+  found->FoodTag = npc.FoodTag;
+  found->NewAgeTimeMax = npc.NewAgeTimeMax;
+  found->HasNext = npc.HasNext;
+  found->IsSicked = npc.IsSicked;
+  found->SceneStay = sceneStay;
+  found->SceneKey = sceneStayUID;
+  if (GetFoodCountInScene(*found) <= 0) return;
+  found->HungryCount = 0;
+  found->HungryEat = found->HungryEatMax;
+  found->IsHungry = false;
+  Run(removeFood(found->UID, found->FoodUsed * static_cast<float>(found->UntilGameTime)));
+}

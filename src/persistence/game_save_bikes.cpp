@@ -2,6 +2,7 @@
 #include <set>
 
 #include "characters/player_character.h"
+#include "core/ext/tell.h"
 #include "core/ext/lists.h"
 #include "core/level_config.h"
 #include "core/quorvel.h"
@@ -117,7 +118,7 @@ void GameSave::spawnBike(Ref<Object> bikepref, const BikeSaved& saved) {
       bike->SceneStay = scene();
       bike->SceneKey = sceneKey();
       if (comesAlong) {
-        bike->DriveThis(made);
+        Tell(bike, "DriveThis", made);
         Run(rideFlipDelay());
       }
     }

@@ -33,6 +33,7 @@ class StoryLineManager : public Component {
   std::vector<std::string> StoryEnded, StoryPassed;
   Ref<StoryTrigger> CurrentStory;
 
+  void StoryPassing(std::string_view key);
   void OnThingDoAction(Ref<Object> thing, std::string_view action);  // somebody used it
   void SaveStory();
   void LoadStory();
@@ -45,4 +46,7 @@ class StoryTrigger : public Component {
   bool OnStart = true;
   float Delay = 1;
   std::string StoryKey;
+
+  void GetActiveStory();
+  void started() override;
 };

@@ -17,7 +17,6 @@ class SkillManager : public Component {
   std::shared_ptr<SkillData> GetSkillData(const std::string& key);
   const SkilledValuesData* GetSkillValue(const std::string& key);  // none while the skill is locked
   std::string GetJobName() const;
-  bool UseSkill(const std::string& key);
   void UpSkill(const std::string& key, int32_t plus);
 
   void frame() override;

@@ -13,7 +13,4 @@ class Bike : public Component {
   bool IsFreeBike = false;  // lent by the scene, never saved
   bool CanAction = false;   // its rider may attack
 
-  void DriveThis(Ref<Object> bike);  // the player gets on
-  void Pop();                        // ... and off
-  void ResetVelocity();
 };

@@ -17,6 +17,4 @@ class ObjectPlaced : public Component {
   float LockedArea = 0;  // kept free around it
   bool IsBuilded = false;
   float PermaRate = 0.4f;
-
-  void LoadData(const std::string& data);
 };

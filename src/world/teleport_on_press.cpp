@@ -1,6 +1,7 @@
 #include "world/teleport_on_press.h"
 
 #include "characters/player_character.h"
+#include "core/ext/tell.h"
 #include "core/player_manager.h"
 #include "core/quorvel.h"
 #include "core/scene_loader.h"
@@ -46,5 +47,5 @@ void TeleportOnPress::Select() {
 void TeleportOnPress::clearFreeBike() {
   if (!ClearFreeBike) return;
   for (const Ref<Bike>& bike : Find::All<Bike>())
-    if (bike->IsFreeBike) bike->Pop();
+    if (bike->IsFreeBike) Tell(bike, "Pop");
 }

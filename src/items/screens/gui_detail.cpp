@@ -1,6 +1,7 @@
 #include "items/screens/gui_detail.h"
 
 #include "characters/damage_package.h"
+#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
@@ -359,7 +360,7 @@ void GUIDetail::Favorite(Ref<ItemData> item) {
 }
 
 void GUIDetail::AddShortCut() {
-  if (ItemShow && Quorvel.HUD && Quorvel.HUD->shortcuts) Quorvel.HUD->shortcuts->AddShortCut(ItemShow);
+  if (ItemShow && Quorvel.HUD) Tell(Quorvel.HUD->shortcuts, "AddShortCut", ItemShow);
   object().Hide();
   Quorvel.PlayButtonSound(false, "AddShortCut");
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "characters/character_status.h"
+#include "core/ext/tell.h"
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/player_manager.h"
@@ -279,7 +280,7 @@ void GUIItemsLoader::sellJunk() {
     const int32_t price = Prices::Selling(stack->Item, bag, buyer->PriceSellMult), num = stack->Num;
     if (!bag->RemoveItem(stack, num)) continue;
     total += static_cast<double>(price) * num;
-    if (Quorvel.HUD && Quorvel.HUD->shortcuts) Quorvel.HUD->shortcuts->RemoveShortCut(key);
+    if (Quorvel.HUD && Quorvel.HUD->shortcuts) Tell(Quorvel.HUD->shortcuts, "RemoveShortCut", key);
   }
   if (total <= 0) {
     Notice("You don't have any Junk left!", "คุณไม่เหลือขยะให้ขายแล้ว", Quorvel.MoneyIcon, "sellall", 10, false);
