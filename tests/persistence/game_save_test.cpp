@@ -180,7 +180,8 @@ TEST_F(WholeGame, EverythingIsWhereItWas) {
   const std::string malee = makeCharacter("Malee");
   enter(malee);
   EXPECT_EQ(state(),
-            "Malee in myhouse\nbag: 0 coins\nchest: 0 coins\nground: \n"
+            "Malee in myhouse\nbag: SHIRT*1, SANDAL*1, AXE*1, WATERCUP*1, RICECOOKED*3, CORNSEED*5, 0 coins\n"
+            "chest: 0 coins\nground: \n"
             "health 101, level 1, strength 2, meter 3.5\nhas seen: \nhas done: ");
   give(bag(), "MILK", 1);
   save();
