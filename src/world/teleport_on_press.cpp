@@ -6,6 +6,7 @@
 #include "core/quorvel.h"
 #include "core/scene_loader.h"
 #include "engine/objects/find.h"
+#include "engine/objects/scenes.h"
 #include "persistence/save_tool.h"
 #include "world/bike.h"
 #include "world/interactive_trigger.h"
@@ -24,6 +25,9 @@ void TeleportOnPress::started() {
   if (const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>()) {
     trigger->SizeIcon = 0.5f;
     trigger->DelayShowTime = 1;
+    if (trigger->HeaderText.empty()) trigger->HeaderText = Quorvel.GetLevelName(EnterScene);
+    // A way to a place that isn't there isn't offered.
+    if (EnterWay == EnterTypeWay::None) trigger->SetEnabled(Scenes::Exists(EnterScene));
   }
   if (EnterWay == EnterTypeWay::Exit) Run(learnWayBack());
 }

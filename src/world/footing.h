@@ -1,0 +1,43 @@
+#pragma once
+#include <utility>
+#include <vector>
+
+#include "engine/objects/component.h"
+#include "engine/sound/sound.h"
+
+class CharacterSystem;
+
+// What one walks on: how steps sound, and how fast one gets on. It holds for a whole place, or, on a collider, for
+// those who are in it.
+class Footing : public Component {
+ public:
+  std::vector<Sound> Steps;
+  float Pace = 1;      // share that is left
+  Ref<Object> Splash;  // template, where somebody comes in
+
+  void frame() override;
+  void touchBegan(const Touch& touch) override;
+  void touching(const Touch& touch) override;
+  void touchEnded(const Touch& touch) override;
+
+ private:
+  void take(const Ref<CharacterSystem>& walker);
+  std::vector<std::pair<Ref<CharacterSystem>, std::vector<Sound>>> walkers_;  // with their usual steps
+};
+
+// Water in a hollow, knee-deep. As wide as its picture.
+class Water : public Footing {
+ public:
+  void enabled() override;
+  void frame() override;
+
+ private:
+  float at_ = 0;
+};
+
+// Moves a little in the wind.
+class Sway : public Component {
+ public:
+  float Degrees = 2, Seconds = 4;
+  void frame() override;
+};
