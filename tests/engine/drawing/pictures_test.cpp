@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <thread>
+
 #include "engine/base/chance.h"
+#include "engine/base/root.h"
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/picture_file.h"
 #include "engine/drawing/sheets.h"
@@ -54,4 +58,37 @@ TEST(Pictures, KnowTheirSizePivotAndBorders) {
   EXPECT_EQ(milk.Pivot(), Vec2(32, 32));
   EXPECT_EQ(board.info()->bottom, 48);
   EXPECT_FALSE(Picture::Exists("icons/nothing"));
+}
+
+// More pictures than there is room for, as a long walk through the game shows them.
+TEST(Sheets, LetPicturesComeAndGo) {
+  ASSERT_TRUE(Window::Open(64, 64, true) && Painter::Start());
+  Sheets::Stop();
+  Sheets::Start(false);
+  std::vector<Picture> portraits;
+  for (const auto& file : std::filesystem::directory_iterator(ProjectRoot() + "/data/pictures/people/portraits"))
+    portraits.push_back(Picture::Load("people/portraits/" + file.path().stem().string()));
+  ASSERT_GT(portraits.size(), 100u);
+
+  const Painter::TargetId target = Painter::MakeTarget(8, 8);
+  auto look = [&](const Picture& portrait) {
+    for (int frame = 0; frame < 1000 && !Sheets::IsReady(*portrait.info()); ++frame) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      Sheets::NextFrame();
+    }
+    Painter::Begin(target);
+    Painter::Clear(Colors::Black);
+    Painter::Draw(portrait, {{{0, 0}, {8, 0}, {8, 8}, {0, 8}}}, Colors::White);
+    std::vector<unsigned char> pixels = Painter::ReadPixels();
+    Painter::End();
+    for (int frame = 0; frame < 70; ++frame) Sheets::NextFrame();  // a while passes
+    return pixels;
+  };
+  std::vector<std::vector<unsigned char>> first;
+  for (const Picture& p : portraits) first.push_back(look(p));
+  EXPECT_LE(Sheets::Count(), 6u) << "what is no longer shown makes room";
+  for (size_t i = 0; i < portraits.size(); i += 10) EXPECT_EQ(look(portraits[i]), first[i]) << portraits[i].Path();
+  EXPECT_NE(first[0], first[1]);
+  Painter::FreeTarget(target);
+  Sheets::Stop();
 }
