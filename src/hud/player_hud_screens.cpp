@@ -93,7 +93,8 @@ void PlayerHUD::ActiveCompletedThings() {
 void PlayerHUD::ClearShortcutSkills() {
   if (!shortcuts) return;
   for (const Ref<GUIItem>& slot : shortcuts->Shortcuts)
-    if (slot && slot->Item && slot->Item->Type == EquipType::Skill) Tell(shortcuts, "RemoveShortCut", slot->Item->ItemKey);
+    if (slot && slot->Item && slot->Item->Type == EquipType::Skill)
+      Tell(shortcuts, "RemoveShortCut", slot->Item->ItemKey);
 }
 
 // --- what the player wishes for
