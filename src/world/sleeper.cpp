@@ -5,6 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/physics/body.h"
 #include "hud/player_hud.h"
+#include "world/interactive_trigger.h"
 
 DESCRIBE(Sleeper, Component) {
   FIELDS(Pointer, Collider, SleepDir, WholeNight)
@@ -32,6 +33,7 @@ void Sleeper::hold(PlayerCharacter& player) {
   if (Pointer) player.object().SetPosition(Pointer->Position());
   if (player.riggidBody) player.riggidBody->SetVelocity({});
   Show(Collider);
+  if (const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>()) trigger->OnPressAtMe();  // it is taken
   if (Input::Axis("Horizontal") != 0 && !std::exchange(isWaking_, true)) Run(wokeUpDelay());
 }
 
