@@ -1,12 +1,15 @@
 #pragma once
+#include <optional>
 #include <string>
+#include <string_view>
 
 #include "engine/drawing/picture.h"
+#include "engine/net/account.h"
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
 
 // Signs the player in to an online account and keeps a copy of the whole save there, so that it follows the player from
-// device to device. One busy state serves all that it does.
+// device to device. What can't be decided without the player is asked: a save is never replaced by an older one unseen.
 class GameServices : public Component {
  public:
   Sound DownloadSFX, UploadSFX, SignInSFX, SignOutSFX;
@@ -25,11 +28,35 @@ class GameServices : public Component {
   Routine UploadSaveFile(bool showText, bool preload);
   Routine DownloadSaveFile();
   void DirectSave();  // after a full save
-  void GetPermadeath();
-  void uploadToCloud();
+  void GetPermadeath() { Run(uniteLost()); }
+  void uploadToCloud() { Run(UploadSaveFile(true, true)); }
   void LevelWasLoaded(const std::string& scene);
+  Routine uniteLost();  // who is dead for good on one device is so on all
 
   void started() override;
   void frame() override;
   void destroyed() override;
+
+ private:
+  class Busy;
+
+  Routine starting();
+  Task<bool> initialize();
+  Task<bool> signInWithToken(std::string token);
+  Routine compare();
+  void ask(size_t cloudSize, size_t ownSize);
+  Routine answer(bool publishes);
+  bool takeSave(const std::optional<std::string>& save, const std::string& id);
+  Routine uploadAfterSave();
+  Routine onSignInAction();
+  void onSignOutAction();
+  void onSignInFailAction(const std::string& error);
+  void giveUp();
+  void tell(std::string_view english, std::string_view thai, const Picture& icon, std::string_view id, float seconds);
+
+  bool hasStarted_ = false, listens_ = false;
+  int busy_ = 0;     // how many things are under way
+  int givenUp_ = 0;  // counts the times that all of them were
+  float timeOutCounter_ = 0;
+  bool uploadWaits_ = false, uploadTells_ = false, uploadBlocks_ = false;
 };

@@ -7,6 +7,7 @@
 #include <net/if.h>
 
 #include <algorithm>
+#include <chrono>
 #include <memory>
 
 #include "engine/base/log.h"
@@ -187,7 +188,7 @@ std::string Encode(std::string_view text) {
   return result;
 }
 
-bool IsReachable() {
+static bool hasNetwork() {
   ifaddrs* all = nullptr;
   if (getifaddrs(&all) != 0) return false;
   bool reachable = false;
@@ -198,6 +199,20 @@ bool IsReachable() {
   }
   freeifaddrs(all);
   return reachable;
+}
+
+static std::optional<bool> pretended;
+void PretendReachable(std::optional<bool> reachable) { pretended = reachable; }
+
+// Asked every frame, by many; the device is asked once a second.
+bool IsReachable() {
+  using Clock = std::chrono::steady_clock;
+  static bool known = false;
+  static Clock::time_point nextLook{};
+  if (pretended) return *pretended;
+  if (Clock::now() < nextLook) return known;
+  nextLook = Clock::now() + std::chrono::seconds(1);
+  return known = hasNetwork();
 }
 }  // namespace Web
 

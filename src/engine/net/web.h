@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -21,4 +22,5 @@ Answer<WebAnswer> GetPicture(const std::string& url, float timeout = 15);
 Answer<WebAnswer> Post(const std::string& url, const Fields& form, float timeout = 15);
 std::string Encode(std::string_view text);
 bool IsReachable();  // whether this device has a network at all
+void PretendReachable(std::optional<bool> reachable);  // for tests; none: as it is
 }  // namespace Web
