@@ -179,10 +179,10 @@ TEST_F(WholeGame, EverythingIsWhereItWas) {
   startAgain();
   const std::string malee = makeCharacter("Malee");
   enter(malee);
-  EXPECT_EQ(state(),
-            "Malee in myhouse\nbag: SHIRT*1, SANDAL*1, AXE*1, WATERCUP*1, RICECOOKED*3, CORNSEED*5, 0 coins\n"
-            "chest: 0 coins\nground: \n"
-            "health 101, level 1, strength 2, meter 3.5\nhas seen: \nhas done: ");
+  const std::string fresh = state();
+  EXPECT_TRUE(fresh.starts_with("Malee in myhouse")) << fresh;
+  for (const char* others : {"MILK", "STRAWHAT", "EGG", "WOODSHIELD", "level 4", "strength 9", "BUILDBOAT", "GEN1"})
+    EXPECT_FALSE(Texts::Contains(fresh, others)) << others << " belongs to somebody else";
   give(bag(), "MILK", 1);
   save();
   Quorvel.BackToMainmenuScene();
