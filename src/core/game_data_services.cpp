@@ -50,7 +50,7 @@ void GameData::RestartGame() {
 }
 
 Routine GameData::restartDelay() {
-  if (Quorvel.playerManager) Quorvel.playerManager->FinishSaving();
+  if (Quorvel.playerManager) Quorvel.playerManager->SaveAtOnce();
   co_await Seconds(0.5f);
   if (Quorvel.sceneLoader) Quorvel.sceneLoader->DirectlyChangeScene("reset");
 }
@@ -59,7 +59,7 @@ void GameData::BackToMenu() { Run(backtoMenuDeley()); }
 
 // What is tagged "Keep" outlives every game that is played.
 Routine GameData::backtoMenuDeley() {
-  if (Quorvel.playerManager) Quorvel.playerManager->FinishSaving();
+  if (Quorvel.playerManager) Quorvel.playerManager->SaveAtOnce();
   if (!Scenes::LoadInBackground("menu")) co_return;
   for (const Ref<Object>& root : Find::Roots())
     if (root->IsActive() && !root->HasTag("Keep")) root->Destroy();

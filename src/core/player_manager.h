@@ -84,7 +84,7 @@ class PlayerManager : public Component {
   // --- saving and restoring (player_manager_save.cpp)
   void SaveGame();
   void SaveGameToCloud();
-  void FinishSaving();  // at once, if a save is under way: the character is about to go
+  void SaveAtOnce();  // in one go: the character is about to go
   void SaveOnlyInventory();
   void SaveAllInventory();
   void SaveAllInventoryAndEnvironment();
@@ -95,7 +95,7 @@ class PlayerManager : public Component {
   void started() override;
   void frame() override;
   void appPaused(bool paused) override;
-  void appQuitting() override { FinishSaving(); }
+  void appQuitting() override { SaveAtOnce(); }
 
  private:
   void followPlayer();

@@ -104,14 +104,20 @@ Routine PlayerManager::savingToCloud() {
   co_await EndOfFrame();
 }
 
-// Half a save would be worse than none: what has left the bag may not lie on the ground yet.
-void PlayerManager::FinishSaving() {
+// All steps in one go, for whoever leaves now. A save that has begun is finished: half of one would be worse than none,
+// since what has left the bag may not lie on the ground yet.
+void PlayerManager::SaveAtOnce() {
   const bool hasBegun = isSaving_ && saveStep_ > 0;
-  while (hasBegun && saveStep_ < kSaveSteps && Player) takeSaveStep(saveStep_++);
+  const bool isRestored = Quorvel.IsPlayerLoaded && Quorvel.save && !Quorvel.save->IsRestoring();
+  const bool plays = IsPlayable && isRestored && Player && Player->IsAlive && Scenes::Current() != "spacewar";
+  if (!hasBegun && !plays) return;
+  SaveTool::Together together;
+  if (!hasBegun || saveStep_ >= kSaveSteps) saveStep_ = 0;
+  while (saveStep_ < kSaveSteps && Player) takeSaveStep(saveStep_++);
 }
 void PlayerManager::appPaused(bool paused) {
   if (!paused) return;
-  FinishSaving();
+  SaveAtOnce();
   SaveTool::WriteNow();  // the device may end a game that nobody looks at
 }
 
