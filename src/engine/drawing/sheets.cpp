@@ -16,7 +16,7 @@ uint32_t Sheets::frameNumber = 1;
 namespace {
 using Info = Picture::Info;
 constexpr int kWidth = 2048, kHeight = 1024;
-constexpr size_t kUsualSheets = 6, kMostSheets = 20;  // 8 MB each
+constexpr size_t kUsualSheets = 5, kMostSheets = 20;  // 8 MB each
 // Pixels that may be unpacked and sent to the graphics chip in a frame before it would be felt.
 constexpr size_t kAtOnce = 300'000, kInOneFrame = 1'500'000;
 
@@ -142,7 +142,7 @@ void put(const Info& info, Pictures::Pixels pixels) {
 }  // namespace
 
 void Sheets::Start(bool waitForAll) {
-  constexpr int kAtFirst = 4;  // making one takes long enough to be felt
+  constexpr int kAtFirst = 3;  // making one takes long enough to be felt
   waits = waitForAll;
   sheets.reserve(kMostSheets);
   for (int i = 0; i < kAtFirst && !waits; ++i) addSheet();
