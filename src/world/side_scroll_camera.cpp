@@ -6,6 +6,7 @@
 #include "core/quorvel.h"
 #include "engine/drawing/camera.h"
 #include "engine/objects/find.h"
+#include "engine/physics/body.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
 #include "world/view_borders.h"
@@ -137,9 +138,15 @@ void SideScrollCamera::lookAhead() {
   CameraOffset.x += ((Quorvel.IsFocusThing ? 0 : side) - CameraOffset.x) / DelayPan;
 }
 
+// Where it is drawn, or the whole world would stutter with each step of physics.
+static Vec3 shownPlaceOf(const Object& object) {
+  const Ref<Body> body = object.Get<Body>();
+  return body ? Vec3(body->ShownPosition(), object.Position().z) : object.Position();
+}
+
 void SideScrollCamera::follow() {
   if (!FocusObject) return;
-  Vec3 target = FocusObject->Position() + CameraOffset + Quorvel.CameraOffet;
+  Vec3 target = shownPlaceOf(*FocusObject) + CameraOffset + Quorvel.CameraOffet;
   // Large interfaces need more room around what they speak of.
   if (!FocusObject->HasTag("Player")) target.z *= std::clamp(Quorvel.GUIScale, 1.0f, 2.4f);
   target = withinBorders(target);

@@ -2,6 +2,7 @@
 #include "core/player_manager.h"
 #include "core/scene_loader.h"
 #include "engine/base/root.h"
+#include "engine/drawing/camera.h"
 #include "engine/physics/physics.h"
 #include "game_test.h"
 #include "world/teleport_on_press.h"
@@ -49,6 +50,20 @@ TEST_P(PlacesTest, CanBeWalkedFromEndToEnd) {
     const auto ground = Physics::Ray({end, player->object().Position().y + 0.5f}, {0, -1}, 1, kGround);
     EXPECT_TRUE(ground && ground->HitObject->HasTag("Terrain"));
   }
+}
+
+// Frames come oftener than steps of physics; nobody may see that.
+TEST_F(PlacesTest, TheWorldGlidesEvenlyPastAWalker) {
+  const Ref<PlayerCharacter> player = visit("home");
+  ASSERT_TRUE(player);
+  std::vector<float> places;
+  for (int i = 0; i < 150; ++i) {
+    player->Move({1, 0});
+    Frame::Run(false);
+    places.push_back(Camera::Main()->object().Position().x);
+  }
+  for (size_t i = 102; i < places.size(); ++i)
+    EXPECT_NEAR(places[i] - places[i - 1], places[i - 1] - places[i - 2], 0.003f);
 }
 
 TEST_P(PlacesTest, DoorsLeadToDoorsWithTheSameKey) {

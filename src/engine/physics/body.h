@@ -35,6 +35,7 @@ class Body : public Component {
   void MoveTo(Vec2 point);  // a kinematic body is there after the next step, pushing what is in its way
   float TotalMass() const;
   bool IsResting() const;
+  Vec2 ShownPosition() const;  // where its object is drawn in this frame: between its last two steps
 
   void enabled() override;
   void disabled() override;

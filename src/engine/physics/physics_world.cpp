@@ -483,7 +483,7 @@ void PhysicsWorld::SetLayersMeet(int a, int b, bool meet) {
 static const bool added = EnginePart::Add([] {
   EnginePart part("physics", 10);
   part.physics = [] { PhysicsWorld::Get().Step(); };
-  part.beforeDrawing = [] { PhysicsWorld::Get().PassFrame(Clock::FrameTime()); };
+  part.input = [] { PhysicsWorld::Get().PassFrame(Clock::FrameTime()); };
   part.stop = &PhysicsWorld::Close;
   return part;
 }());

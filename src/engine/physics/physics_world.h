@@ -31,6 +31,8 @@ class PhysicsWorld : private b2ContactFilter, private b2DestructionListener {
   // steps, or everything that moves would stutter.
   void BeginPicture();
   void EndPicture();
+  static bool IsShownBetween(const Solid& solid);
+  float ShareOfStep() const;
 
   b2World& Box() { return box_; }
   bool LayersMeet(int a, int b) const { return meets_[a & 31] & (1u << (b & 31)); }

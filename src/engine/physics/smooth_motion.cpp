@@ -15,16 +15,27 @@ void PhysicsWorld::noteMotion() {
   }
 }
 
+float PhysicsWorld::ShareOfStep() const { return static_cast<float>(sinceStep_) / Clock::kPhysicsStep; }
+
+bool PhysicsWorld::IsShownBetween(const Solid& solid) {
+  if (solid.lastPlace == solid.placeBefore && solid.lastTurn == solid.turnBefore) return false;
+  if (Distance(solid.lastPlace, solid.placeBefore) > kLongestWay) return false;
+  const Object& object = *solid.object;
+  const bool isCarried = object.parent_ && object.parent_->GetUpward<Body>();
+  return object.Position().xy() == solid.lastPlace && !isCarried;
+}
+
+Vec2 Body::ShownPosition() const {
+  if (!solid_ || !PhysicsWorld::IsShownBetween(*solid_)) return object().Position().xy();
+  return Lerp(solid_->placeBefore, solid_->lastPlace, PhysicsWorld::Get().ShareOfStep());
+}
+
 void PhysicsWorld::BeginPicture() {
-  float share = static_cast<float>(sinceStep_) / Clock::kPhysicsStep;
-  auto isCarried = [](const Object& object) { return object.parent_ && object.parent_->GetUpward<Body>(); };
+  const float share = ShareOfStep();
   for (Component* c : ClassOf<Body>().Live()) {
     const Solid& solid = *static_cast<Body*>(c)->solid_;
-    if (solid.lastPlace == solid.placeBefore && solid.lastTurn == solid.turnBefore) continue;
+    if (!IsShownBetween(solid)) continue;
     Object& object = *solid.object;
-    if (Distance(solid.lastPlace, solid.placeBefore) > kLongestWay || object.Position().xy() != solid.lastPlace ||
-        isCarried(object))
-      continue;
     Shown shown{object, object.position_, {}, object.rotation_, 0};
     object.listedAsMoved_ = true;  // physics itself doesn't mind
     object.SetPosition(Lerp(solid.placeBefore, solid.lastPlace, share));
