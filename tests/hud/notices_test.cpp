@@ -2,6 +2,7 @@
 
 #include "game_test.h"
 #include "hud/action_texts.h"
+#include "hud/gui_tool_tip.h"
 #include "hud/small_bars.h"
 #include "hud/value_bar.h"
 #include "persistence/save_tool.h"
@@ -76,6 +77,24 @@ TEST_F(NoticesTest, ATipCanBeSilenced) {
   EXPECT_TRUE(shows());
   tip->Close(false);  // the last answer doesn't count for this time
   EXPECT_TRUE(shows());
+}
+
+TEST_F(NoticesTest, ATooltipWaitsAndGoesWithItsElement) {
+  const Ref<GUIToolTip> box = feed->object().Add<GUIToolTip>();
+  const Ref<Object> element = Object::Make("Flag", feed->object());
+  const Ref<ToolTips> explained = element->Add<ToolTips>();
+  box->BGRect = Object::Make("Box", feed->object())->Add<UiRect>();
+  box->ToolTipsText = box->BGRect->object().Add<Label>();
+  frames(1);
+  box->SetText(explained, "Soldier", 100, 100);
+  frames(50);
+  EXPECT_FALSE(box->BGRect->object().IsShown());
+  frames(15);
+  EXPECT_TRUE(box->BGRect->object().IsShown());
+  EXPECT_GT(box->BGRect->Width(), box->ToolTipsText->NeededWidth());
+  element->Hide();
+  frames(1);
+  EXPECT_FALSE(box->BGRect->object().IsShown());
 }
 
 // --- bars
