@@ -6,7 +6,6 @@
 #include "engine/physics/physics.h"
 #include "game_test.h"
 #include "world/teleport_on_press.h"
-#include "world/view_borders.h"
 
 // The places of the game as their own data makes them.
 class PlacesTest : public GameTest, public testing::WithParamInterface<const char*> {
@@ -42,11 +41,12 @@ class PlacesTest : public GameTest, public testing::WithParamInterface<const cha
 TEST_P(PlacesTest, CanBeWalkedFromEndToEnd) {
   const Ref<PlayerCharacter> player = visit(GetParam());
   ASSERT_TRUE(player);
-  const Ref<ViewBorders> borders = Find::First<ViewBorders>();
-  ASSERT_TRUE(borders);
+  std::vector<float> ends;
+  for (const Ref<Object>& end : Find::Tagged("Blocker")) ends.push_back(end->Position().x);
+  const auto [left, right] = std::ranges::minmax(ends);
   for (float direction : {-1.0f, 1.0f}) {
     const float end = walk(*player, direction);
-    EXPECT_NEAR(end, direction < 0 ? borders->Left : borders->Right, 2);
+    EXPECT_NEAR(end, direction < 0 ? left : right, 1.2f);
     const auto ground = Physics::Ray({end, player->object().Position().y + 0.5f}, {0, -1}, 1, kGround);
     EXPECT_TRUE(ground && ground->HitObject->HasTag("Terrain"));
   }
