@@ -239,14 +239,14 @@ TEST_F(Saves, HaveSecretsAndPreferencesThatLast) {
   Storage::SetFolder(folder.Path());
   std::string secret = Storage::OwnSecret("save", 7);
   EXPECT_EQ(secret.size(), 7u);
-  Preferences::Set("token", "abc");
+  Preferences::Set("token", "the player's own token");
   Storage::SetFolder(folder / "other");
   EXPECT_EQ(Preferences::Get("token", "none"), "none");
   EXPECT_NE(Storage::OwnSecret("save", 7), secret);
   Storage::SetFolder(folder.Path());
-  EXPECT_EQ(Preferences::Get("token"), "abc");
+  EXPECT_EQ(Preferences::Get("token"), "the player's own token");
   for (const auto& entry : fs::directory_iterator(folder.Path()))
-    EXPECT_EQ(Storage::ReadFile(entry.path()).value_or("").find("abc"), std::string::npos);
+    EXPECT_EQ(Storage::ReadFile(entry.path()).value_or("").find("the player's own token"), std::string::npos);
   Storage::SetFolder(before);
 }
 
