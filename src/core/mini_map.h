@@ -11,6 +11,7 @@ class Image;
 class Label;
 class ScrollView;
 class ToolTips;
+class UiGroup;
 class UiRect;
 class ValueBar;
 class WarpTutorial;
@@ -48,9 +49,15 @@ class MapPoint : public Component {
   bool IsInScene(std::string_view scene) const;
   bool IsStay(std::string_view sceneName);
   void SetAvailable(bool available);
-  void SetMarkerColor(Color color);
+  void SetMarkerColor(Color color) { Markerolor = color; }
+  void ShowMarker(bool on);
+  void SizeMarker(float size);
 
   void frame() override;
+
+ private:
+  bool isInTime(std::string_view key);
+  Routine warping();
 };
 
 // The world map: shows where the player is, marks where something can be found, and takes the player to every place
@@ -72,6 +79,7 @@ class GUIMiniMap : public Component {
   Vec2 SavePosition;
   float lastTimeClosed = 0;
 
+  // Marks every place that offers a key, and shows the nearest of them.
   void FindKey(std::string_view key, QuestObjectiveType type);
   bool MapHasKey(std::string_view map, std::string_view key) const;
   void resetTimeClosed();
@@ -79,29 +87,39 @@ class GUIMiniMap : public Component {
   void Open();
   void Close();
   void SaveMyPosition();
-  int FindDistanceBetween(std::string_view scene1, std::string_view scene2) const;
+  int FindDistanceBetween(std::string_view scene1, std::string_view scene2);
 
+  void created() override;
   void enabled() override;
-  void started() override;
   void frame() override;
   void lateFrame() override;
   void disabled() override;
+
+ private:
+  void showOldPlace();
+  void showClock();
+  std::vector<Ref<::MapPoint>> mark(std::string_view key, QuestObjectiveType type);
+  Ref<::MapPoint> nearest(const std::vector<Ref<::MapPoint>>& marked, const ::MapPoint& here);
+  void brighten(::MapPoint& nearest, std::string_view key) const;
 };
 
-// Zooms the map by two fingers or the wheel.
+// The window on the map: it is moved by a finger, and zoomed by two or by the wheel.
 class ScalingMapByFinger : public Component {
  public:
-  Ref<UiRect> Main;
-  Ref<Object> MapObj;
-  Vec2 posTmp;
-  Vec3 scaleTmp{1, 1, 1};
-  float Duration = 0.5f;
-  float initialFingersDistance = 0;
-  Vec3 initialScale{1, 1, 1};
+  Ref<UiRect> Main;  // the map
+  Ref<UiGroup> Fade;
+  float Least = 0.5f, Most = 2;  // zoom
+  float Duration = 0.5f;         // of the fade-in
 
   void enabled() override;
   void frame() override;
-  void disabled() override;
+  void pointerDragged(const PointerPress& press) override;
+
+ private:
+  void zoom(float factor, Vec2 around);
+  void keepInside();
+
+  float fingersApart_ = 0;
 };
 
 // Says "You are here" instead of a place's own words while the player is there.

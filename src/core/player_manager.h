@@ -73,6 +73,7 @@ class PlayerManager : public Component {
   void Teleport(std::string_view sceneName, std::string_view sceneUID) { Teleport(sceneName, 0, sceneUID); }
   void ChangeScene(std::string_view sceneName, float timetravel, std::string_view sceneKey);
   void Teleporting(Ref<TeleportOnPress> teleport);
+  bool IsTravelling() const { return isTravelling_; }
   void EnterGame();
   void Respawn();
   void StartLoadScene(const std::string& scenename);

@@ -5,6 +5,7 @@
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
 
+class CharacterInventory;
 class GUIWarpLoader;
 class Label;
 
@@ -33,6 +34,14 @@ class GUIWarpInstance : public Component {
 
   void started() override;
   void frame() override;
+
+ private:
+  bool canPay() const;
+  void refuse();
+  Routine goWarp();
+  void leave(CharacterInventory& purse);
+
+  bool isLeaving_ = false;
 };
 
 // The list of journeys that a boatman, a merchant or a skill offers.
@@ -41,6 +50,7 @@ class GUIWarpLoader : public Component {
   bool BySkill = false;
   Ref<GUIWarpInstance> WarpObj;  // the template of a row
   Ref<Object> Canvas;
+  float Space = 52;  // from row to row
   std::vector<Ref<GUIWarpInstance>> Warps;
 
   void LoadWarp(const std::vector<WarpStructure>& warps);

@@ -5,6 +5,9 @@
 #include "core/game_timer.h"
 #include "core/quorvel.h"
 #include "engine/objects/find.h"
+#include "engine/objects/templates.h"
+#include "items/character_inventory.h"
+#include "items/item_data.h"
 #include "npcs/npc_character.h"
 
 RECORD(NPCOldStay){FIELDS(NPCKey, Scene)} RECORD(NPCOnTime){FIELDS(Key, Scene, Start, End)} DESCRIBE(NPCManager,
@@ -52,6 +55,15 @@ bool NPCManager::IsNPCInTime(std::string_view key) const {
     hasHours = true;
   }
   return !hasHours;
+}
+
+std::string NPCManager::IsWhoSellingThings(std::string_view itemKey) {
+  for (const Ref<NPCCharacter>& npc : Templates::All<NPCCharacter>("NPCS"))
+    if (Ref<CharacterInventory> goods = npc->object().GetBelow<CharacterInventory>())
+      for (const std::vector<ItemStack>& stacks : {goods->Items, goods->StarterItem})
+        for (const ItemStack& stack : stacks)
+          if (stack && stack->Item && stack->Item->ItemKey == itemKey) return npc->NPCKey;
+  return "";
 }
 
 Ref<NPCCharacter> NPCManager::FindSceneNPCByNPCKey(std::string_view npckey) {

@@ -70,6 +70,7 @@ class NPCManager : public Component {
   bool IsBuildedScene(std::string_view sceneNPC) const;
   bool IsOldScene(std::string_view scene, std::string_view key) const;
   bool IsNPCInTime(std::string_view key) const;
+  static std::string IsWhoSellingThings(std::string_view itemKey);  // "" when nobody does
   void UpdateAllNPC(float time);  // they grow, eat, fall sick and give what they give, for so many game seconds
   float GetFoodCountInScene(const NPCFollower& follwer) const;  // what it can reach; where the place feeds it, endless
   static Ref<NPCCharacter> FindSceneNPCByNPCKey(std::string_view npckey);
