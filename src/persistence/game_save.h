@@ -70,6 +70,7 @@ class GameSave : public Component {
   // --- the scene (game_save_scene.cpp)
   void SaveScene();
   void SaveItemOnScene();
+  static bool KnowsItemsOnScene();  // what lies in this scene has been saved before
   void SaveOjbectsFertilizer();
   void LoadScene();
   void SaveSceneNPC();

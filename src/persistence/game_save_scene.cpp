@@ -52,6 +52,7 @@ void GameSave::SaveScene() {
 }
 
 // On foreign ground things are remembered only now and then.
+bool GameSave::KnowsItemsOnScene() { return SaveTool::HasKey(itemsKey()); }
 void GameSave::SaveItemOnScene() {
   const Ref<LevelConfig> place = Quorvel.SceneConfig;
   if (!place || !place->CanSaveItem) return;

@@ -3,15 +3,12 @@
 
 class ItemData;
 
-// Something that lies here when a character comes for the first time, and never again. Only for places that keep what
-// lies in them.
+// Something that lies here when a character comes for the first time. From then on the save tells what lies here, so it
+// is only for places that keep their things.
 class FirstFind : public Component {
  public:
   Ref<ItemData> Item;
   int Number = 1;
 
-  void started() override { Run(layDown()); }
-
- private:
-  Routine layDown();
+  void started() override;
 };

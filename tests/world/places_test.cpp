@@ -5,6 +5,8 @@
 #include "engine/drawing/camera.h"
 #include "engine/physics/physics.h"
 #include "game_test.h"
+#include "items/item_drop.h"
+#include "persistence/character_manager.h"
 #include "world/teleport_on_press.h"
 
 // The places of the game as their own data makes them.
@@ -50,6 +52,23 @@ TEST_P(PlacesTest, CanBeWalkedFromEndToEnd) {
     const auto ground = Physics::Ray({end, player->object().Position().y + 0.5f}, {0, -1}, 1, kGround);
     EXPECT_TRUE(ground && ground->HitObject->HasTag("Terrain"));
   }
+}
+
+TEST_F(PlacesTest, WhatLiesInAPlaceLiesThereOnce) {
+  ASSERT_TRUE(Quorvel.character && Quorvel.character->RegisterPlayer("ANN", "1,1,1", "Ann", 0));
+  Quorvel.character->SelectPlayer("ANN");
+  auto drops = [] { return Find::All<ItemDrop>(); };
+  visit("home");
+  frames(300);
+  const size_t found = drops().size();
+  ASSERT_GT(found, 2u);
+  drops().front()->object().Destroy();  // as if it had been taken
+  Quorvel.playerManager->SaveGame();
+  frames(300);
+  visit("ricefield");
+  visit("home");
+  frames(300);
+  EXPECT_EQ(drops().size(), found - 1);
 }
 
 // Frames come oftener than steps of physics; nobody may see that.
