@@ -18,9 +18,10 @@ bool Custom2DLight::IsNight() {
   return hour > 18 || hour < 6;
 }
 
-// Near the ground it is darker, and the colour is deeper.
+// The darker it is, the deeper the colours near the ground.
 static Color AtGround(Color top) {
-  return {top.r * std::sqrt(top.r), top.g * std::sqrt(top.g), top.b * std::sqrt(top.b)};
+  const float share = (0.93f - (top.r + top.g + top.b) / 3) / 0.3f;
+  return top * Lerp(Colors::White, {std::sqrt(top.r), std::sqrt(top.g), std::sqrt(top.b)}, share);
 }
 
 void Custom2DLight::frame() {
