@@ -35,8 +35,8 @@ DESCRIBE(PlayerHUD, Component) {
          DiedDialog, TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, Selector,
          EquipPreview, BlackEnd, CheatElements, HpTargetCanvas, DebugCanvas, HpTargetInstance, Fading)
   METHODS(CloseAll, CloseButton, NPCCloseAll, StoryCloseAll, RemoveShowed, CloseItemDetail, CloseNote, ReCallAction,
-          OpenPlayerInventory, OpenLevelUp, OpenJobLevelUp, ClosePlayerInventory, OpenMap, OpenSetting, SleepBed, Sleep,
-          SleepOldHome, Respawn, BackToMainMenu, OnChangeScene, OnLevelWasLoadedHUD, ClearInspected)
+          OpenPlayerInventory, OpenLevelUp, OpenJobLevelUp, ClosePlayerInventory, OpenMap, OpenCalendar, OpenSetting,
+          SleepBed, Sleep, SleepOldHome, Respawn, BackToMainMenu, OnChangeScene, OnLevelWasLoadedHUD, ClearInspected)
 }
 
 // --- life

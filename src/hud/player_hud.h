@@ -85,7 +85,7 @@ class PlayerHUD : public Component {
   Ref<GUIEquipPanel> equip;
   Ref<GUIShortcutManager> shortcuts;
   Ref<GUIFishing> FishingGUI, FishingGui;
-  Ref<OpenCalendar> calendar;
+  Ref<::OpenCalendar> calendar;
   Ref<GUIMiniMap> MiniMap;
   Ref<GUIWarpLoader> WarpLoad;
   Ref<GUIInteractiveManager> Interactives;
@@ -210,6 +210,7 @@ class PlayerHUD : public Component {
   void LoadInventoryScroll();
   void RefreshPreviewCharacter();
   void OpenMap();
+  void OpenCalendar();
   void OpenSetting();
   void ActiveCompletedThings();
   void ClearShortcutSkills();

@@ -74,6 +74,14 @@ void PlayerHUD::OpenMap() {
   ShowInterface(false, false);
 }
 
+void PlayerHUD::OpenCalendar() {
+  if (!calendar || isBusy() || IsDialogOpenned() || Quorvel.ShowOption) return;
+  Quorvel.PlayButtonSound(false, "OpenCalendar");
+  Open(calendar);
+  Close(CompletedThings);
+  ShowInterface(false, false);
+}
+
 // Where there is nothing to set there is still the way out.
 void PlayerHUD::OpenSetting() {
   if (IsShowNote() || IsDialogOpenned() || IsDrawOptions) return;
