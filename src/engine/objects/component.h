@@ -6,8 +6,8 @@
 struct Touch;         // two colliders that meet (physics/collider.h)
 struct PointerPress;  // a touch on an element of the interface (ui/pointer.h)
 
-// A piece of behaviour of an object. Overrides of the steps below stand in the public part of a class; only those that a
-// class overrides are called. The order of a frame is told in time/frame.h.
+// A piece of behaviour of an object. Overrides of the steps below stand in the public part of a class; only those that
+// a class overrides are called. The order of a frame is told in time/frame.h.
 class Component : public Referable {
  public:
   ~Component() override;
@@ -16,7 +16,7 @@ class Component : public Referable {
   bool IsEnabled() const { return enabled_; }
   // Switched off, it gets no more frames; messages, touches and direct calls still arrive.
   void SetEnabled(bool on);
-  bool IsActiveAndEnabled() const { return enabled_ && object_->IsActive(); }
+  bool IsActiveAndEnabled() const { return enabled_ && !ended_ && object_->IsActive(); }
   const ClassTable& Class() const { return *class_; }
 
   template <class T>
@@ -78,6 +78,6 @@ class Component : public Referable {
   uint64_t serial_ = 0;
   bool enabled_ = true;
   bool created_ = false, running_ = false, started_ = false, doomed_ = false;
+  bool ended_ = false;  // its last calls have begun: nothing wakes it again
   uint8_t listed_ = 0;  // the passes whose lists hold it
 };
-

@@ -74,8 +74,12 @@ Ref<Object> Object::Root() {
   return *root;
 }
 
+bool Object::canMoveTo(const Ref<Object>& parent) {
+  return parent != Ref<Object>(parent_) && !(parent && parent->IsBelow(*this)) && !ended_;
+}
+
 void Object::SetParent(Ref<Object> parent) {
-  if (parent == Ref<Object>(parent_) || (parent && parent->IsBelow(*this))) return;
+  if (!canMoveTo(parent)) return;
   Vec3 position = Position();
   float rotation = Rotation();
   Vec2 scale = WorldScale();
@@ -96,7 +100,7 @@ void Object::SetParent(Ref<Object> parent) {
 }
 
 void Object::SetParentLocally(Ref<Object> parent) {
-  if (parent == Ref<Object>(parent_) || (parent && parent->IsBelow(*this))) return;
+  if (!canMoveTo(parent)) return;
   World& world = World::Get();
   world.Attach(world.Detach(*this), parent.get());
 }
@@ -186,8 +190,7 @@ std::vector<Component*> Object::findAll(const ClassTable& table, bool below) con
 }
 std::vector<Ref<Component>> Object::Components() const {
   std::vector<Ref<Component>> refs;
-  for (const auto& c : components_)
-    refs.push_back(*c);
+  for (const auto& c : components_) refs.push_back(*c);
   return refs;
 }
 
@@ -228,8 +231,8 @@ bool Object::SendDown(std::string_view method, const Argument& argument) {
 // --- place
 
 Object::Matrix Object::Matrix::operator*(const Matrix& o) const {
-  return {a * o.a + c * o.b, b * o.a + d * o.b, a * o.c + c * o.d, b * o.c + d * o.d,
-          a * o.tx + c * o.ty + tx, b * o.tx + d * o.ty + ty};
+  return {a * o.a + c * o.b, b * o.a + d * o.b,        a * o.c + c * o.d,
+          b * o.c + d * o.d, a * o.tx + c * o.ty + tx, b * o.tx + d * o.ty + ty};
 }
 Object::Matrix Object::Matrix::Inverse() const {
   float det = Determinant();

@@ -49,9 +49,9 @@ class Object final : public Referable {
   // ... or takes its present values as local ones.
   void SetParentLocally(Ref<Object> parent);
   int ChildCount() const { return static_cast<int>(children_.size()); }
-  Ref<Object> Child(int index) const;  // none out of range
+  Ref<Object> Child(int index) const;              // none out of range
   Ref<Object> Child(std::string_view name) const;  // a direct child; "Body/Head" goes down
-  std::vector<Ref<Object>> Children() const;  // safe to walk while children come and go
+  std::vector<Ref<Object>> Children() const;       // safe to walk while children come and go
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // beyond the end: the last
   void ToFront() { SetSiblingIndex(1 << 30); }
@@ -163,6 +163,7 @@ class Object final : public Referable {
     for (Component* c : found) refs.push_back(Ref<T>(static_cast<T*>(c)));
     return refs;
   }
+  bool canMoveTo(const Ref<Object>& parent);
   void placeChanged();
   void tellPhysics();
   void updatePlace() const;
@@ -173,6 +174,7 @@ class Object final : public Referable {
   int tag_ = 0;
   int layer_ = 0;
   bool shown_ = true, active_ = false, template_ = false, lasting_ = false, doomed_ = false;
+  bool ended_ = false;  // is being removed: nothing shows it again or takes it away
   bool watched_ = false, listedAsMoved_ = false;
   mutable bool placeKnown_ = false;
   uint64_t serial_ = 0;

@@ -79,7 +79,8 @@ std::unique_ptr<Object> World::Build(std::string name, bool isTemplate) {
 // One that was promised to a reference is taken first: it keeps its identity and gets its place among the others now.
 Component& World::newComponent(Object& object, ClassTable& table) {
   auto& all = object.components_;
-  auto promised = std::find_if(all.begin(), all.end(), [&](const auto& c) { return c->listed_ & kPromised && c->class_ == &table; });
+  auto promised = std::find_if(all.begin(), all.end(),
+                               [&](const auto& c) { return c->listed_ & kPromised && c->class_ == &table; });
   if (promised != all.end()) {
     std::rotate(promised, promised + 1, all.end());
     all.back()->listed_ = 0;
@@ -212,13 +213,13 @@ void World::ActivityChanged(Object& top) { wake({&top}); }
 void World::wake(const std::vector<Object*>& tops) {
   std::vector<Component*> changed;
   auto settle = [&](auto& self, Object& o, bool above) -> void {
-    bool active = above && o.shown_ && !o.template_;
+    bool active = above && o.shown_ && !o.template_ && !o.ended_;
     if (active == o.active_) return;
     o.active_ = active;
     auto age = [](const Object* x) { return x->serial_; };
-    auto& tagged = tagged_.size() > static_cast<size_t>(o.tag_) ? tagged_[static_cast<size_t>(o.tag_)]
-                                                                : (tagged_.resize(static_cast<size_t>(o.tag_) + 1),
-                                                                   tagged_[static_cast<size_t>(o.tag_)]);
+    auto& tagged = tagged_.size() > static_cast<size_t>(o.tag_)
+                       ? tagged_[static_cast<size_t>(o.tag_)]
+                       : (tagged_.resize(static_cast<size_t>(o.tag_) + 1), tagged_[static_cast<size_t>(o.tag_)]);
     if (active) {
       if (o.tag_) InsertByAge(tagged, &o, age);
       InsertByAge(named_[o.name_], &o, age);
@@ -231,7 +232,7 @@ void World::wake(const std::vector<Object*>& tops) {
   };
   for (Object* top : tops) settle(settle, *top, !top->parent_ || top->parent_->active_);
   for (Component* c : changed) {
-    if (c->created_ || !c->object_->active_) continue;
+    if (c->created_ || c->ended_ || !c->object_->active_) continue;
     c->created_ = true;
     c->created();
   }
@@ -239,7 +240,7 @@ void World::wake(const std::vector<Object*>& tops) {
 }
 
 void World::Refresh(Component& c) {
-  bool runs = c.created_ && c.enabled_ && c.object_->active_;
+  bool runs = c.created_ && !c.ended_ && c.enabled_ && c.object_->active_;
   if (runs == c.running_) return;
   c.running_ = runs;
   auto age = [](const Component* x) { return x->serial_; };
@@ -311,8 +312,9 @@ void World::RunStarts() {
   while (!starting_.empty()) {
     std::vector<Component*> now;
     now.swap(starting_);
-    std::sort(now.begin(), now.end(),
-              [](Component* a, Component* b) { return RunsEarlier(a, b, [](const Component* c) { return c->serial_; }); });
+    std::sort(now.begin(), now.end(), [](Component* a, Component* b) {
+      return RunsEarlier(a, b, [](const Component* c) { return c->serial_; });
+    });
     for (Component* c : now) {
       c->listed_ &= static_cast<uint8_t>(~kStarting);
       if (!c->running_ || c->started_) continue;
@@ -334,7 +336,8 @@ void World::prepare(Pass& pass) {
   pass.running.insert(pass.running.end(), pass.joining.begin(), pass.joining.end());
   pass.joining.clear();
   if (old && earlier(pass.running[old], pass.running[old - 1]))
-    std::inplace_merge(pass.running.begin(), pass.running.begin() + static_cast<ptrdiff_t>(old), pass.running.end(), earlier);
+    std::inplace_merge(pass.running.begin(), pass.running.begin() + static_cast<ptrdiff_t>(old), pass.running.end(),
+                       earlier);
 }
 
 void World::RunPass(Step step) {
@@ -345,11 +348,16 @@ void World::RunPass(Step step) {
       if (c->running_) call(c);
   };
   switch (step) {
-    case Step::PhysicsStep: return run([](Component* c) { c->physicsStep(); });
-    case Step::Frame: return run([](Component* c) { c->frame(); });
-    case Step::LateFrame: return run([](Component* c) { c->lateFrame(); });
-    case Step::DrawGui: return run([](Component* c) { c->drawGui(); });
-    default: return;
+    case Step::PhysicsStep:
+      return run([](Component* c) { c->physicsStep(); });
+    case Step::Frame:
+      return run([](Component* c) { c->frame(); });
+    case Step::LateFrame:
+      return run([](Component* c) { c->lateFrame(); });
+    case Step::DrawGui:
+      return run([](Component* c) { c->drawGui(); });
+    default:
+      return;
   }
 }
 
@@ -376,38 +384,61 @@ void World::RunRemovals() {
   removeComponents();
   // What is removed may order further removals.
   while (!doomed_.empty()) {
-    std::vector<Object*> now;
+    std::vector<Object*> now, tops;
     now.swap(doomed_);
-    std::vector<Object*> tops;
+    std::vector<Ref<Object>> inner;  // they go with their ancestor, unless it lets go of them in its last moment
     for (Object* o : now)
-      if (!o->parent_ || !o->parent_->IsDoomed()) tops.push_back(o);
+      if (o->parent_ && o->parent_->IsDoomed())
+        inner.push_back(*o);
+      else
+        tops.push_back(o);
     end(tops);
+    for (const Ref<Object>& o : inner)
+      if (o) doomed_.push_back(o.get());
   }
   removeComponents();
 }
 
-// All of it goes through `disabled` and `destroyed` before anything is freed. Both may take children out of the tree, which
-// then live on.
+// All of it goes through `disabled` and `destroyed` before anything is freed. Both may take children out of the tree,
+// which then live on.
 void World::end(const std::vector<Object*>& tops) {
   for (Object* top : tops) {
-    top->shown_ = false;
+    top->ended_ = true;
     ActivityChanged(*top);
   }
-  for (Object* top : tops) {
-    std::vector<Component*> all;
-    list(all, *top);
-    for (Component* c : all) {
-      if (!c->created_ || !c->object_->IsBelow(*top)) continue;
-      c->created_ = false;
-      c->destroyed();
-    }
+  while (endLives(tops)) {
   }
   dropIdle();
   for (Object* top : tops) {
     std::erase_if(doomedComponents_, [&](Component* c) { return c->object_->IsBelow(*top); });
     std::erase_if(doomed_, [&](Object* o) { return o->IsBelow(*top); });
   }
-  for (Object* top : tops) Detach(*top);
+  std::vector<std::unique_ptr<Object>> gone;  // one may have come to lie below another
+  for (Object* top : tops) gone.push_back(Detach(*top));
+}
+
+// The last calls of everything below; the answer is whether there were any, for they may bring in others.
+bool World::endLives(const std::vector<Object*>& tops) {
+  bool any = false;
+  for (Object* top : tops) {
+    std::vector<Component*> all;
+    list(all, *top);
+    for (Component* c : all) {
+      if (!c->created_ || !c->object_->IsBelow(*top)) continue;
+      any = true;
+      c->object_->ended_ = true;
+      endLife(*c);
+    }
+  }
+  return any;
+}
+
+void World::endLife(Component& c) {
+  c.ended_ = true;
+  Refresh(c);
+  if (!c.created_) return;
+  c.created_ = false;
+  c.destroyed();
 }
 
 // Takes everything that doesn't run out of the lists of the passes. What is shown again joins anew.
@@ -431,42 +462,31 @@ void World::removeComponents() {
   while (!doomedComponents_.empty()) {
     std::vector<Component*> now;
     now.swap(doomedComponents_);
-    for (Component* c : now) {
-      c->enabled_ = false;
-      Refresh(*c);
-      if (c->created_) c->destroyed();
-    }
+    for (Component* c : now) endLife(*c);
     dropIdle();
-    for (Component* c : now)
-      std::erase_if(c->object_->components_, [&](const auto& p) { return p.get() == c; });
+    for (Component* c : now) std::erase_if(c->object_->components_, [&](const auto& p) { return p.get() == c; });
   }
 }
 
 void World::Unload(bool lastingToo) {
   unloading_ = true;
-  std::vector<Component*> all;
-  std::vector<Object*> tops;
-  for (const auto& root : roots_)
-    if (lastingToo || !root->lasting_) {
-      tops.push_back(root.get());
-      list(all, *root);
-    }
+  auto leaving = [&] {
+    std::vector<Object*> tops;
+    for (const auto& root : roots_)
+      if (lastingToo || !root->lasting_) tops.push_back(root.get());
+    return tops;
+  };
   // Every `disabled` finds all objects still there, with their own switches.
+  std::vector<Component*> all;
+  for (Object* top : leaving()) list(all, *top);
   for (Component* c : all) {
-    if (!c->running_) continue;
-    c->running_ = false;
-    for (ClassTable* table = c->class_; table; table = table->base_)
-      EraseByAge(table->live_, c, [](const Component* x) { return x->serial_; });
-    Scheduler::Get().StopAllOf(*c);
-    c->disabled();
+    c->ended_ = true;
+    Refresh(*c);
   }
-  for (Component* c : all) {
-    if (!c->created_) continue;
-    c->created_ = false;
-    c->destroyed();
+  while (endLives(leaving())) {
   }
   dropIdle();
-  for (Object* top : tops) {
+  for (Object* top : leaving()) {
     auto forget = [&](auto& self, Object& o) -> void {
       if (o.active_) {
         auto age = [](const Object* x) { return x->serial_; };

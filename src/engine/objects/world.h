@@ -18,12 +18,13 @@ class World {
   std::unique_ptr<Object> Build(std::string name, bool isTemplate);
   std::unique_ptr<Object> CopyTree(const Object& original, bool isTemplate);
   Object* Attach(std::unique_ptr<Object> object, Object* parent);  // wakes it when its parent is active
-  void AttachMany(std::vector<std::unique_ptr<Object>> roots);      // a scene: every `created`, then every `enabled`
+  void AttachMany(std::vector<std::unique_ptr<Object>> roots);     // a scene: every `created`, then every `enabled`
   std::unique_ptr<Object> Detach(Object& object);
   Component* AddComponent(Object& object, ClassTable& table);  // runs its first steps when the object is active
 
   // --- templates and data
-  Component* ComponentToFill(Object& object, ClassTable& table, int which);  // the which-th of this very class, or a new one
+  Component* ComponentToFill(Object& object, ClassTable& table,
+                             int which);                           // the which-th of this very class, or a new one
   Component* PromiseComponent(Object& object, ClassTable& table);  // exists before its template is read
   void FillFrom(Object& object, const Object& original);           // a promised template, with what another has
   void TakeAway(Component& component);                             // before its object lives
@@ -68,6 +69,8 @@ class World {
   static void tellChildrenChanged(Object& parent);
   void wake(const std::vector<Object*>& tops);
   void end(const std::vector<Object*>& tops);
+  bool endLives(const std::vector<Object*>& tops);
+  void endLife(Component& component);
   void removeComponents();
   static void list(std::vector<Component*>& into, Object& object);
 
