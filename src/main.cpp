@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/base/log.h"
+#include "engine/input/walk.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/templates.h"
 #include "menus/quick_start.h"
@@ -28,5 +29,6 @@ int main(int count, char** arguments) {
   if (isShortWay && !options.check) QuickStart();
   int result = options.check ? Check() : App::Run(isShortWay ? options.scene : "boot");
   App::Stop();
+  Walk::GoOnAfterRestart();
   return result;
 }

@@ -1,5 +1,7 @@
 #include "engine/input/walk.h"
 
+#include <unistd.h>
+
 #include <fstream>
 #include <functional>
 #include <map>
@@ -35,14 +37,15 @@ struct State {
   size_t next = 0;
   double since = 0, patience = 20;
   bool begun = false, failed = false;
-  std::string why;          // what the present step still waits for
-  std::string heldKey;      // by `walk`
-  double releaseAt = -1;    // what the step holds down goes up then
+  std::string why;        // what the present step still waits for
+  std::string heldKey;    // by `walk`
+  double releaseAt = -1;  // what the step holds down goes up then
   std::function<void()> release;
-  std::string picture;      // to be saved when the next frame has been drawn
+  std::string picture;  // to be saved when the next frame has been drawn
   uint64_t pictureFrom = 0;
 };
 State walk;
+std::string restartFrom;  // FILE:LINE, once the walk has asked for a new start
 
 std::vector<std::string> Words(const std::string& line) {
   std::vector<std::string> words;
@@ -183,6 +186,16 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
          Hold(static_cast<double>(s.number(1, 0.1f)), [key] { Inject::ReleaseKey(key); });
          return true;
        }},
+      {"down",
+       [](const WalkStep& s) {
+         Inject::HoldKey(s.word(0));
+         return true;
+       }},
+      {"up",
+       [](const WalkStep& s) {
+         Inject::ReleaseKey(s.word(0));
+         return true;
+       }},
       {"walk", WalkTo},
       {"type",
        [](const WalkStep& s) {
@@ -198,6 +211,13 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
       {"picture",
        [](const WalkStep& s) {
          TakePicture(s.word(0));
+         return true;
+       }},
+      {"restart",
+       [](const WalkStep& s) {
+         restartFrom = Str(walk.file, ":", s.line);
+         if (s.word(0) == "killed") Walk::GoOnAfterRestart();
+         App::Quit();
          return true;
        }},
       {"send",
@@ -259,7 +279,28 @@ const bool added = [] {
 }();
 }  // namespace
 
-bool Walk::Begin(const std::string& file) {
+void Walk::GoOnAfterRestart() {
+  if (restartFrom.empty()) return;
+  std::vector<std::string> words;
+  std::ifstream in("/proc/self/cmdline");
+  for (std::string word; std::getline(in, word, '\0');)
+    words.push_back(!words.empty() && words.back() == "--replay" ? restartFrom : word);
+  std::vector<char*> arguments;
+  for (std::string& word : words) arguments.push_back(word.data());
+  arguments.push_back(nullptr);
+  std::fflush(nullptr);
+  execv("/proc/self/exe", arguments.data());
+  Log::Error("The game could not be started again");
+}
+
+bool Walk::Begin(const std::string& fileAndLine) {
+  std::string file = fileAndLine;
+  int after = 0;
+  if (size_t colon = file.rfind(':'); colon != file.npos)
+    if (std::optional<int32_t> line = Numbers::ParseInt(file.substr(colon + 1))) {
+      after = *line;
+      file.resize(colon);
+    }
   std::ifstream in(file);
   if (!in) {
     Log::Error("The walk ", file, " can't be opened");
@@ -270,7 +311,7 @@ bool Walk::Begin(const std::string& file) {
   std::string line;
   for (int number = 1; std::getline(in, line); ++number) {
     std::vector<std::string> words = Words(line);
-    if (words.empty()) continue;
+    if (words.empty() || number <= after) continue;
     WalkStep step{number, words[0], {words.begin() + 1, words.end()}};
     if (!Verbs().contains(step.verb)) {
       Log::Error(file, ":", number, ": there is no step \"", step.verb, "\"");
@@ -280,6 +321,8 @@ bool Walk::Begin(const std::string& file) {
   }
   return true;
 }
-bool Walk::HasEnded() { return !walk.steps.empty() && walk.next >= walk.steps.size() && walk.picture.empty() && !walk.release; }
+bool Walk::HasEnded() {
+  return !walk.file.empty() && walk.next >= walk.steps.size() && walk.picture.empty() && !walk.release;
+}
 bool Walk::HasSucceeded() { return HasEnded() && !walk.failed; }
 bool Walk::WantsPicture() { return !walk.picture.empty(); }

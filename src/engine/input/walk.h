@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
-// A written walk through the game (--replay): what a player does and sees, step by step. A step waits until it can be done,
-// so that a new animation breaks no walk; one that can't be done within its time ends the run and tells why.
-// One step a line; # begins a comment. Names and texts with spaces stand in "quotes".
+// A written walk through the game (--replay): what a player does and sees, step by step. A step waits until it can be
+// done, so that a new animation breaks no walk; one that can't be done within its time ends the run and tells why. One
+// step a line; # begins a comment. Names and texts with spaces stand in "quotes".
 //
 //   touch NAME              the control or thing of this name, or with this text, as soon as it can be touched
 //   touch NAME 2            the second one of that name
@@ -11,6 +11,7 @@
 //   drag NAME 300 0         from its middle by so many pixels (at a height of 720)
 //   point 640 360           a touch at a point of the screen (at 1280 x 720)
 //   hold KEY 0.8            a key, for so many seconds: A, D, Space, Escape...
+//   down KEY, up KEY        holds a key while the next steps are taken
 //   walk THING              go left or right until the player stands there
 //   type TEXT               into the selected field
 //   wait for NAME           until a thing or text of this name can be seen
@@ -18,9 +19,13 @@
 //   wait 2                  so many seconds of the game
 //   within 60               the following steps may take so many seconds each (usually 20)
 //   picture FILE.png        saves what is seen
+//   restart                 leave the game as by closing its window, start it again and go on here
+//   restart killed          the same, but it ends without a word, as when a phone takes its memory back
 //   send OBJECT METHOD VALUE  a message, for what lies beyond touches (a developer's shortcut)
 namespace Walk {
-bool Begin(const std::string& file);  // false: not readable; the log tells the line
+bool Begin(
+    const std::string& fileAndLine);  // false: not readable; the log tells the line. FILE:LINE begins after that line
+void GoOnAfterRestart();              // where a walk waits for it: the program starts again in place of this one
 bool HasEnded();
 bool HasSucceeded();
 bool WantsPicture();  // this frame must be drawn
