@@ -2,8 +2,8 @@
 
 #include "characters/character_buff_manager.h"
 #include "characters/player_character.h"
-#include "core/ext/tell.h"
 #include "core/ext/effects.h"
+#include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/player_manager.h"
 #include "core/quorvel.h"
@@ -52,8 +52,7 @@ void CharacterInventory::EatItem(const ItemStack& stack) {
   const float skill = SkilledValue.SkillFoodValueIncreasePercent;
   const float strength = skill == 0 ? 1 : skill;
   character->HealthPoint += strength * (static_cast<float>(mod.HP) + mod.HPPercent * character->HealthPointMax);
-  ItemStack eaten = itemcollector;
-  object().SendUpward("OnEatItem", Argument::Record(eaten));
+  object().SendUpward("OnEatItem", Argument::Record(*itemcollector));
   RemoveItem(itemcollector, 1);
 }
 
