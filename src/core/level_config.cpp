@@ -14,6 +14,8 @@
 #include "engine/objects/find.h"
 #include "engine/objects/scenes.h"
 #include "engine/time/clock.h"
+#include "hud/action_texts.h"
+#include "hud/player_hud.h"
 #include "items/character_inventory.h"
 #include "npcs/ai_controller.h"
 #include "npcs/npc_character.h"
@@ -32,6 +34,11 @@ DESCRIBE(LevelConfig, Component) {
 }
 
 void LevelConfig::enabled() { Quorvel.SceneConfig = *this; }
+
+// The next place tells its own name.
+void LevelConfig::disabled() {
+  if (Quorvel.HUD && Quorvel.HUD->ActionText) Quorvel.HUD->ActionText->End(LevelName);
+}
 
 void LevelConfig::started() {
   findMissingParts();

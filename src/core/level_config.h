@@ -60,6 +60,7 @@ class LevelConfig : public Component {
   void SetupLevel(int level);
 
   void enabled() override;
+  void disabled() override;
   void started() override;
   void frame() override;
 

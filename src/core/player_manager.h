@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -107,6 +108,8 @@ class PlayerManager : public Component {
   Routine changeScene(std::string scene, float time, std::string key);
   Routine faceTheRightWay();
   Routine placePlayer(Ref<SideScrollCamera> camera);
+  void rememberStanding() const;
+  std::optional<Vec3> rememberedStanding() const;
   void holdAfterPlacement();
   void holdAfterWaking();
 

@@ -144,6 +144,7 @@ void PlayerManager::takeSaveStep(int step) {
       break;
     case 6:
       if (save) save->savePlayerScene();
+      rememberStanding();
       break;
     case 7:
       if (Quorvel.playerQuest) Quorvel.playerQuest->SaveQuest();
@@ -220,7 +221,7 @@ void PlayerManager::LoadPlayerAll() {
 }
 
 static Routine LoadValueObjects() {
-  co_await Seconds(2);
+  co_await Seconds(0.6f);
   for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->LoadValue();
 }
 

@@ -2,8 +2,8 @@
 
 #include "characters/player_appearance.h"
 #include "characters/player_character.h"
-#include "core/ext/tell.h"
 #include "core/ext/lists.h"
+#include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/game_timer.h"
 #include "core/level_config.h"
@@ -12,6 +12,7 @@
 #include "core/scene_loader.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
+#include "engine/base/texts.h"
 #include "engine/objects/find.h"
 #include "engine/objects/scenes.h"
 #include "engine/physics/body.h"
@@ -27,7 +28,7 @@
 #include "world/teleport_on_press.h"
 
 // Travel runs in this order: the door's step, the clock moves on, the game is saved, the scene changes (SceneLoader),
-// player and camera are made, the game is restored (player_manager_save.cpp), and 1.6 s later the player stands at the
+// player and camera are made, the game is restored (player_manager_save.cpp), and 0.6 s later the player stands at the
 // door of arrival.
 
 // --- leaving
@@ -166,7 +167,7 @@ void PlayerManager::SpawnPlayer() {
 }
 
 Routine PlayerManager::faceTheRightWay() {
-  co_await Seconds(1.5f);
+  co_await Seconds(0.5f);
   if (!Player) co_return;
   if (Quorvel.sceneLoader && Quorvel.sceneLoader->LastSceneEntered == "spacewar") Player->SitRest(false);
   if (Quorvel.PlayerFace == 0) co_return;
@@ -183,9 +184,24 @@ void PlayerManager::SpawnCamera() {
     camera->Get<SideScrollCamera>()->FocusPlayer(true);
 }
 
+// Whoever left the game finds the character where it stood, not back at the door.
+void PlayerManager::rememberStanding() const {
+  if (Player && Player->IsAlive && !Player->object().Parent())
+    SaveTool::SetString(PlayerUID + "_STANDING",
+                        Str(Scenes::Current(), '|', Lists::Write(Player->object().Position())));
+}
+std::optional<Vec3> PlayerManager::rememberedStanding() const {
+  if (!Quorvel.sceneLoader || Quorvel.sceneLoader->LastScene != "menu" || respawned) return {};
+  const std::vector<std::string> record = Texts::Split(SaveTool::GetString(PlayerUID + "_STANDING"), '|');
+  if (record.size() != 2 || record[0] != Scenes::Current()) return {};
+  const Vec3 at = Facade::StrToPos(record[1]) + Vec3{0, 0.5f, 0};
+  return Facade::FindGround(at.xy()) ? std::optional(at) : std::nullopt;
+}
+
 Vec3 PlayerManager::SpawningPoint() {
   if (IsFirstPlay(PlayerUID))
     if (Ref<Object> first = Find::Named("FirstSpawner")) return first->Position() + Vec3{0, 2, 0};
+  if (std::optional<Vec3> standing = rememberedStanding()) return *standing;
   std::vector<Ref<TeleportOnPress>> doors = Find::All<TeleportOnPress>();
   Ref<SceneLoader> loader = Quorvel.sceneLoader;
   if (doors.empty() || !loader) return {};
@@ -207,7 +223,7 @@ Vec3 PlayerManager::SpawningPoint() {
 Routine PlayerManager::placePlayer(Ref<SideScrollCamera> camera) {
   if (Quorvel.HUD) Quorvel.HUD->Fade(2);
   if (Player) {
-    co_await Seconds(1.6f);
+    co_await Seconds(0.6f);
     Vec2 ground = Facade::GetGroundTouch(SpawningPoint().xy(), 1);
     if (!Player) co_return;
     if (Ref<Object> ridden = Player->object().Parent()) {

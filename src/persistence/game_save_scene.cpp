@@ -106,7 +106,7 @@ Routine GameSave::LoadOjbectsFertilizer() {
 Routine GameSave::loadItemOnScene() {
   Restoring restoring(*this);
   const std::string key = itemsKey();
-  co_await Seconds(2);
+  co_await Seconds(0.6f);
   const Ref<LevelConfig> place = Quorvel.SceneConfig;
   if (!place || !place->CanSaveItem || key != itemsKey()) co_return;
   spawnSavedItems(SaveTool::GetString(key));

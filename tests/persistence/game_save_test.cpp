@@ -273,7 +273,7 @@ TEST_F(WholeGame, ReadsWhatOldAndDamagedSavesHold) {
       "A-1-1|False|1,2.5,0|market|BIKE1|-1,1,1|key&B-1-1|False|0,0,0|myhouse|NOSUCHBIKE|1,1,1|key&";
   SaveTool::SetString("Bike_" + uid, bikes);
   std::string items = "GRASS|1|0,0,0|900|5|&cut|short&milk|2|1,9,0|900|5|&";
-  for (int i = 0; i < 24; i++) items += "EGG|1|3,1,0|900|5|&";
+  for (int i = 0; i < 24; i++) items += Str("EGG|1|", 0.8f * static_cast<float>(i) - 4, ",1,0|900|5|&");
   SaveTool::SetString("ITEMDROP_myhouse_key_" + uid, items + "DEVYJONE|1|2,1,0|900|5|&");
 
   enter(uid);
