@@ -22,10 +22,10 @@
 #include "world/bike.h"
 
 DESCRIBE(PlayerCharacter, CharacterSystem) {
-  FIELDS(Input, MaxMoney, HappynessMin, HappynessMax, HappynessPlusMax, RainInfected, DelayMaxSickSound, TiredSound,
-         SoundOfSicks, SleepFX, Foam, MoveSpeedMultMax, AttackSpeedMultMax, ReloadSign, AuraDamageObject, MagicSFX,
-         MeleeAttackSoundFx, MeleeHitSoundFx, BoxingHands, SnapScale, KnifeHavest, SeedSpawn, DirtHole, HavestDelay,
-         NormalPickSFX, PlantSound, SellingProps, WeaponSprite, FXMaxLevel, SitLegs, Foots)
+  FIELDS(Input, MaxMoney, HappynessMin, HappynessMax, HappynessPlusMax, RainInfected, RainChill, DelayMaxSickSound,
+         TiredSound, SoundOfSicks, SleepFX, Foam, MoveSpeedMultMax, AttackSpeedMultMax, ReloadSign, AuraDamageObject,
+         MagicSFX, MeleeAttackSoundFx, MeleeHitSoundFx, BoxingHands, SnapScale, KnifeHavest, SeedSpawn, DirtHole,
+         HavestDelay, NormalPickSFX, PlantSound, SellingProps, WeaponSprite, FXMaxLevel, SitLegs, Foots)
   METHODS(AttackNow, OnEquiped, DoSkill, startDriving, OnEatItem, ApplyLikeItem, ApplyEXP, ApplyEXPPercent, ApplyJobEXP,
           ApplyJobEXPPercent, OnNextDay, ApplyInfected, KilledMe, NoPermaDeath, Havest, PlaySoundHavesting, PickingUp,
           DoPicking, StopInteractiveObject, Selling, StopSelling, OnRemoveItem, SitRest, GetSleep, WakeUp, Reload)

@@ -39,6 +39,7 @@ class PlayerCharacter : public CharacterSystem {
   // --- needs and mood
   float Happyness = 1, HappynessMin = 0.3f, HappynessMax = 1.7f, HappynessPlusMax = 1.2f;
   float RainInfected = 0.001f, DelayMaxSickSound = 10;
+  float RainChill = 1;  // the share of the rain that gets under the skin
   std::vector<Sound> TiredSound, SoundOfSicks;
   Ref<Object> SleepFX, Foam;
 

@@ -3,6 +3,7 @@
 #include "characters/player_character.h"
 #include "core/ext/tell.h"
 #include "core/game_data.h"
+#include "core/player_manager.h"
 #include "core/quorvel.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
@@ -146,7 +147,17 @@ void PlayerInputController::walk() {
     closeNpcPanels();
     axis = {};
   }
+  standUp();
   character->Move(axis + AxisAddmore + dashPower);
+}
+
+// Whoever sits and wants to go gets up; only those who have no strength left, sell, or are waking up stay where they
+// are.
+void PlayerInputController::standUp() {
+  const bool wakes = Quorvel.playerManager && Quorvel.playerManager->SleepRespawn;
+  if (std::abs(axis.x) > 0.5f && character->Status.RestLevel == 1 && !character->IsDisabled && !character->IsSelling &&
+      !wakes)
+    character->Rest(0);
 }
 
 // Whoever keeps walking has had enough of the talk.

@@ -34,6 +34,7 @@ class PlayerInputController : public Component {
   void hit();
   void steer();
   void walk();
+  void standUp();
   void closeNpcPanels();
   void pick();
 

@@ -21,12 +21,29 @@ DESCRIBE(GUIActionTextManager, Component) {
   METHODS(ClearActionTexts)
 }
 
+// Many texts are coloured for light paper; the plate of a line is dark.
+static std::string Lit(std::string text) {
+  constexpr std::string_view kTag = "<color=";
+  constexpr float kLeast = 0.5f;
+  for (size_t at = text.find(kTag); at != std::string::npos; at = text.find(kTag, at)) {
+    at += kTag.size();
+    const size_t end = text.find('>', at);
+    if (end == std::string::npos) break;
+    const std::optional<Color> colour = Color::Parse(std::string_view(text).substr(at, end - at));
+    if (!colour) continue;
+    const float light = 0.3f * colour->r + 0.6f * colour->g + 0.1f * colour->b;
+    if (light < kLeast)
+      text.replace(at, end - at, "#" + Lerp(*colour, Colors::White, (kLeast - light) / (1 - light)).Hex());
+  }
+  return text;
+}
+
 // --- one line
 
 void GUIActionText::Setup(std::string_view text, float alpha, float lifeTime) {
   alphaTmp_ = Alpha = alpha;
   LifeTime = lifeTime;
-  SetText(TextAction, text);
+  SetText(TextAction, Lit(std::string(text)));
   textWidth_ = 0;
   write();
 }
@@ -64,7 +81,7 @@ void GUIActionText::countHeldItems() {
 
 void GUIActionText::write() {
   changed_ = false;
-  SetText(TextAction, isItemCounter_ ? Str(dotted(), " <alpha=#A0>(", Num, ")") : dotted());
+  SetText(TextAction, Lit(isItemCounter_ ? Str(dotted(), " <alpha=#A0>(", Num, ")") : dotted()));
   fitPlate();
 }
 
@@ -214,6 +231,10 @@ void GUIActionTextManager::AddActionItemAddedTarget(Ref<ItemData> item, int num,
   if (Quorvel.HUD && target) line->Rect().At = Quorvel.HUD->GetWorldSpaceUIposition(target->Position() + offset);
   lines_.KeepTo(Limit);
   arrange();
+}
+
+void GUIActionTextManager::End(std::string_view stackid) {
+  if (const Ref<GUIActionText> line = lines_.Find(stackid)) line->Alpha = 0;
 }
 
 void GUIActionTextManager::ClearActionTexts() { lines_.Clear(); }

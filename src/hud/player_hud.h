@@ -212,6 +212,7 @@ class PlayerHUD : public Component {
   void OpenMap();
   void OpenCalendar();
   void OpenSetting();
+  void GoBack();  // out of what is open, else out of the game, which asks first
   void ActiveCompletedThings();
   void ClearShortcutSkills();
   void SetFavoriteThing(Ref<ItemData> item);

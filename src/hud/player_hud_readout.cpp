@@ -9,6 +9,7 @@
 #include "core/player_manager.h"
 #include "core/quorvel.h"
 #include "engine/base/numbers.h"
+#include "engine/input/input.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
 #include "hud/player_hud.h"
@@ -39,6 +40,7 @@ void PlayerHUD::frame() {
   showDebugLine();
   if (!Quorvel.Player() || !IsReady) return;
 
+  if (Input::WasPressed("Back")) GoBack();
   stepFade();
   showJob();
   showListsOrControls();

@@ -93,6 +93,14 @@ void PlayerHUD::OpenSetting() {
   Close(CompletedThings);
 }
 
+void PlayerHUD::GoBack() {
+  if (Quorvel.Sleeping || Quorvel.IsLoadingScene || IsShown(DiedDialog)) return;
+  if (IsOption())
+    CloseButton();
+  else
+    OpenSetting();
+}
+
 void PlayerHUD::ActiveCompletedThings() {
   CloseAll();
   Open(CompletedThings);

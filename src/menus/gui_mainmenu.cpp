@@ -18,7 +18,10 @@
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/graphics.h"
+#include "engine/ui/touch_test.h"
+#include "engine/ui/ui_place.h"
 #include "hud/gui_pop_up.h"
 #include "hud/player_hud.h"
 #include "menus/frame_drawing.h"
@@ -101,6 +104,8 @@ void GUIMainmenu::OpenPage(const std::string& page) {
   }
   OpenningPage = page;
   for (const Ref<Object>& each : Page) Show(each, each && each->Name() == page);
+  // What is told would lie over the controls with which characters are made and chosen.
+  if (ActionTextCanvas) ActionTextCanvas->object().Show(page == "Welcome" || page == "OptionMenu");
   Run([]() -> Routine {
     co_await Seconds(0.5f);
     Quorvel.StopWaiting("menu");
@@ -231,7 +236,20 @@ void GUIMainmenu::drawGui() {
 
 // --- each frame
 
+// The device's way back presses the button on the screen that leads there.
+void GUIMainmenu::goBack() {
+  Ref<Button> way;
+  for (const Ref<Button>& button : Find::All<Button>()) {
+    const std::string& name = button->object().Name();
+    if (name != "No" && name != "Close" && name != "Back" && name != "Quit") continue;
+    if (TouchTest::At(UiPlaces::OnScreen(button->object()).Around().Center()) == Ref<Object>(button->object()))
+      way = button;
+  }
+  if (way) way->Click();
+}
+
 void GUIMainmenu::frame() {
+  if (Input::WasPressed("Back")) goBack();
   watchCopyGesture();
   Show(StoreProfile, false);
   SetText(SaveGamePathText, SaveTool::SaveGamePath());

@@ -72,6 +72,7 @@ class GUIMainmenu : public Component {
  private:
   void resetGame();
   void startServices();
+  void goBack();
   void watchCopyGesture();
   void showCloudState();
   void pauseLeaves();

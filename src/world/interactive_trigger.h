@@ -57,6 +57,7 @@ class InteractiveTrigger : public Component {
   void lateFrame() override;
 
  private:
+  bool isAnswered() const;
   bool isHandGood(const Ref<ItemData>& held) const;
   bool wearsAll(const CharacterInventory& inventory) const;
   bool ownsWhatItTakes(const CharacterInventory& inventory) const;

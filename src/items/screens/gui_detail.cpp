@@ -312,7 +312,8 @@ std::string GUIDetail::eatenText() const {
   const ItemEquipData& mod = ItemShow->Item->Mod;
   std::string gains;
   const auto gain = [&gains](const char* icon, float value, const char* unit) {
-    if (value != 0) gains += Str("  <sprite=icons/", icon, "> ", value > 0 ? "+" : "", Numbers::Short(value, 1), unit);
+    if (value != 0)
+      gains += Str("  <sprite=icons/", icon, ">\u00A0", value > 0 ? "+" : "", Numbers::Short(value, 1), unit);
   };
   gain("interface/bowl", mod.Food, "");
   gain("interface/bowl", mod.FoodPercent * 100, "%");

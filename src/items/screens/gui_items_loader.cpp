@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "characters/character_status.h"
-#include "core/ext/tell.h"
 #include "core/ext/effects.h"
+#include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/player_manager.h"
 #include "core/quorvel.h"
@@ -149,7 +149,10 @@ void GUIItemsLoader::frame() {
     SetText(NPCName, Inventory->OwnerName());
   else
     SetText(NPCName, Owner ? Tr(Owner->NameENG, Owner->Name) : "");
-  rememberChoice();
+  if (KeepsDetail && Quorvel.HUD && !IsOpen(Quorvel.HUD->itemDetail))
+    keepChoice();
+  else
+    rememberChoice();
 }
 
 void GUIItemsLoader::rememberChoice() {
