@@ -11,39 +11,29 @@ class Object;
 enum class DamagesType : uint16_t;
 
 // Every number a skill can have. One list serves the fields, the data files and the sums.
-#define SKILLED_VALUES(X)                                                                                              \
-  X(SkilledRangedDamage)                                                                                               \
-  X(SkilledRangedDamagePercent)                                                                                        \
-  X(SkilledDamage)                                                                                                     \
-  X(SkilledDamagePercent) X(SkilledDefend) X(SkilledDefendPercent) X(SkilledPushBack) X(SkilledHealth)                 \
-      X(SkilledHealthPercent) X(SkilledHealthRegen) X(SkilledHealthRegenPercent) X(SkilledHeal) X(SkilledHealthMax) X( \
-          SkilledHealthMaxPercent) X(SkilledFood) X(SkilledFoodPercent) X(SkilledFoodRegen) X(SkilledFoodRegenPercent) \
-          X(SkilledFoodMax) X(SkilledFoodMaxPercent) X(SkilledEnergy) X(SkilledEnergyPercent) X(SkilledMoneyCost) X(   \
-              SkilledMoneyCostPercent) X(SkilledEnergyCost) X(SkilledCooldown) X(SkilledEnergyMax)                     \
-              X(SkilledEnergyMaxPercent) X(SkilledEnergyRegen) X(SkilledEnergyRegenPercent) X(SkilledAtkSpeed) X(      \
-                  SkilledAtkSpeedPercent) X(SkilledMoveSpeed) X(SkilledMoveSpeedPercent) X(SkilledCriticalDamage)      \
-                  X(SkilledCriticalChance) X(SkilledDamageBack) X(SkilledDamageBackPercent) X(SkilledLifeSteal) X(     \
-                      SkilledLifeStealPercent) X(SkilledDoubleChance) X(SkilledDoubleChanceMelee) X(SkilledDuration)   \
-                      X(SkilledInfected) X(SkilledPointPlus) X(SkilledRanged) X(SkilledSlow) X(SkilledSlowPercent)     \
-                          X(SkilledStun) X(SkilledHitCount) X(SkilledDiscountPercent) X(SkilledBestSellPercent)        \
-                              X(SkilledCostKilled) X(SkilledMoneyDamagePercent) X(SkilledCrashed) X(SkilledDamageAura) \
-                                  X(SkilledDamageAuraPercent) X(SkilledFarmDayDiscount) X(SkilledPettingDayDiscount)   \
-                                      X(SkilledSellFarmPercent) X(SkilledRateToDouble) X(SkilledSpacePlus)             \
-                                          X(SkillKnifeDamagePercent) X(SkillFoodCraftTimeDecreasePercent) X(           \
-                                              SkillFoodDifference) X(SkillSpawnFood) X(SkillFoodValueIncreasePercent)  \
-                                              X(SkillknifeSpeed) X(SkillknifeDamage) X(SkillEvasionChance)             \
-                                                  X(SkillFishingIncreasePercent) X(SkillSellFishPercent)               \
-                                                      X(SkillSellFishAnyPlacePercent) X(SkillFishingJunkDecrease)      \
-                                                          X(SkillFisherManRaft) X(SkillRareFishPercent)                \
-                                                              X(SkillFreeFishOnRaft) X(SkillGoldFishPercent)           \
-                                                                  X(SkillDamageWithoutWeaponPercent)                   \
-                                                                      X(SkillATKSpeedWithoutWeaponPercent)             \
-                                                                          X(SkillBlockRate) X(SkilledReloadReduce) X(  \
-                                                                              SkilledReloadMult) X(SkillSwordPercent)  \
-                                                                              X(SkillShieldPercent) X(EQPower)         \
-                                                                                  X(EQDuration) X(FlipValue)           \
-                                                                                      X(SkilledOwnUpgradeChance)       \
-                                                                                          X(SkilledDailyPlantMoney)
+// clang-format off
+#define SKILLED_VALUES(X) \
+  X(SkilledRangedDamage) X(SkilledRangedDamagePercent) X(SkilledDamage) X(SkilledDamagePercent) X(SkilledDefend) \
+  X(SkilledDefendPercent) X(SkilledPushBack) X(SkilledHealth) X(SkilledHealthPercent) X(SkilledHealthRegen) \
+  X(SkilledHealthRegenPercent) X(SkilledHeal) X(SkilledHealthMax) X(SkilledHealthMaxPercent) X(SkilledFood) \
+  X(SkilledFoodPercent) X(SkilledFoodRegen) X(SkilledFoodRegenPercent) X(SkilledFoodMax) X(SkilledFoodMaxPercent) \
+  X(SkilledEnergy) X(SkilledEnergyPercent) X(SkilledMoneyCost) X(SkilledMoneyCostPercent) X(SkilledEnergyCost) \
+  X(SkilledCooldown) X(SkilledEnergyMax) X(SkilledEnergyMaxPercent) X(SkilledEnergyRegen) \
+  X(SkilledEnergyRegenPercent) X(SkilledAtkSpeed) X(SkilledAtkSpeedPercent) X(SkilledMoveSpeed) \
+  X(SkilledMoveSpeedPercent) X(SkilledCriticalDamage) X(SkilledCriticalChance) X(SkilledDamageBack) \
+  X(SkilledDamageBackPercent) X(SkilledLifeSteal) X(SkilledLifeStealPercent) X(SkilledDoubleChance) \
+  X(SkilledDoubleChanceMelee) X(SkilledDuration) X(SkilledInfected) X(SkilledPointPlus) X(SkilledRanged) \
+  X(SkilledSlow) X(SkilledSlowPercent) X(SkilledStun) X(SkilledHitCount) X(SkilledDiscountPercent) \
+  X(SkilledBestSellPercent) X(SkilledCostKilled) X(SkilledMoneyDamagePercent) X(SkilledCrashed) X(SkilledDamageAura) \
+  X(SkilledDamageAuraPercent) X(SkilledFarmDayDiscount) X(SkilledPettingDayDiscount) X(SkilledSellFarmPercent) \
+  X(SkilledRateToDouble) X(SkilledSpacePlus) X(SkillKnifeDamagePercent) X(SkillFoodCraftTimeDecreasePercent) \
+  X(SkillFoodDifference) X(SkillSpawnFood) X(SkillFoodValueIncreasePercent) X(SkillknifeSpeed) X(SkillknifeDamage) \
+  X(SkillEvasionChance) X(SkillFishingIncreasePercent) X(SkillSellFishPercent) X(SkillSellFishAnyPlacePercent) \
+  X(SkillFishingJunkDecrease) X(SkillFisherManRaft) X(SkillRareFishPercent) X(SkillFreeFishOnRaft) \
+  X(SkillGoldFishPercent) X(SkillDamageWithoutWeaponPercent) X(SkillATKSpeedWithoutWeaponPercent) X(SkillBlockRate) \
+  X(SkilledReloadReduce) X(SkilledReloadMult) X(SkillSwordPercent) X(SkillShieldPercent) X(EQPower) X(EQDuration) \
+  X(FlipValue) X(SkilledOwnUpgradeChance) X(SkilledDailyPlantMoney)
+// clang-format on
 
 // The numbers of one level of one skill, or the sum of many.
 struct SkilledValuesData {
