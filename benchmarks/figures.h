@@ -4,10 +4,11 @@
 #include <string>
 
 namespace bench {  // the game has figures of its own
-// What `./bench` promises: a timing with a limit, either as a time or as a multiple of a bare baseline that is measured in
-// the same run. Write both as usual benchmarks, then, beside them:
-//   static const bool a = Figure{.name = "a message up four levels", .timing = "MessageUp", .mostNanoseconds = 200}.Add();
-//   static const bool b = Figure{.name = "10,000 frame steps", .timing = "Steps", .baseline = "BareSteps", .mostTimes = 1.5}.Add();
+// What `./bench` promises: a timing with a limit, either as a time or as a multiple of a bare baseline that is measured
+// in the same run. Write both as usual benchmarks, then, beside them:
+//   static const bool a = Figure{.name = "a message up four levels", .timing = "MessageUp", .mostNanoseconds =
+//   200}.Add(); static const bool b = Figure{.name = "10,000 frame steps", .timing = "Steps", .baseline = "BareSteps",
+//   .mostTimes = 1.5}.Add();
 struct Figure {
   std::string name, timing, baseline;  // timing and baseline: names of benchmarks
   double mostNanoseconds = 0;          // for one iteration

@@ -46,8 +46,10 @@ static std::string Time(double ns) {
   std::snprintf(text, sizeof text, "%.4g %s", ns < 1e3 ? ns : ns < 1e6 ? ns / 1e3 : ns / 1e6, unit);
   return text;
 }
-static void Row(const std::string& name, const std::string& figure, const std::string& baseline, const std::string& limit, bool ok) {
-  std::printf("%-58s %12s %12s %16s   %s\n", name.c_str(), figure.c_str(), baseline.c_str(), limit.c_str(), ok ? "ok" : "over");
+static void Row(const std::string& name, const std::string& figure, const std::string& baseline,
+                const std::string& limit, bool ok) {
+  std::printf("%-58s %12s %12s %16s   %s\n", name.c_str(), figure.c_str(), baseline.c_str(), limit.c_str(),
+              ok ? "ok" : "over");
 }
 
 int main(int count, char** arguments) {
@@ -64,7 +66,8 @@ int main(int count, char** arguments) {
     bool ok = f.mostTimes > 0 ? bare > 0 && timing->second <= f.mostTimes * bare : timing->second <= f.mostNanoseconds;
     char limit[40];
     std::snprintf(limit, sizeof limit, "%.3g x", f.mostTimes);
-    Row(f.name, Time(timing->second), bare > 0 ? Time(bare) : "-", f.mostTimes > 0 ? limit : Time(f.mostNanoseconds), ok);
+    Row(f.name, Time(timing->second), bare > 0 ? Time(bare) : "-", f.mostTimes > 0 ? limit : Time(f.mostNanoseconds),
+        ok);
     allOk &= ok;
   }
   for (const Measure& m : Measures()) {

@@ -59,7 +59,8 @@ static void Steps(benchmark::State& state) {
 }
 BENCHMARK(Steps);
 static const bool steps =
-    Figure{.name = "10,000 components with a frame step", .timing = "Steps", .baseline = "BareSteps", .mostTimes = 1.5}.Add();
+    Figure{.name = "10,000 components with a frame step", .timing = "Steps", .baseline = "BareSteps", .mostTimes = 1.5}
+        .Add();
 
 static void MessageUp(benchmark::State& state) {
   Ref<Object> at;
@@ -72,7 +73,8 @@ static void MessageUp(benchmark::State& state) {
 }
 BENCHMARK(MessageUp);
 static const bool message =
-    Figure{.name = "a message up four levels, three components each", .timing = "MessageUp", .mostNanoseconds = 200}.Add();
+    Figure{.name = "a message up four levels, three components each", .timing = "MessageUp", .mostNanoseconds = 200}
+        .Add();
 
 // 10 wanted ones among as many others as the name says: the others must cost nothing.
 static void Search(benchmark::State& state, int others, bool byTag) {
@@ -98,20 +100,28 @@ BENCHMARK(ClassAmongNone);
 BENCHMARK(ClassAmong10000);
 BENCHMARK(TagAmongNone);
 BENCHMARK(TagAmong10000);
-static const bool searches =
-    Figure{.name = "10 of a class among 10,000 others", .timing = "ClassAmong10000", .baseline = "ClassAmongNone", .mostTimes = 1.3}
-        .Add() &&
-    Figure{.name = "10 with a tag among 10,000 others", .timing = "TagAmong10000", .baseline = "TagAmongNone", .mostTimes = 1.3}.Add();
+static const bool searches = Figure{.name = "10 of a class among 10,000 others",
+                                    .timing = "ClassAmong10000",
+                                    .baseline = "ClassAmongNone",
+                                    .mostTimes = 1.3}
+                                 .Add() &&
+                             Figure{.name = "10 with a tag among 10,000 others",
+                                    .timing = "TagAmong10000",
+                                    .baseline = "TagAmongNone",
+                                    .mostTimes = 1.3}
+                                 .Add();
 
 static void SceneOf2000(benchmark::State& state) {
   std::filesystem::path folder = std::filesystem::temp_directory_path() / "quorvel_bench";
   std::filesystem::create_directories(folder / "scenes");
   std::filesystem::create_directories(folder / "templates");
-  std::ofstream(folder / "templates/Palm.json") << R"({"Stepper": {}, "children": [{"name": "Crown", "Listener": {}}]})";
+  std::ofstream(folder / "templates/Palm.json")
+      << R"({"Stepper": {}, "children": [{"name": "Crown", "Listener": {}}]})";
   std::ofstream scene(folder / "scenes/large.json");
   scene << "{\"objects\": [";
   for (int i = 0; i < 1000; ++i)
-    scene << (i ? "," : "") << "{\"from\": \"Palm\", \"name\": \"Palm " << i << "\", \"at\": [" << i << ", 2.5, 1], \"scale\": 1.2}\n";
+    scene << (i ? "," : "") << "{\"from\": \"Palm\", \"name\": \"Palm " << i << "\", \"at\": [" << i
+          << ", 2.5, 1], \"scale\": 1.2}\n";
   scene << "]}";
   scene.close();
   std::string before = DataFiles::Path("");
@@ -127,4 +137,6 @@ static void SceneOf2000(benchmark::State& state) {
   std::filesystem::remove_all(folder);
 }
 BENCHMARK(SceneOf2000)->Unit(benchmark::kMillisecond);
-static const bool scene = Figure{.name = "a scene of 2,000 objects, after the first time", .timing = "SceneOf2000", .mostNanoseconds = 50e6}.Add();
+static const bool scene =
+    Figure{.name = "a scene of 2,000 objects, after the first time", .timing = "SceneOf2000", .mostNanoseconds = 50e6}
+        .Add();

@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "core/ext/tell.h"
 #include "core/ext/lists.h"
+#include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/player_manager.h"
 #include "core/quorvel.h"

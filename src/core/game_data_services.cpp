@@ -1,7 +1,7 @@
 #include "characters/character_emotion_manager.h"
 #include "characters/player_character.h"
-#include "core/ext/tell.h"
 #include "core/ext/effects.h"
+#include "core/ext/tell.h"
 #include "core/ext/waiting.h"
 #include "core/game_data.h"
 #include "core/player_manager.h"
@@ -211,9 +211,7 @@ Routine GameData::burpPlaying() {
   isBurpPlaying_ = false;
 }
 
-void GameData::RateWhenSuccessGame() {
-  Tell(Rating, "RatingGame");
-}
+void GameData::RateWhenSuccessGame() { Tell(Rating, "RatingGame"); }
 
 void GameData::RateThisGame() {
   if (Quorvel.IsInternetReached()) return RateWhenSuccessGame();

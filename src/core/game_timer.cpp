@@ -131,7 +131,8 @@ void GameTimer::OnNextDay() {
                                  ? &WorldDate.Preset[static_cast<size_t>(MonthInYear)]
                                  : nullptr;
   if (month && Quorvel.HUD && Quorvel.HUD->Boardcast)
-    Quorvel.HUD->Boardcast->ShowText(Str(DayInMonth, " ", Tr(month->MonthNameENG, month->MonthName), " ", WorldDate.Year), Colors::White, 5);
+    Quorvel.HUD->Boardcast->ShowText(
+        Str(DayInMonth, " ", Tr(month->MonthNameENG, month->MonthName), " ", WorldDate.Year), Colors::White, 5);
 }
 
 void GameTimer::OnStartGame() {

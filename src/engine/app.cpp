@@ -35,7 +35,8 @@ void SetSize(StartOptions& o, const std::string& text) {
   size_t x = text.find('x');
   o.width = static_cast<int>(WholeOr(text.substr(0, x), 0));
   o.height = x == text.npos ? 0 : static_cast<int>(WholeOr(text.substr(x + 1), 0));
-  if (o.width < 100 || o.height < 100 || o.width > 8000 || o.height > 8000) o.mistake = "--size takes WIDTHxHEIGHT, as 1280x720";
+  if (o.width < 100 || o.height < 100 || o.width > 8000 || o.height > 8000)
+    o.mistake = "--size takes WIDTHxHEIGHT, as 1280x720";
 }
 const OptionRow rows[] = {
     {"--scene", "NAME", "begin in this place", [](StartOptions& o, const std::string& v) { o.scene = v; }},
@@ -72,9 +73,7 @@ const OptionRow rows[] = {
     {"--help", "", "this list", [](StartOptions& o, const std::string&) { o.help = true; }},
 };
 
-double Seconds() {
-  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
+double Seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 void SetDate(const std::string& text) {
   Clock::Date d = Clock::Today();
@@ -117,7 +116,8 @@ StartOptions StartOptions::Parse(int count, char** arguments) {
   StartOptions o;
   for (int i = 1; i < count; ++i) {
     std::string name = arguments[i];
-    const OptionRow* row = std::find_if(std::begin(rows), std::end(rows), [&](const OptionRow& r) { return r.name == name; });
+    const OptionRow* row =
+        std::find_if(std::begin(rows), std::end(rows), [&](const OptionRow& r) { return r.name == name; });
     if (row == std::end(rows)) {
       o.mistake = "there is no option " + name;
       return o;

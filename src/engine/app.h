@@ -7,14 +7,14 @@ struct StartOptions {
   std::string scene, language, saveFolder, picture, replay;
   unsigned long long seed = 0;  // 0: by the clock
   int width = 1280, height = 720;
-  long frames = 0;              // above 0: no window, so many frames as fast as they go, then the end
-  bool headless = false;        // no window and no sound
-  bool draws = true;            // false: not even pictures in memory
-  bool watches = false;         // a replay in a window
+  long frames = 0;        // above 0: no window, so many frames as fast as they go, then the end
+  bool headless = false;  // no window and no sound
+  bool draws = true;      // false: not even pictures in memory
+  bool watches = false;   // a replay in a window
   bool help = false;
-  bool check = false;           // reads all data, tells the mistakes, and ends
-  std::string date;             // "2026-04-13" or "2026-04-13 18:30": the device's date, as far as the game knows
-  std::string mistake;          // why the arguments can't be understood
+  bool check = false;   // reads all data, tells the mistakes, and ends
+  std::string date;     // "2026-04-13" or "2026-04-13 18:30": the device's date, as far as the game knows
+  std::string mistake;  // why the arguments can't be understood
 
   static StartOptions Parse(int count, char** arguments);
   static std::string HelpText();

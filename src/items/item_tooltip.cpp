@@ -46,11 +46,7 @@ constexpr StatRow kGains[] = {
 class Tooltip {
  public:
   Tooltip(ItemEquipData& mod, EquipType type, const ItemStack& stack)
-      : mod_(mod),
-        item_(mod.CurrentItem),
-        stack_(stack),
-        player_(Quorvel.Player()),
-        inventory_(Played::Inventory()) {
+      : mod_(mod), item_(mod.CurrentItem), stack_(stack), player_(Quorvel.Player()), inventory_(Played::Inventory()) {
     isWorn_ = type != EquipType::Loot && type != EquipType::Eatable && type != EquipType::Skill;
     learnSkillLevel();
     weighFood();

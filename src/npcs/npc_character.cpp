@@ -3,9 +3,9 @@
 #include "items/item_data.h"
 #include "npcs/ai_controller.h"
 
-DESCRIBE(NPCCharacter, CharacterSystem){
-    FIELDS(IsPet, IsProp, FoodTag, EatingNum, IsCanSick, IsCanHungry, HealItem, CanSpawn, AutomaticSpawn, CanFarm,
-           HungryCountMax, SpawnCountMax, NewAgeTimeMax, HungryEatMax, FoodUsed, Result, ResultNum, NewAge,
-           MaxRelationShip, EXPGive, JobEXPGive, CanSaveData, AI)} DESCRIBE(AIController, Component) {
-  FIELDS(Leader)
+DESCRIBE(NPCCharacter, CharacterSystem) {
+  FIELDS(IsPet, IsProp, FoodTag, EatingNum, IsCanSick, IsCanHungry, HealItem, CanSpawn, AutomaticSpawn, CanFarm,
+         HungryCountMax, SpawnCountMax, NewAgeTimeMax, HungryEatMax, FoodUsed, Result, ResultNum, NewAge,
+         MaxRelationShip, EXPGive, JobEXPGive, CanSaveData, AI)
 }
+DESCRIBE(AIController, Component) { FIELDS(Leader) }

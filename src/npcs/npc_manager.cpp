@@ -10,8 +10,9 @@
 #include "items/item_data.h"
 #include "npcs/npc_character.h"
 
-RECORD(NPCOldStay){FIELDS(NPCKey, Scene)} RECORD(NPCOnTime){FIELDS(Key, Scene, Start, End)} DESCRIBE(NPCManager,
-                                                                                                     Component) {
+RECORD(NPCOldStay) { FIELDS(NPCKey, Scene) }
+RECORD(NPCOnTime) { FIELDS(Key, Scene, Start, End) }
+DESCRIBE(NPCManager, Component) {
   FIELDS(CanFollowingCount, NPCMustStay, NpcOnTime, SceneCanStayIfWedded, NPCMustMultiple, SceneBuilded)
 }
 

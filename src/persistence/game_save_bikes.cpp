@@ -2,8 +2,8 @@
 #include <set>
 
 #include "characters/player_character.h"
-#include "core/ext/tell.h"
 #include "core/ext/lists.h"
+#include "core/ext/tell.h"
 #include "core/level_config.h"
 #include "core/quorvel.h"
 #include "core/scene_loader.h"

@@ -9,13 +9,19 @@
 #include "persistence/save_tool.h"
 #include "world/spawner.h"
 
-DESCRIBE(SaveHP, Component){FIELDS(Suffix, NPC) METHODS(ApplyOnSaveGame)} DESCRIBE(SaveSpawning, Component){
-    FIELDS(SpawningPoint, Characters)} DESCRIBE(SaveSleepScene, Component) {}
-DESCRIBE(ValueSaveObject, Component){FIELDS(Key, Value, ValueMax)} RECORD(NeedSaveObjects){
-    FIELDS(Target, Method)} DESCRIBE(NeedSaveObject, Component){
-    FIELDS(ObjectForSave) METHODS(ApplyOnSaveGame)} DESCRIBE(CanSaveObj, Component) {
-  FIELDS(UID, Data)
+DESCRIBE(SaveHP, Component) {
+  FIELDS(Suffix, NPC)
+  METHODS(ApplyOnSaveGame)
 }
+DESCRIBE(SaveSpawning, Component) { FIELDS(SpawningPoint, Characters) }
+DESCRIBE(SaveSleepScene, Component) {}
+DESCRIBE(ValueSaveObject, Component) { FIELDS(Key, Value, ValueMax) }
+RECORD(NeedSaveObjects) { FIELDS(Target, Method) }
+DESCRIBE(NeedSaveObject, Component) {
+  FIELDS(ObjectForSave)
+  METHODS(ApplyOnSaveGame)
+}
+DESCRIBE(CanSaveObj, Component) { FIELDS(UID, Data) }
 
 static std::string playedUid() { return Quorvel.playerManager ? Quorvel.playerManager->PlayerUID : ""; }
 

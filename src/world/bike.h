@@ -12,5 +12,4 @@ class Bike : public Component {
   bool Rided = false;
   bool IsFreeBike = false;  // lent by the scene, never saved
   bool CanAction = false;   // its rider may attack
-
 };

@@ -9,8 +9,8 @@ namespace Chance {
 void Seed(uint64_t seed);
 uint64_t Bits();
 
-int Whole(int from, int below);    // from <= n < below; `from` where nothing lies between
-float Real(float a, float b);      // both ends included, in any order
+int Whole(int from, int below);  // from <= n < below; `from` where nothing lies between
+float Real(float a, float b);    // both ends included, in any order
 inline float Real() { return Real(0, 1); }
 inline bool Percent(float percent) { return percent >= 100 || Real(0, 100) < percent; }
 

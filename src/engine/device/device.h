@@ -9,14 +9,14 @@ namespace Device {
 enum class Haptic { Light, Medium, Heavy };
 enum class Platform { Desktop, Android, Other };
 
-std::string Id();        // the same at every start
+std::string Id();  // the same at every start
 std::string TypeName();
 Platform Kind();
 std::string Language();  // of the system: "th", "en"...; empty when it doesn't tell
 bool IsThai();
-float Battery();         // 0..1, or -1
+float Battery();  // 0..1, or -1
 int MemoryMegabytes();
-long UsedMemory();       // bytes of this process
+long UsedMemory();  // bytes of this process
 
 std::string Clipboard();
 void SetClipboard(const std::string& text);

@@ -10,10 +10,10 @@
 #include "engine/objects/data_files.h"
 #include "engine/objects/record_file.h"
 
-RECORD(AnimatorState){FIELDS(name, motion, on, tag, next, when, until, calls, blend, speed, lasts, rounds, stays,
-                             yields, ends)} RECORD(AnimatorMachine) {
-  FIELDS(states, motions)
+RECORD(AnimatorState) {
+  FIELDS(name, motion, on, tag, next, when, until, calls, blend, speed, lasts, rounds, stays, yields, ends)
 }
+RECORD(AnimatorMachine) { FIELDS(states, motions) }
 
 const AnimatorMachine* AnimatorMachine::Load(const std::string& name) {
   static std::unordered_map<std::string, std::unique_ptr<AnimatorMachine>> machines;

@@ -10,13 +10,15 @@
 #include "engine/objects/data_files.h"
 #include "engine/objects/record_file.h"
 
-RECORD(FigurePart){FIELDS(name, parent, picture, slot, rider, joint, tint, hangs, wheel, follow,
-                          faces)} RECORD(FigureBuild){FIELDS(pictures, root, joints, grow)} RECORD(FigureBody){
-    FIELDS(pictures, shadow, box, parts, builds, motions)} RECORD(GarmentChange){
-    FIELDS(pictures, turn)} RECORD(Garment){FIELDS(kind, pictures, hides, cutHair, cutBack, cutLeast, hatUp, turn,
-                                                   hangs, arm,
-                                                   sleep)} RECORD(GarmentKind){FIELDS(name, takesOff)} RECORD(Wardrobe){
-    FIELDS(kinds, things)} RECORD(ThingBeside){FIELDS(picture, at, front)} RECORD(FigureLook) {
+RECORD(FigurePart) { FIELDS(name, parent, picture, slot, rider, joint, tint, hangs, wheel, follow, faces) }
+RECORD(FigureBuild) { FIELDS(pictures, root, joints, grow) }
+RECORD(FigureBody) { FIELDS(pictures, shadow, box, parts, builds, motions) }
+RECORD(GarmentChange) { FIELDS(pictures, turn) }
+RECORD(Garment) { FIELDS(kind, pictures, hides, cutHair, cutBack, cutLeast, hatUp, turn, hangs, arm, sleep) }
+RECORD(GarmentKind) { FIELDS(name, takesOff) }
+RECORD(Wardrobe) { FIELDS(kinds, things) }
+RECORD(ThingBeside) { FIELDS(picture, at, front) }
+RECORD(FigureLook) {
   FIELDS(creature, build, scale, skin, hair, marks, wear, dye, pose, move, eyes, mouth, hold, far, holdStill, farStill,
          turn, things)
 }

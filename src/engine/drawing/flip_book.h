@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/drawing/sprite.h"
 
-// Shows pictures one after the other on the sprite beside it: blows, dust, fire. One that doesn't loop is over after its
-// last picture, which vanishes unless it Stays.
+// Shows pictures one after the other on the sprite beside it: blows, dust, fire. One that doesn't loop is over after
+// its last picture, which vanishes unless it Stays.
 class FlipBook : public Component {
  public:
   std::vector<Picture> Frames;

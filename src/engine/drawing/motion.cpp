@@ -4,10 +4,8 @@
 
 #include "engine/objects/component.h"
 
-RECORD(KeyPose){
-    FIELDS(ms, mark, root, size, turn, fade, move, scale, picture, eyes, mouth, face, hide)} RECORD(MotionData) {
-  FIELDS(ms, stride, breath, loop, off, frames)
-}
+RECORD(KeyPose) { FIELDS(ms, mark, root, size, turn, fade, move, scale, picture, eyes, mouth, face, hide) }
+RECORD(MotionData) { FIELDS(ms, stride, breath, loop, off, frames) }
 
 static constexpr float kUnit = 0.01f;  // of a drawing, in the world
 

@@ -3,7 +3,8 @@
 #include "engine/base/chance.h"
 #include "engine/time/clock.h"
 
-RECORD(FloatRange){FIELDS(Min, Max)} DESCRIBE(Particles, Drawn) {
+RECORD(FloatRange) { FIELDS(Min, Max) }
+DESCRIBE(Particles, Drawn) {
   FIELDS(Images, Animated, Rate, Burst, Most, Duration, Loop, PlayOnStart, Prewarm, InWorld)
   FIELDS(Life, Speed, Size, Turn, Spin, Direction, Spread, Area, Gravity, Drag)
   FIELDS(EndSize, EndAlpha, StartColor, EndColor, SimulationSpeed)

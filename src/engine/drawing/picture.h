@@ -5,12 +5,12 @@
 #include "engine/base/vec.h"
 #include "engine/objects/value.h"
 
-// A drawing of data/pictures, named by its path without ending ("icons/milk"). Its pivot, size and place on a sheet were
-// worked out when the game was built. Cheap to copy and compare; empty where there is none.
+// A drawing of data/pictures, named by its path without ending ("icons/milk"). Its pivot, size and place on a sheet
+// were worked out when the game was built. Cheap to copy and compare; empty where there is none.
 //
-// Drawings can be dyed. A folder before the name tells how: "people/wear/shirt-teal/tee" is people/wear/tee in which the
-// colours of `shirt` were swapped for those of `teal` (data/pictures/dyes.txt); "hair-brown+skin-tan" does two. The dyed
-// drawings that there are stand in data/pictures/dyed.txt.
+// Drawings can be dyed. A folder before the name tells how: "people/wear/shirt-teal/tee" is people/wear/tee in which
+// the colours of `shirt` were swapped for those of `teal` (data/pictures/dyes.txt); "hair-brown+skin-tan" does two. The
+// dyed drawings that there are stand in data/pictures/dyed.txt.
 class Picture {
  public:
   struct Info;

@@ -2,10 +2,8 @@
 
 #include "engine/time/clock.h"
 
-DESCRIBE(LineDrawing, Drawn){
-    FIELDS(Points, InWorld, StartWidth, EndWidth, StartColor, EndColor, Image, Tiled)} DESCRIBE(Trail, Drawn) {
-  FIELDS(Seconds, StartWidth, EndWidth, StartColor, EndColor)
-}
+DESCRIBE(LineDrawing, Drawn) { FIELDS(Points, InWorld, StartWidth, EndWidth, StartColor, EndColor, Image, Tiled) }
+DESCRIBE(Trail, Drawn) { FIELDS(Seconds, StartWidth, EndWidth, StartColor, EndColor) }
 
 // Around points, with half the width of the line on each side.
 template <class Points, class PlaceOf>

@@ -7,12 +7,12 @@ ENUM(Paint, Normal, Add, Grey, Glow, Silhouette)
 ENUM(Masking, None, Inside, Outside)
 ENUM(SortingLayer, Sky, Far, Back, Default, Front, Ground, Effects, UI, AlwaysTop)
 
-DESCRIBE(Drawn, Component){FIELDS(Tint, Sorting, Order, Look, Mask)} DESCRIBE(Sprite, Drawn){
-    FIELDS(Image, FlipX, Size, Tiles, Filled, CutTop, Shade)} DESCRIBE(SpriteMask, Component){
-    FIELDS(Image, Cutoff)} DESCRIBE(SortingGroup, Component){FIELDS(Sorting, Order)} RECORD(ColorStop){
-    FIELDS(At, Value)} DESCRIBE(SkyGradient, Drawn) {
-  FIELDS(Stops)
-}
+DESCRIBE(Drawn, Component) { FIELDS(Tint, Sorting, Order, Look, Mask) }
+DESCRIBE(Sprite, Drawn) { FIELDS(Image, FlipX, Size, Tiles, Filled, CutTop, Shade) }
+DESCRIBE(SpriteMask, Component) { FIELDS(Image, Cutoff) }
+DESCRIBE(SortingGroup, Component) { FIELDS(Sorting, Order) }
+RECORD(ColorStop) { FIELDS(At, Value) }
+DESCRIBE(SkyGradient, Drawn) { FIELDS(Stops) }
 
 bool Drawn::IsSeen() const {
   const Ref<Camera> camera = Camera::Main();

@@ -25,9 +25,9 @@ struct KeyTable {
   std::vector<AxisKeys> Axes;
   std::vector<ButtonKeys> Buttons;
 };
-RECORD(AxisKeys){FIELDS(Name, Less, More, Stick)} RECORD(ButtonKeys){FIELDS(Name, Keys)} RECORD(KeyTable) {
-  FIELDS(Axes, Buttons)
-}
+RECORD(AxisKeys) { FIELDS(Name, Less, More, Stick) }
+RECORD(ButtonKeys) { FIELDS(Name, Keys) }
+RECORD(KeyTable) { FIELDS(Axes, Buttons) }
 
 constexpr uint64_t kNever = ~uint64_t{0};
 constexpr float kStickRest = 0.2f;

@@ -49,9 +49,9 @@ class AccountService {
 class LocalAccount : public AccountService {
  public:
   struct Behaviour {
-    float delay = 0;        // seconds before each answer
+    float delay = 0;  // seconds before each answer
     bool refuseSignIn = false;
-    std::string failWith;   // every call answers with this error
+    std::string failWith;  // every call answers with this error
     bool neverAnswer = false;
   };
   Behaviour behaviour;

@@ -68,7 +68,7 @@ class Argument {
     static const char mark = 0;
     return &mark;
   }
-  std::variant<std::monostate, bool, int32_t, float, std::string, std::vector<std::string>, Vec2, Vec3, Color, Ref<Object>,
-               Ref<Component>, RecordRef>
+  std::variant<std::monostate, bool, int32_t, float, std::string, std::vector<std::string>, Vec2, Vec3, Color,
+               Ref<Object>, Ref<Component>, RecordRef>
       value_;
 };

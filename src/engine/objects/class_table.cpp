@@ -98,14 +98,17 @@ bool ClassTable::CallNumbered(Component& on, int name, const Argument& argument)
 }
 
 std::string Argument::Kind() const {
-  static const char* kinds[] = {"nothing", "yes or no", "a whole number", "a number", "a text", "a list of texts",
-                                "a 2D vector", "a 3D vector", "a colour", "an object", "a component", "a record"};
+  static const char* kinds[] = {"nothing",  "yes or no",       "a whole number", "a number",
+                                "a text",   "a list of texts", "a 2D vector",    "a 3D vector",
+                                "a colour", "an object",       "a component",    "a record"};
   return kinds[value_.index()];
 }
 
-#define PARAMETER_NAME(T, text) \
-  template <>                   \
-  const char* ParameterName<T>() { return text; }
+#define PARAMETER_NAME(T, text)    \
+  template <>                      \
+  const char* ParameterName<T>() { \
+    return text;                   \
+  }
 PARAMETER_NAME(bool, "yes or no")
 PARAMETER_NAME(int32_t, "a whole number")
 PARAMETER_NAME(float, "a number")

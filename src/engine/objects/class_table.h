@@ -91,9 +91,10 @@ ClassTable& ClassOf() {
 template <class P>
 struct Parameter {
   using Plain = std::remove_cvref_t<P>;
-  static constexpr bool isPlain = std::is_same_v<Plain, bool> || std::is_same_v<Plain, int32_t> || std::is_same_v<Plain, float> ||
-                                  std::is_same_v<Plain, std::string> || std::is_same_v<Plain, std::vector<std::string>> ||
-                                  std::is_same_v<Plain, Vec2> || std::is_same_v<Plain, Vec3> || std::is_same_v<Plain, Color>;
+  static constexpr bool isPlain = std::is_same_v<Plain, bool> || std::is_same_v<Plain, int32_t> ||
+                                  std::is_same_v<Plain, float> || std::is_same_v<Plain, std::string> ||
+                                  std::is_same_v<Plain, std::vector<std::string>> || std::is_same_v<Plain, Vec2> ||
+                                  std::is_same_v<Plain, Vec3> || std::is_same_v<Plain, Color>;
   static bool Fits(const Argument& a) {
     if constexpr (std::is_same_v<Plain, float>)
       return a.If<float>() || a.If<int32_t>();
@@ -198,7 +199,8 @@ class Describing {
 
   template <class F, class C>
   void field(const char* name, F C::*member) {
-    table.fields_.entries.push_back({name, static_cast<size_t>(std::bit_cast<ptrdiff_t>(static_cast<F T::*>(member))), &KindOf<F>()});
+    table.fields_.entries.push_back(
+        {name, static_cast<size_t>(std::bit_cast<ptrdiff_t>(static_cast<F T::*>(member))), &KindOf<F>()});
   }
   template <class R, class C, class... P>
   void method(const char* name, R (C::*method)(P...)) {
@@ -219,13 +221,16 @@ class Describing {
     table.name = name;
     if constexpr (!std::is_same_v<Base, Component>) table.base_ = &ClassOf<Base>();
     if constexpr (std::is_default_constructible_v<T>) table.make_ = []() -> Component* { return new T; };
-    if (!std::is_same_v<decltype(&T::physicsStep), void (Component::*)()>) table.steps_ |= 1 << static_cast<int>(Step::PhysicsStep);
+    if (!std::is_same_v<decltype(&T::physicsStep), void (Component::*)()>)
+      table.steps_ |= 1 << static_cast<int>(Step::PhysicsStep);
     if (!std::is_same_v<decltype(&T::frame), void (Component::*)()>) table.steps_ |= 1 << static_cast<int>(Step::Frame);
-    if (!std::is_same_v<decltype(&T::lateFrame), void (Component::*)()>) table.steps_ |= 1 << static_cast<int>(Step::LateFrame);
-    if (!std::is_same_v<decltype(&T::drawGui), void (Component::*)()>) table.steps_ |= 1 << static_cast<int>(Step::DrawGui);
+    if (!std::is_same_v<decltype(&T::lateFrame), void (Component::*)()>)
+      table.steps_ |= 1 << static_cast<int>(Step::LateFrame);
+    if (!std::is_same_v<decltype(&T::drawGui), void (Component::*)()>)
+      table.steps_ |= 1 << static_cast<int>(Step::DrawGui);
     auto wants = [&](Wants what, bool overridden) { table.wants_ |= overridden << static_cast<int>(what); };
-    wants(Wants::Press, isOverridden(&T::pointerPressed) || isOverridden(&T::pointerReleased) ||
-                            isOverridden(&T::pointerClicked));
+    wants(Wants::Press,
+          isOverridden(&T::pointerPressed) || isOverridden(&T::pointerReleased) || isOverridden(&T::pointerClicked));
     wants(Wants::Drag, isOverridden(&T::pointerDragged));
     wants(Wants::Hover, isOverridden(&T::pointerEntered) || isOverridden(&T::pointerLeft));
     wants(Wants::View, isOverridden(&T::seen) || isOverridden(&T::unseen));
@@ -250,7 +255,8 @@ class DescribingRecord {
   using Self = T;
   template <class F, class C>
   void field(const char* name, F C::*member) {
-    FieldsOf<T>().entries.push_back({name, static_cast<size_t>(std::bit_cast<ptrdiff_t>(static_cast<F T::*>(member))), &KindOf<F>()});
+    FieldsOf<T>().entries.push_back(
+        {name, static_cast<size_t>(std::bit_cast<ptrdiff_t>(static_cast<F T::*>(member))), &KindOf<F>()});
   }
   static bool Register(const char* name, void (*describe)(DescribingRecord&)) {
     FieldsOf<T>().record = name;
@@ -292,19 +298,19 @@ class DescribingRecord {
 #define ORDER(n) describing.order(n);
 
 // A plain struct that can be the value of a field:  RECORD(DropItem) { FIELDS(Item, Min, Max, Rate) }
-#define RECORD(T)                                                                                              \
-  static void describe##T(DescribingRecord<T>& describing);                                                    \
-  [[maybe_unused]] static const bool described##T = DescribingRecord<T>::Register(#T, &describe##T);           \
+#define RECORD(T)                                                                                    \
+  static void describe##T(DescribingRecord<T>& describing);                                          \
+  [[maybe_unused]] static const bool described##T = DescribingRecord<T>::Register(#T, &describe##T); \
   static void describe##T([[maybe_unused]] DescribingRecord<T>& describing)
 
 // The names of an enumeration as data writes them:  ENUM(GameLanguage, TH, EN)
 // FLAGS the same for sets: "Chop|Dig".
 #define DESCRIBE_NAME(n) {#n, static_cast<int64_t>(Named::n)},
-#define DESCRIBE_ENUM(T, isFlags, ...)                                         \
-  [[maybe_unused]] static const bool named##T = [] {                           \
-    using Named = T;                                                           \
-    NamesOf<T>() = EnumNames{{EACH(DESCRIBE_NAME, __VA_ARGS__)}, isFlags};     \
-    return true;                                                               \
+#define DESCRIBE_ENUM(T, isFlags, ...)                                     \
+  [[maybe_unused]] static const bool named##T = [] {                       \
+    using Named = T;                                                       \
+    NamesOf<T>() = EnumNames{{EACH(DESCRIBE_NAME, __VA_ARGS__)}, isFlags}; \
+    return true;                                                           \
   }();
 #define ENUM(T, ...) DESCRIBE_ENUM(T, false, __VA_ARGS__)
 #define FLAGS(T, ...) DESCRIBE_ENUM(T, true, __VA_ARGS__)

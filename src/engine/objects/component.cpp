@@ -23,7 +23,8 @@ void* Component::operator new(size_t size) {
   std::vector<void*>& free = FreePlaces(size);
   if (free.empty()) {
     size_t place = (size + 15) / 16 * 16, count = std::clamp<size_t>(16384 / place, 1, 64);
-    char* block = static_cast<char*>(::operator new(place * count));
+    const size_t bytes = place * count;
+    char* block = static_cast<char*>(::operator new(bytes));
     for (size_t i = count; i-- > 0;) free.push_back(block + i * place);
   }
   void* memory = free.back();

@@ -14,13 +14,20 @@ const Data* Data::Find(std::string_view key) const {
 
 std::string Data::Describe() const {
   switch (kind) {
-    case Kind::None: return "nothing";
-    case Kind::Bool: return truth ? "true" : "false";
-    case Kind::Whole: return Str(whole);
-    case Kind::Number: return Str("the number ", Numbers::Short(number, 6));
-    case Kind::Text: return Str("the text \"", text.substr(0, 60), "\"");
-    case Kind::List: return Str("a list of ", items.size());
-    case Kind::Map: return "a { ... }";
+    case Kind::None:
+      return "nothing";
+    case Kind::Bool:
+      return truth ? "true" : "false";
+    case Kind::Whole:
+      return Str(whole);
+    case Kind::Number:
+      return Str("the number ", Numbers::Short(number, 6));
+    case Kind::Text:
+      return Str("the text \"", text.substr(0, 60), "\"");
+    case Kind::List:
+      return Str("a list of ", items.size());
+    case Kind::Map:
+      return "a { ... }";
   }
   return "";
 }

@@ -13,11 +13,11 @@ class Data {
 
   Kind kind = Kind::None;
   bool truth = false;
-  int64_t whole = 0;   // Whole
-  double number = 0;   // Whole and Number
-  std::string text;    // Text
-  std::vector<Data> items;                             // List
-  std::vector<std::pair<std::string, Data>> members;   // Map, in the file's order
+  int64_t whole = 0;                                  // Whole
+  double number = 0;                                  // Whole and Number
+  std::string text;                                   // Text
+  std::vector<Data> items;                            // List
+  std::vector<std::pair<std::string, Data>> members;  // Map, in the file's order
   int line = 0;
   bool loose = false;  // a cell of a table: its text may stand for a number or a truth
 

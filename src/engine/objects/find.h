@@ -33,7 +33,7 @@ Ref<T> First() {
 
 std::vector<Ref<Object>> Tagged(std::string_view tag);
 Ref<Object> FirstTagged(std::string_view tag);
-Ref<Object> Named(std::string_view name);            // the first active one
+Ref<Object> Named(std::string_view name);  // the first active one
 Ref<Object> NamedWithHidden(std::string_view name);
-std::vector<Ref<Object>> Roots();                    // all objects at the top, hidden ones too
+std::vector<Ref<Object>> Roots();  // all objects at the top, hidden ones too
 }  // namespace Find

@@ -20,7 +20,7 @@ class Referable {
     Referable* target;
     uint32_t generation;
   };
-  static inline Slot none{};           // entry 0 stays empty: what default references ask
+  static inline Slot none{};          // entry 0 stays empty: what default references ask
   static inline Slot* slots = &none;  // grows
   uint32_t slot_;
 };

@@ -48,9 +48,7 @@ State& Now() {
 }
 constexpr double kShareOfFrame = 0.003;  // seconds of a frame that reading in the background may take
 
-double Seconds() {
-  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
+double Seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 // Goes on reading until the time is over or everything is there.
 void ReadOn(Opening& o, double seconds) {
@@ -94,7 +92,8 @@ float Scenes::Progress() {
   const Opening* o = Now().opening.get();
   if (!o) return 1;
   if (!o->document) return 0;
-  return o->isWhole() ? 1.0f : 0.1f + 0.8f * Ratio(static_cast<float>(o->next), static_cast<float>(o->descriptions().size()));
+  return o->isWhole() ? 1.0f
+                      : 0.1f + 0.8f * Ratio(static_cast<float>(o->next), static_cast<float>(o->descriptions().size()));
 }
 bool Scenes::IsLoading() { return Now().opening || Now().waitsForStarts; }
 const std::string& Scenes::Current() { return Now().current; }

@@ -10,11 +10,11 @@
 // loading another removes all objects that aren't lasting.
 namespace Scenes {
 // Both take effect between two frames. A scene that doesn't exist changes nothing and is told in the log.
-bool Load(std::string_view name);        // at the end of this frame
+bool Load(std::string_view name);  // at the end of this frame
 // Reads the scene over some frames first, so that none is long; `co_await Until([&] { return Scenes::IsLoaded(); })`.
 bool LoadInBackground(std::string_view name);
-float Progress();   // of the load that runs, 0 to 1
-bool IsLoading();   // from the call until the scene's first `started` steps are due
+float Progress();  // of the load that runs, 0 to 1
+bool IsLoading();  // from the call until the scene's first `started` steps are due
 
 const std::string& Current();
 bool Exists(std::string_view name);

@@ -8,8 +8,8 @@
 #include "engine/objects/data.h"
 #include "engine/objects/object.h"
 
-// Knows all files of data/templates and builds templates when they are first wanted. Templates may refer to each other in
-// circles: a reference only needs the other's empty object, which is filled before anybody outside can see it.
+// Knows all files of data/templates and builds templates when they are first wanted. Templates may refer to each other
+// in circles: a reference only needs the other's empty object, which is filled before anybody outside can see it.
 class TemplateStore {
  public:
   static TemplateStore& Get();

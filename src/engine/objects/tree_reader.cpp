@@ -8,13 +8,15 @@
 
 static std::string PathOf(const Object* object) {
   std::string path;
-  for (Ref<Object> o = const_cast<Object*>(object); o; o = o->Parent()) path = o->Name() + (path.empty() ? "" : "/" + path);
+  for (Ref<Object> o = const_cast<Object*>(object); o; o = o->Parent())
+    path = o->Name() + (path.empty() ? "" : "/" + path);
   return path;
 }
 
 void TreeReader::mistake(const Data& at, const std::string& what) {
-  DataFiles::Mistake(file_, at.line,
-                     Str(object_ ? PathOf(object_) : "", object_ ? ": " : "", field_, field_.empty() ? "" : ": ", what));
+  DataFiles::Mistake(
+      file_, at.line,
+      Str(object_ ? PathOf(object_) : "", object_ ? ": " : "", field_, field_.empty() ? "" : ": ", what));
 }
 void TreeReader::Fail(const Data& at, const std::string& expected) {
   mistake(at, Str("expected ", expected, "; found ", at.Describe()));
@@ -100,7 +102,8 @@ void TreeReader::fillOwn(Object& object, const std::string& key, const Data& val
         mistake(change, Str("there is no child \"", path, "\""));
     }
   } else if (key != "from") {
-    Fail(value, "name, from, tag, layer, at, turn, scale, hidden, lasting, children, change or the name of a component");
+    Fail(value,
+         "name, from, tag, layer, at, turn, scale, hidden, lasting, children, change or the name of a component");
   }
 }
 
@@ -173,7 +176,8 @@ void TreeReader::Resolve(const std::vector<Object*>& tops) {
     const std::string& name = w.name->text;
     object_ = w.holder;
     field_ = w.field;
-    // A path with a slash that names a template means that template; looking through the whole file for it would only cost.
+    // A path with a slash that names a template means that template; looking through the whole file for it would only
+    // cost.
     bool isTemplate = name.find('/') != name.npos && store.Exists(name);
     Object* object = isTemplate ? nullptr : find(w, tops);
     if (!object && store.Exists(name)) {

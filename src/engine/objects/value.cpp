@@ -94,7 +94,8 @@ void FieldList::Read(void* holder, const Data& map, Reading& reading) const {
     if (field)
       field->kind->read(field->In(holder), value, reading);
     else
-      reading.Fail(value, Str("a field of ", record.empty() ? "a described record" : record, ", but there is no \"", name, "\""));
+      reading.Fail(value, Str("a field of ", record.empty() ? "a described record" : record, ", but there is no \"",
+                              name, "\""));
   }
 }
 

@@ -6,12 +6,12 @@ namespace Clock {
 inline constexpr float kFrame = 1.0f / 60;  // every game frame, whatever the screen does
 inline constexpr float kPhysicsStep = 0.02f;
 
-double Now();            // scaled seconds since the start
-double RealNow();        // seconds since the start, never scaled
-double SceneTime();      // scaled seconds since the present scene was loaded
-float FrameTime();       // scaled length of this frame; inside physicsStep that of the step
+double Now();        // scaled seconds since the start
+double RealNow();    // seconds since the start, never scaled
+double SceneTime();  // scaled seconds since the present scene was loaded
+float FrameTime();   // scaled length of this frame; inside physicsStep that of the step
 float RealFrameTime();
-uint64_t Frame();        // counts frames
+uint64_t Frame();  // counts frames
 float Scale();
 void SetScale(float scale);  // 0 stops scaled time, physics and waits for seconds
 

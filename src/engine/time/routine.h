@@ -38,7 +38,7 @@ struct Chain {
 
 struct PromiseBase {
   Chain* chain = nullptr;
-  std::coroutine_handle<> outer;      // who awaits this one
+  std::coroutine_handle<> outer;  // who awaits this one
   std::exception_ptr error;
   std::suspend_always initial_suspend() noexcept { return {}; }
   struct Final {
@@ -80,7 +80,7 @@ class [[nodiscard("a routine does nothing until it is run or awaited")]] Task {
 
   Task() = default;
   explicit Task(Handle handle) : handle_(handle) {}
-  Task(Task&& other) noexcept : handle_(std::exchange(other.handle_, {})) {}
+  Task(Task && other) noexcept : handle_(std::exchange(other.handle_, {})) {}
   Task& operator=(Task&& other) noexcept {
     std::swap(handle_, other.handle_);
     return *this;
@@ -131,7 +131,9 @@ struct WaitFor {
 };
 inline WaitFor NextFrame() { return {RoutineDetail::Wait::Frame}; }
 inline WaitFor EndOfFrame() { return {RoutineDetail::Wait::FrameEnd}; }  // after drawing
-inline WaitFor Seconds(float seconds) { return {RoutineDetail::Wait::Seconds, seconds}; }  // 0 still waits for the next frame
+inline WaitFor Seconds(float seconds) {
+  return {RoutineDetail::Wait::Seconds, seconds};
+}  // 0 still waits for the next frame
 inline WaitFor RealSeconds(float seconds) { return {RoutineDetail::Wait::RealSeconds, seconds}; }
 
 template <class F>
@@ -147,8 +149,8 @@ struct WaitUntil {
   }
   void await_resume() {}
 };
-// Tested now, then once a frame. Capture by reference or `this`, never by value: GCC 12 destroys twice what a lambda inside
-// a co_await expression holds.
+// Tested now, then once a frame. Capture by reference or `this`, never by value: GCC 12 destroys twice what a lambda
+// inside a co_await expression holds.
 template <class F>
 WaitUntil<F> Until(F condition) {
   static_assert(std::is_trivially_destructible_v<F>, "capture by reference: see above");

@@ -20,7 +20,8 @@ Running Scheduler::Start(Routine routine, Component* owner) {
   Running running;
   if (!routine.handle()) return running;
   if (owner && !owner->IsActiveAndEnabled()) {
-    Log::Warning("A timed step of ", owner->Class().name, " on ", owner->object().Name(), " was not begun: it is hidden");
+    Log::Warning("A timed step of ", owner->Class().name, " on ", owner->object().Name(),
+                 " was not begun: it is hidden");
     return running;
   }
   auto entry = std::make_unique<Entry>();
@@ -59,11 +60,16 @@ void Scheduler::resume(Entry& entry) {
 bool Scheduler::isDue(const Entry& entry) const {
   if (entry.stopped || entry.running || entry.waitsSince >= Clock::Frame()) return false;
   switch (entry.chain.wait) {
-    case Wait::Frame: return true;
-    case Wait::Seconds: return Clock::Now() >= entry.chain.until - 1e-6;
-    case Wait::RealSeconds: return Clock::RealNow() >= entry.chain.until - 1e-6;
-    case Wait::Condition: return entry.chain.condition(entry.chain.conditionData);
-    default: return false;
+    case Wait::Frame:
+      return true;
+    case Wait::Seconds:
+      return Clock::Now() >= entry.chain.until - 1e-6;
+    case Wait::RealSeconds:
+      return Clock::RealNow() >= entry.chain.until - 1e-6;
+    case Wait::Condition:
+      return entry.chain.condition(entry.chain.conditionData);
+    default:
+      return false;
   }
 }
 

@@ -3,8 +3,8 @@
 #include "engine/ui/ui_place.h"
 #include "engine/ui/ui_rect.h"
 
-DESCRIBE(Canvas, Component){FIELDS(Order, InWorld, UsesSafeArea)} DESCRIBE(UiGroup, Component){
-    FIELDS(Alpha, CatchesTouches, Usable, InFront)}
+DESCRIBE(Canvas, Component) { FIELDS(Order, InWorld, UsesSafeArea) }
+DESCRIBE(UiGroup, Component) { FIELDS(Alpha, CatchesTouches, Usable, InFront) }
 
 Vec2 Canvas::Size() const {
   if (!InWorld) return UiPlaces::ScreenCanvasSize(UsesSafeArea);

@@ -1,9 +1,12 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/pointer.h"
 
-DESCRIBE(Control, Component){FIELDS(Usable, Target, Pressed, Off, OffTint, Sinks, PressSound)} DESCRIBE(Button,
-                                                                                                        Control){
-    FIELDS(OnClick, OnPress, OnRelease) METHODS(Click)} DESCRIBE(Toggle, Control) {
+DESCRIBE(Control, Component) { FIELDS(Usable, Target, Pressed, Off, OffTint, Sinks, PressSound) }
+DESCRIBE(Button, Control) {
+  FIELDS(OnClick, OnPress, OnRelease)
+  METHODS(Click)
+}
+DESCRIBE(Toggle, Control) {
   FIELDS(IsOn, Mark, OnPicture, OffPicture, OnChange)
   METHODS(Set)
 }

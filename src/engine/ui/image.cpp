@@ -5,10 +5,12 @@
 #include "engine/ui/ui_walk.h"
 
 ENUM(Filling, Whole, Right, Left, Up, Down, Radial)
-DESCRIBE(Graphic, Component){FIELDS(Tint, CatchesTouches)} DESCRIBE(Image, Graphic){
-    FIELDS(Shown, Fill, Amount, KeepShape, Tiled, Look, Mask) METHODS(SetNaturalSize)} DESCRIBE(UiMask, Component) {
-  FIELDS(Shape)
+DESCRIBE(Graphic, Component) { FIELDS(Tint, CatchesTouches) }
+DESCRIBE(Image, Graphic) {
+  FIELDS(Shown, Fill, Amount, KeepShape, Tiled, Look, Mask)
+  METHODS(SetNaturalSize)
 }
+DESCRIBE(UiMask, Component) { FIELDS(Shape) }
 
 void Image::SetNaturalSize() {
   Ref<UiRect> rect = Get<UiRect>();

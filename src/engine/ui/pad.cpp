@@ -5,10 +5,11 @@
 #include "engine/ui/pointer.h"
 #include "engine/ui/ui_place.h"
 
-DESCRIBE(Joystick, Component){FIELDS(AxisX, AxisY, Ring, Knob, Reach, DeadZone) METHODS(Reset)} DESCRIBE(PadButton,
-                                                                                                         Control) {
-  FIELDS(Feeds)
+DESCRIBE(Joystick, Component) {
+  FIELDS(AxisX, AxisY, Ring, Knob, Reach, DeadZone)
+  METHODS(Reset)
 }
+DESCRIBE(PadButton, Control) { FIELDS(Feeds) }
 
 static Vec2 PointOn(const Component& element, Vec2 screen) {
   return UiPlaces::OnScreen(element.object()).matrix.Inverse().Apply(screen);

@@ -9,11 +9,12 @@
 namespace TouchTest {
 struct Target {
   Ref<Object> object;
-  Vec2 middle;           // pixels of the screen
-  std::string obstacle;  // why it can't be touched now ("covered by Panel", "switched off", "outside the screen"), or ""
+  Vec2 middle;  // pixels of the screen
+  std::string
+      obstacle;  // why it can't be touched now ("covered by Panel", "switched off", "outside the screen"), or ""
 };
-// All active elements of the interface with this object name, or that show this text (tags don't count); first those that
-// can be touched.
+// All active elements of the interface with this object name, or that show this text (tags don't count); first those
+// that can be touched.
 std::vector<Target> Find(std::string_view nameOrText);
 // The element that would catch a touch at a point, or none.
 Ref<Object> At(Vec2 pixel);

@@ -60,7 +60,7 @@ class Shower : public Component {
     if (Other) Other->Show();
   }
 };
-DESCRIBE(Shower, Component){FIELDS(Other)}
+DESCRIBE(Shower, Component) { FIELDS(Other) }
 
 TEST_F(Life, WhatIsShownInAPassJoinsTheNextPassOfTheSameFrame) {
   Ref<Object> shower = Object::Make("Shower"), other = Object::Make("Other");
@@ -74,7 +74,7 @@ TEST_F(Life, WhatIsShownInAPassJoinsTheNextPassOfTheSameFrame) {
 }
 
 class Early : public Witness {};
-DESCRIBE(Early, Witness){ORDER(-5)}
+DESCRIBE(Early, Witness) { ORDER(-5) }
 
 TEST_F(Life, OrderNumberFirstThenAge) {
   Object::Make("1")->Add<Witness>()->Id = "old";
@@ -106,7 +106,7 @@ class Mount : public Component {
   }
   void destroyed() override { Tell(Object::Make("Smoke") ? "smoke" : "no smoke"); }
 };
-DESCRIBE(Mount, Component){METHODS(OnDead)}
+DESCRIBE(Mount, Component) { METHODS(OnDead) }
 
 TEST_F(Life, MessagesAndRemovalsWhileThingsVanish) {
   Ref<Object> mount = Object::Make("Mount"), rider = Object::Make("Rider", mount),

@@ -305,8 +305,9 @@ TEST_F(ControlsTest, WalksLearnWhatCanBeTouched) {
 
 // So the parts of a page can lie in a file of their own.
 TEST_F(ControlsTest, AButtonFindsWhoIsAboveIt) {
-  write("templates/Page.json",
-        R"({ "Toggle": {}, "children": [ { "name": "Inner", "Button": { "OnClick": [["^", "Toggle.Set", true]] } } ] })");
+  write(
+      "templates/Page.json",
+      R"({ "Toggle": {}, "children": [ { "name": "Inner", "Button": { "OnClick": [["^", "Toggle.Set", true]] } } ] })");
   TemplateStore::Get().Forget();
   Ref<Object> page = Object::Copy(Templates::Load("Page"));
   ASSERT_TRUE(page);
