@@ -75,7 +75,7 @@ class GUIMiniMap : public Component {
   Ref<WarpTutorial> WarpTip;
   std::vector<DistanceMap> Distances;
   Vec2 moveTo;
-  bool HasMarker = false, CanMove = true, HittedFrame = false;
+  bool HasMarker = false, CanMove = false, HittedFrame = false;
   Vec2 SavePosition;
   float lastTimeClosed = 0;
 

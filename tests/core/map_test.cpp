@@ -6,6 +6,7 @@
 #include "core/warp_loader.h"
 #include "engine/base/root.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/pointer.h"
 #include "game_test.h"
 #include "hud/gui_calendar.h"
 #include "items/character_inventory.h"
@@ -71,6 +72,20 @@ TEST_F(MapTest, ShowsWhereThingsAreAndTheNearestOfThem) {
   }
   EXPECT_TRUE(map->MapHasKey("temple", "MONK"));
   EXPECT_FALSE(map->MapHasKey("home", "MONK"));
+}
+
+TEST_F(MapTest, CanBeDrawnAlongAsFarAsItReaches) {
+  const Ref<GUIMiniMap> map = openMap();
+  const Ref<ScalingMapByFinger> view = map->object().GetBelow<ScalingMapByFinger>();
+  frames(1);
+  const Vec2 before = map->Map->At;
+  view->pointerDragged({.moved = {0, 20}});
+  frames(1);
+  EXPECT_GT(map->Map->At.y, before.y);
+  view->pointerDragged({.moved = {5000, 5000}});
+  frames(1);
+  const Vec2 room = (map->Map->Size - view->Get<UiRect>()->Size) * 0.5f;
+  EXPECT_EQ(map->Map->At, room) << "no gap beside it";
 }
 
 TEST_F(MapTest, AJourneyIsPaidOnce) {

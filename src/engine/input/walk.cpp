@@ -16,6 +16,7 @@
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/time/engine_part.h"
+#include "engine/time/routine.h"
 #include "engine/ui/touch_test.h"
 
 namespace {
@@ -122,6 +123,16 @@ bool Touch(const WalkStep& step, double seconds) {
   return true;
 }
 
+// A finger that moves as fingers do: some way in each frame.
+Routine Draw(Vec2 from, Vec2 to) {
+  constexpr int kFrames = 10;
+  Inject::Press(from);
+  for (int i = 1; i <= kFrames; ++i) {
+    co_await NextFrame();
+    Inject::Move(Lerp(from, to, static_cast<float>(i) / kFrames));
+  }
+}
+
 bool IsThere(const std::string& name) {
   if (TouchTest::IsTextSeen(name)) return true;
   return bool(Find::Named(name));
@@ -166,11 +177,8 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
        [](const WalkStep& s) {
          Vec2 at;
          if (!FindTouchable(s, 1, at)) return false;
-         Inject::Press(at);
-         Vec2 to = at + Vec2{s.number(1, 0), s.number(2, 0)} * (Screen::Size().y / 720);
-         Inject::Move(Lerp(at, to, 0.5f));
-         Inject::Move(to);
-         Hold(0.2, [] { Inject::Release(); });
+         RunLasting(Draw(at, at + Vec2{s.number(1, 0), s.number(2, 0)} * (Screen::Size().y / 720)));
+         Hold(0.3, [] { Inject::Release(); });
          return true;
        }},
       {"point",
