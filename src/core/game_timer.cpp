@@ -12,6 +12,7 @@
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/base/numbers.h"
+#include "engine/objects/scenes.h"
 #include "engine/time/clock.h"
 #include "hud/notices.h"
 #include "hud/player_hud.h"
@@ -30,10 +31,16 @@ DESCRIBE(GameTimer, Component) {
 void GameTimer::started() { MaxDayOfYear = GetMaxDayOfYear(); }
 
 void GameTimer::frame() {
-  if (!Quorvel.IsPlaying || Quorvel.TimeScale <= 0 || Clock::Now() < lastTick_ + 1) return;
+  if (!isSet() || !Quorvel.IsPlaying || Quorvel.TimeScale <= 0 || Clock::Now() < lastTick_ + 1) return;
   ++GameTime;
   lastTick_ = Clock::Now();
   DateUpdate();
+}
+
+// Between the menu and the moment when the character's own time has been read it shows nobody's.
+bool GameTimer::isSet() const {
+  const Ref<PlayerManager> manager = Quorvel.playerManager;
+  return Scenes::Current() != "menu" && (!manager || !manager->Player || manager->loaded);
 }
 
 // All in single precision: the boundaries of the days depend on it.
@@ -45,6 +52,7 @@ void GameTimer::DateUpdate() {
   MonthInYear = GetMonth(DayInYear);
   DayInMonth = GetDayInMonth(DayInYear, MonthInYear);
   WorldDate.Time = TotalDays - std::ceil(TotalDays) + 1;
+  WorldDate.Year = Numbers::ToInt(StartYears + TotalYears);
 
   if (Quorvel.npcManger) Quorvel.npcManger->UpdateAllNPC(1);
   if (DayInMonth != lastDay) announceNextDay();
@@ -53,7 +61,6 @@ void GameTimer::DateUpdate() {
   WorldDate.deltaHour = WorldDate.Time * 24;
   WorldDate.deltaMinute = (WorldDate.deltaHour - std::ceil(WorldDate.deltaHour) + 1) * 60;
   WorldDate.Month = MonthInYear;
-  WorldDate.Year = Numbers::ToInt(StartYears + TotalYears);
   const float weeks = (TotalDays - static_cast<float>(DayInMonth)) / 7;
   WorldDate.FirstDayOnMonth = Numbers::ToInt(7 * std::clamp(weeks - std::floor(weeks), 0.0f, 1.0f));
 }
@@ -113,13 +120,28 @@ void GameTimer::NextDay() { skipAndAgeNPCs(SecPerDay * (1.285f - WorldDate.Time)
 
 void GameTimer::NextMonth() { skipAndAgeNPCs(SecPerDay * 32); }
 
-void GameTimer::SleepHours() {
+void GameTimer::SleepHours() { sleepFor(hoursOfSleep()); }
+
+// In a good bed one wakes up in the dark, turns over and sleeps on until the morning.
+void GameTimer::SleepUntilLight() {
+  constexpr float kDawn = 5.0f / 24, kDusk = 18.0f / 24, kMorning = 0.285f;
+  const float sleep = hoursOfSleep();
+  const float wakes = std::fmod((static_cast<float>(GameTime) + sleep) / SecPerDay, 1.0f);
+  const bool isDark = wakes < kDawn || wakes > kDusk;
+  sleepFor(sleep + (isDark ? SecPerDay * std::fmod(1 + kMorning - wakes, 1.0f) : 0));
+}
+
+float GameTimer::hoursOfSleep() const {
   constexpr float kShortest = 333, kLongest = 450;
   const Ref<PlayerCharacter> player = Quorvel.Player();
   const float strength = player ? static_cast<float>(player->Status.STR) / 50 : 1;  // the strong are rested sooner
   const float sleep = std::clamp(Chance::Real(kShortest - strength, kLongest), kShortest, kLongest);
   Log::Info(SecPerDay, " : sec perday Strong is <color=yellow>", strength, "</color> sleep time is <color=#12b8ff>",
             sleep, "</color>");
+  return sleep;
+}
+
+void GameTimer::sleepFor(float sleep) {
   skipAndAgeNPCs(sleep);
   const int hours = Numbers::ToInt(sleep / (SecPerDay / 24));
   Notice(Str("Time Passed ", hours, " hours"), Str("เวลาผ่านไป ", hours, " ชั่วโมง"),

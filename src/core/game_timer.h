@@ -57,6 +57,7 @@ class GameTimer : public Component {
   void NextDay();
   void NextMonth();
   void SleepHours();
+  void SleepUntilLight();
   void TimePassedFC(float time);  // what is planted and who follows grow older
 
   void SaveTime();
@@ -70,6 +71,9 @@ class GameTimer : public Component {
   void frame() override;
 
  private:
+  bool isSet() const;
+  float hoursOfSleep() const;  // in game seconds
+  void sleepFor(float sleep);
   void skip(float amount);
   void skipAndAgeNPCs(float amount);
   void announceNextDay();

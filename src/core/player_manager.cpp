@@ -51,7 +51,7 @@ void PlayerManager::followPlayer() {
   holdAfterWaking();
 }
 
-// A new character wakes up on its second day, once in a run of the game.
+// A new character begins on a morning.
 void PlayerManager::skipFirstDay() {
   if (std::exchange(newStart, true) || !IsFirstPlay(Player->UID)) return;
   Run(Later(1, [] {

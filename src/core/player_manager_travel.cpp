@@ -126,7 +126,8 @@ void PlayerManager::LevelWasLoaded(const std::string& scenename) {
   IsPlayable = false;
   if (scenename == "menu") {
     isFirstStart = true;
-    RestartGame();  // the flags of this game must not reach the next character
+    newStart = false;  // the next character may be new, too
+    RestartGame();     // the flags of this game must not reach the next character
   } else {
     SaveEvent();
     if (Quorvel.SceneConfig && Quorvel.SceneConfig->HasPlayer) SpawnPlayer();

@@ -261,7 +261,7 @@ class PlayerHUD : public Component {
   bool isBusy() const;
   void record(const char* action, Ref<Object> about = {});
   static bool flyToSpace();
-  void passNight(const Ref<Object>& bed);
+  void wake(const Ref<Object>& bed);
   Routine dying();
   Routine respawning();
   Routine leaving();

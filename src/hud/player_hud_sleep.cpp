@@ -37,7 +37,8 @@ void PlayerHUD::SleepBed(Ref<Object> bed) {
     player->GetSleep();
     player->PopBike();
   }
-  passNight(bed);
+  if (Quorvel.world) Quorvel.world->SleepUntilLight();
+  wake(bed);
 }
 
 void PlayerHUD::Sleep(Ref<Object> bed) {
@@ -53,7 +54,8 @@ void PlayerHUD::Sleep(Ref<Object> bed) {
   if (std::exchange(Quorvel.Sleeping, true)) return;
   if (guiSleep) guiSleep->Sleep();
   if (const Ref<PlayerCharacter> player = Quorvel.Player()) player->GetSleep();
-  passNight(bed);
+  if (Quorvel.world) Quorvel.world->SleepHours();
+  wake(bed);
 }
 
 void PlayerHUD::SleepOldHome(Ref<Object> bed) {
@@ -69,8 +71,7 @@ bool PlayerHUD::flyToSpace() {
   return true;
 }
 
-void PlayerHUD::passNight(const Ref<Object>& bed) {
-  if (Quorvel.world) Quorvel.world->SleepHours();
+void PlayerHUD::wake(const Ref<Object>& bed) {
   if (Quorvel.timer) Quorvel.timer->ChickenCall();
   record("Sleep", bed);
 }

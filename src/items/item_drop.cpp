@@ -136,6 +136,17 @@ void ItemDrop::SetNoCollision() {
 
 Routine ItemDrop::settle() {
   co_await Until([this] { return stayTime_ > DelayNoCollision; });
+  lieStill();
+}
+
+// Whoever walks through things doesn't shove them along.
+void ItemDrop::touching(const Touch& touch) {
+  constexpr float kOnGround = 0.4f;
+  if (touch.IsTrigger || !touch.OtherObject || !touch.OtherObject->HasTag("Player")) return;
+  if (Physics::Ray(object().Position().xy(), {0, -1}, kOnGround, kGround)) lieStill();
+}
+
+void ItemDrop::lieStill() {
   if (RigidBody) {
     RigidBody->SetVelocity({});
     RigidBody->SetAngularVelocity(0);

@@ -54,6 +54,7 @@ class ItemDrop : public Component {
   void enabled() override;
   void frame() override;
   void touchBegan(const Touch& touch) override;
+  void touching(const Touch& touch) override;
 
  private:
   void goInto(CharacterInventory& bag);
@@ -61,6 +62,7 @@ class ItemDrop : public Component {
   void rideOnGround();
   bool isUnderGround() const;
   Routine settle();
+  void lieStill();
 
   Running settling_;
   float stayTime_ = 0, checkTime_ = 0;  // at rest; since the last look at the ground

@@ -23,7 +23,7 @@ DESCRIBE(GUICharacterCreator, Component) {
   FIELDS(Preview, Name, STRTest, AGIText, INTText, PointText, Mainmenu, Tutorial, EnabledImg, AdvancedIcon,
          AdvancedSelector, WarnerChat, CharacterInfoTab, CharacterStarter, SoundCreate)
   METHODS(ChangeFace, ChangeEye, ChangeHair, UpSTR, UpAGI, UpINT, SelectedGameMode, ChooseAdvanced, ResetAllCharacter,
-          Create)
+          Create, BeginName, EndName)
 }
 
 void GUICharacterCreator::created() {
@@ -45,7 +45,7 @@ void GUICharacterCreator::ResetAllCharacter() {
     redraw();
     if (Ref<CharacterInventory> inventory = Preview->Get<CharacterInventory>()) inventory->Clear();
   }
-  if (Name) Name->Set(Tr("Rozevozu", "แตงไทย"));
+  if (Name) Name->Set(suggestedName());
   HideWinFlags();
   Quorvel.GameMode = 1;
   SelectedGameMode(false);  // back to the easy life
@@ -69,6 +69,18 @@ void GUICharacterCreator::frame() {
 // Every point is spent, and there is a name.
 bool GUICharacterCreator::isReady() const {
   return Quorvel.character && Quorvel.character->StartPoint <= 0 && Name && !Texts::Trim(Name->Text).empty();
+}
+
+// --- the name
+
+std::string GUICharacterCreator::suggestedName() { return Tr("Rozevozu", "แตงไทย"); }
+
+// Who taps the name wants another one, not a longer one.
+void GUICharacterCreator::BeginName() {
+  if (Name && Name->Text == suggestedName()) Name->Set("");
+}
+void GUICharacterCreator::EndName() {
+  if (Name && Texts::Trim(Name->Text).empty()) Name->Set(suggestedName());
 }
 
 // --- the look

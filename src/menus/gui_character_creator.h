@@ -55,6 +55,8 @@ class GUICharacterCreator : public Component {
   void SelectedGameMode(bool sfx);
   void ChooseAdvanced();
   void ResetAllCharacter();
+  void BeginName();
+  void EndName();
   void Create();
 
   void created() override;
@@ -63,6 +65,7 @@ class GUICharacterCreator : public Component {
 
  private:
   bool isReady() const;
+  static std::string suggestedName();
   void step(int& index, int plus, size_t count);
   void spend(int32_t& stat, int plus);
   void redraw();

@@ -104,7 +104,8 @@ void GUIMainmenu::OpenPage(const std::string& page) {
   }
   OpenningPage = page;
   for (const Ref<Object>& each : Page) Show(each, each && each->Name() == page);
-  // What is told would lie over the controls with which characters are made and chosen.
+  // What was told on the last page is no news any more, and new lines would hide the controls for making characters.
+  ClearMenuActionTexts();
   if (ActionTextCanvas) ActionTextCanvas->object().Show(page == "Welcome" || page == "OptionMenu");
   Run([]() -> Routine {
     co_await Seconds(0.5f);

@@ -2,9 +2,11 @@
 
 #include <unistd.h>
 
+#include <chrono>
 #include <fstream>
 #include <functional>
 #include <map>
+#include <thread>
 #include <vector>
 
 #include "engine/app.h"
@@ -224,8 +226,12 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
       {"restart",
        [](const WalkStep& s) {
          restartFrom = Str(walk.file, ":", s.line);
-         if (s.word(0) == "killed") Walk::GoOnAfterRestart();
-         App::Quit();
+         if (s.word(0) != "killed") return App::Quit(), true;
+         // Here a second of the game takes a moment: the disk gets the time that it would have had.
+         constexpr double kForTheDisk = 0.4;
+         std::this_thread::sleep_for(std::chrono::milliseconds(20));
+         if (Clock::RealNow() - walk.since < kForTheDisk) return false;
+         Walk::GoOnAfterRestart();
          return true;
        }},
       {"send",
