@@ -154,7 +154,8 @@ void GameTimer::OnNextDay() {
                                  : nullptr;
   if (month && Quorvel.HUD && Quorvel.HUD->Boardcast)
     Quorvel.HUD->Boardcast->ShowText(
-        Str(DayInMonth, " ", Tr(month->MonthNameENG, month->MonthName), " ", WorldDate.Year), Colors::White, 5);
+        Str(std::max(1, DayInMonth), " ", Tr(month->MonthNameENG, month->MonthName), " ", WorldDate.Year),
+        Colors::White, 5);
 }
 
 void GameTimer::OnStartGame() {

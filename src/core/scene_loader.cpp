@@ -51,20 +51,17 @@ Routine SceneLoader::ChangeScene(std::string enterScene, float, std::string scen
   std::string left = Scenes::Current();
   leave(enterScene);
   bool fromMenu = left == "menu";
-  if (fromMenu)
-    takeUpJourney(enterScene, sceneKey);
-  else
-    recordJourney(left, enterScene, sceneKey);
-  SceneKey = sceneKey == "minimap" ? doorOnMap(enterScene) : sceneKey;
+  if (fromMenu) takeUpJourney(enterScene, sceneKey);
   if (!Scenes::LoadInBackground(enterScene)) {
     // The game goes on where it was.
     Quorvel.IsLoadingScene = Quorvel.IsLoadingLevel = false;
-    StayingScene = left;
     Quorvel.SetVolumeListener(1, false);
     Quorvel.EndPreload();
     if (Quorvel.playerManager) Quorvel.playerManager->IsPlayable = bool(Quorvel.playerManager->Player);
     co_return;
   }
+  if (!fromMenu) recordJourney(left, enterScene, sceneKey);
+  SceneKey = sceneKey == "minimap" ? doorOnMap(enterScene) : sceneKey;
   while (Scenes::IsLoading()) {
     float progress = Scenes::Progress();
     processBarValueTarget = progress > 0.8f ? 1 : progress;
@@ -109,7 +106,9 @@ void SceneLoader::takeUpJourney(std::string& enterScene, std::string& sceneKey) 
     sceneKey = savedKey;
     enterScene = StayingScene;
   }
-  if (enterScene.empty()) enterScene = HomeScene;
+  if (Scenes::Exists(enterScene)) return;
+  enterScene = HomeScene;  // also when a save comes from a game that knows more places
+  sceneKey = HomeSceneKey;
 }
 
 void SceneLoader::recordJourney(const std::string& left, const std::string& enterScene, const std::string& sceneKey) {

@@ -54,6 +54,7 @@ void PlayerHUD::enabled() {
   Tell(MiniMap, "resetTimeClosed");
   Quorvel.PauseSider = PauseSide::Right;
   IsReady = true;
+  restoreFavorite();
 }
 
 void PlayerHUD::disabled() { Show(NPCDialogObject, false); }

@@ -259,6 +259,7 @@ class PlayerHUD : public Component {
   void showCondition();
 
   bool isBusy() const;
+  void restoreFavorite();
   void record(const char* action, Ref<Object> about = {});
   static bool flyToSpace();
   void wake(const Ref<Object>& bed);

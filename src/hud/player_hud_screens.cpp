@@ -10,7 +10,9 @@
 #include "items/item_data.h"
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
+#include "items/item_manager.h"
 #include "items/screens/gui_items_loader.h"
+#include "persistence/save_tool.h"
 
 // The screens that belong to the player and not to a thing in the world.
 
@@ -119,4 +121,11 @@ void PlayerHUD::SetFavoriteThing(Ref<ItemData> item) {
   ResetClosedNPC();
   FavoriteThing = item;
   if (item && Quorvel.Player()) FavoriteItemKey = item->ItemKey;
+}
+
+void PlayerHUD::restoreFavorite() {
+  FavoriteItemKey.clear();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player || !Quorvel.itemManager) return;
+  SetFavoriteThing(Quorvel.itemManager->GetItemDataByItemKey(SaveTool::GetString("FAVORITEITEM_" + player->UID)));
 }

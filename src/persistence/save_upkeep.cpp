@@ -12,10 +12,11 @@
 namespace {
 // The ids that keys of characters tell and that no living character has.
 std::vector<std::string> lostIds(const std::vector<std::string>& keys) {
-  std::vector<std::string> living = Lists::Read(SaveTool::GetString("CHAR")), lost;
+  const std::string list = SaveTool::GetString("CHAR");
+  // No list that can be read, but characters: then the list is what is lost. One with nobody left in it is ",".
+  if (list.empty()) return {};
+  std::vector<std::string> living = Lists::Read(list), lost;
   std::vector<std::string> ended = Lists::Read(SaveTool::GetString("PERMADEATH"));
-  // No list at all, but characters: then the list is what is lost.
-  if (living.empty() && !SaveTool::HasKey("CHAR")) return {};
   for (const std::string& key : keys) {
     if (!SaveTool::isFindingKey(key)) continue;
     std::string id = key.substr(0, key.find('_'));

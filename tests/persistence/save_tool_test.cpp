@@ -141,6 +141,10 @@ TEST_F(SaveToolTest, SweepsOnlyWhatBelongsToLostCharacters) {
     EXPECT_EQ(SaveTool::GetKeys(), c.left) << c.what;
     EXPECT_EQ(SaveTool::JunkFound, c.junk) << c.what;
   }
+  SaveTool::SetInt("CHAR", 1);
+  SaveTool::SetString(living + "_NAME", "a");
+  SaveTool::ClearLostUID();
+  EXPECT_TRUE(SaveTool::HasKey(living + "_NAME")) << "with a damaged list nobody is lost";
 }
 
 TEST_F(SaveToolTest, SpareCiphersGiveBackWhatTheyTook) {
