@@ -52,17 +52,18 @@ void GameTimer::DateUpdate() {
   MonthInYear = GetMonth(DayInYear);
   DayInMonth = GetDayInMonth(DayInYear, MonthInYear);
   WorldDate.Time = TotalDays - std::ceil(TotalDays) + 1;
-  WorldDate.Year = Numbers::ToInt(StartYears + TotalYears);
 
   if (Quorvel.npcManger) Quorvel.npcManger->UpdateAllNPC(1);
-  if (DayInMonth != lastDay) announceNextDay();
 
   WorldDate.Day = DayInMonth;
   WorldDate.deltaHour = WorldDate.Time * 24;
   WorldDate.deltaMinute = (WorldDate.deltaHour - std::ceil(WorldDate.deltaHour) + 1) * 60;
   WorldDate.Month = MonthInYear;
-  const float weeks = (TotalDays - static_cast<float>(DayInMonth)) / 7;
-  WorldDate.FirstDayOnMonth = Numbers::ToInt(7 * std::clamp(weeks - std::floor(weeks), 0.0f, 1.0f));
+  WorldDate.Year = Numbers::ToInt(StartYears + TotalYears);
+  // In whole days: a fraction slips to another weekday at midnight.
+  const int days = Numbers::ToInt(TotalYears) * MaxDayOfYear + DayInYear;
+  WorldDate.FirstDayOnMonth = std::max(0, days - DayInMonth) % 7;
+  if (DayInMonth != lastDay) announceNextDay();  // with the new date: also a month or a year may have ended
 }
 
 void GameTimer::announceNextDay() {
@@ -154,8 +155,8 @@ void GameTimer::OnNextDay() {
                                  : nullptr;
   if (month && Quorvel.HUD && Quorvel.HUD->Boardcast)
     Quorvel.HUD->Boardcast->ShowText(
-        Str(std::max(1, DayInMonth), " ", Tr(month->MonthNameENG, month->MonthName), " ", WorldDate.Year),
-        Colors::White, 5);
+        Str(WorldDate.ShownDay(), " ", Tr(month->MonthNameENG, month->MonthName), " ", WorldDate.Year), Colors::White,
+        5);
 }
 
 void GameTimer::OnStartGame() {

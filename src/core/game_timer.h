@@ -25,6 +25,7 @@ struct GameDate {
   float Hour() const { return deltaHour; }
   float Minute() const { return deltaMinute; }
   void ToDate(float time) { Time = time; }
+  int ShownDay() const { return Day > 0 ? Day : 1; }  // the first month counts from 0, people from 1
   const MonthPreset* MonthNow() const {  // none outside the table
     return Month >= 0 && Month < static_cast<int>(Preset.size()) ? &Preset[static_cast<size_t>(Month)] : nullptr;
   }

@@ -20,7 +20,7 @@ void GUICalendar::Reload() {
   if (!month || !DayInstance || !Canvas) return;
   const GameDate& today = Quorvel.timer->WorldDate;
   Day = month->Day;
-  shownDay_ = today.Day;
+  shownDay_ = today.ShownDay();
   shownMonth_ = today.Month;
   Canvas->DestroyChildren();
   for (int day = 1, place = today.FirstDayOnMonth; day <= Day; ++day, ++place) {
@@ -30,7 +30,7 @@ void GUICalendar::Reload() {
     const Ref<UiRect> rect = cell->Need<UiRect>();
     const Vec2 step = rect->Size + Vec2(Space, Space);
     rect->At = Vec2(static_cast<float>(place % kDaysOfWeek), static_cast<float>(-(place / kDaysOfWeek))) * step;
-    if (day != today.Day || !Marker) continue;
+    if (day != shownDay_ || !Marker) continue;
     if (Ref<Object> mark = Object::Copy(Marker, cell)) mark->ToBack();  // behind the number
   }
 }
@@ -39,10 +39,10 @@ void GUICalendar::frame() {
   const MonthPreset* month = Quorvel.timer ? Quorvel.timer->WorldDate.MonthNow() : nullptr;
   if (!month) return;
   const GameDate& now = Quorvel.timer->WorldDate;
-  if (now.Day != shownDay_ || now.Month != shownMonth_) Reload();  // midnight has passed
+  if (now.ShownDay() != shownDay_ || now.Month != shownMonth_) Reload();  // midnight has passed
   SetText(TimeInfo, Str(Numbers::Padded(static_cast<int>(now.deltaHour), 2), ':',
                         Numbers::Padded(static_cast<int>(now.deltaMinute) % 60, 2)));
   SetText(TempInfo, Str(month->Temperature, "°"));
-  SetText(DayInfo, Str(now.Day, ' ', Tr(month->MonthNameENG, month->MonthName), ' ', now.Year));
+  SetText(DayInfo, Str(now.ShownDay(), ' ', Tr(month->MonthNameENG, month->MonthName), ' ', now.Year));
   SetText(WeatherInfo, Numbers::Short(static_cast<double>(month->RainRate * 100), 1) + "%");
 }

@@ -15,5 +15,5 @@ void GUIWatch::frame() {
   if (hour * 60 + minute == shown_) return;
   shown_ = hour * 60 + minute;
   SetText(TimeText, Numbers::Padded(hour, 2) + ":" + Numbers::Padded(minute, 2));
-  SetText(DayText, Tr("Day ", "วันที่ ") + Str(date.Day));
+  SetText(DayText, Tr("Day ", "วันที่ ") + Str(date.ShownDay()));
 }
