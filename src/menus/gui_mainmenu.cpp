@@ -42,7 +42,10 @@ DESCRIBE(GUIMainmenu, Component) {
 
 // --- coming in
 
-void GUIMainmenu::enabled() { Mc_Language = SaveTool::GetInt("MC_LANGUAGE"); }
+void GUIMainmenu::enabled() {
+  Mc_Language = SaveTool::GetInt("MC_LANGUAGE");
+  if (ActionTextCanvas && OpenningPage.empty()) noticesUnderName = ActionTextCanvas->At.y;
+}
 
 void GUIMainmenu::started() {
   if (ApplySaver && !ApplySaver->RemovePopup) ApplySaver->RemovePopup = AskingPopup;
@@ -104,13 +107,21 @@ void GUIMainmenu::OpenPage(const std::string& page) {
   }
   OpenningPage = page;
   for (const Ref<Object>& each : Page) Show(each, each && each->Name() == page);
-  // What was told on the last page is no news any more, and new lines would hide the controls for making characters.
-  ClearMenuActionTexts();
-  if (ActionTextCanvas) ActionTextCanvas->object().Show(page == "Welcome" || page == "OptionMenu");
+  ClearMenuActionTexts();  // what was told on the last page is no news any more
+  placeNotices();
   Run([]() -> Routine {
     co_await Seconds(0.5f);
     Quorvel.StopWaiting("menu");
   }());
+}
+
+// They stand under the game's name, and elsewhere where they cover a title at most. Where characters are made and
+// chosen there is no room for them.
+void GUIMainmenu::placeNotices() {
+  constexpr float kOverTitle = -8;
+  if (!ActionTextCanvas) return;
+  ActionTextCanvas->object().Show(OpenningPage == "Welcome" || OpenningPage == "OptionMenu");
+  ActionTextCanvas->At.y = OpenningPage == "Welcome" ? noticesUnderName : kOverTitle;
 }
 
 void GUIMainmenu::OnCreateCharacter() {

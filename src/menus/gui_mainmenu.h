@@ -70,6 +70,7 @@ class GUIMainmenu : public Component {
   void drawGui() override;
 
  private:
+  void placeNotices();
   void resetGame();
   void startServices();
   void goBack();
@@ -83,6 +84,7 @@ class GUIMainmenu : public Component {
 
   ActionTextList lines;
   Ref<Object> askRemovePopup, askPermanence;
+  float noticesUnderName = 0;
   bool settingLanguage = false;
   int pressCount = 0;
 };

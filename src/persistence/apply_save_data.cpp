@@ -47,7 +47,7 @@ void setText(const Ref<Label>& label, const std::string& text) {
 
 void ApplySaveData::enabled() {
   if (DeviceIDField) DeviceIDField->Set(Device::Id());
-  selfCopy_ = false;
+  ownCopy_.clear();
   refreshTip();
 }
 
@@ -69,8 +69,8 @@ void ApplySaveData::refreshTip() {
 
 // --- out
 void ApplySaveData::Copy() {
-  selfCopy_ = true;
   GetSaveFile(true);
+  ownCopy_ = Device::Clipboard();
 }
 
 void ApplySaveData::GetSaveFile(bool showActionText) {
@@ -95,7 +95,7 @@ void ApplySaveData::CopyDeviceID() {
 }
 
 void ApplySaveData::Cancel(bool sfx) {
-  selfCopy_ = false;
+  ownCopy_.clear();
   if (sfx) Quorvel.PlayButtonSound(false, "Cancel");
   object().Hide();
 }
@@ -142,10 +142,10 @@ void ApplySaveData::showReady() {
   } else {
     Size->SetText(Quorvel.ByteToFormatSize(static_cast<int64_t>(clipboard_.size())) +
                   Tr("\n<color=#284f0c>★ Ready to Apply ★</color>", "\n<color=#284f0c>★ พร้อมนำไปใช้ ★</color>"));
-    Tips->SetText(selfCopy_ ? Tr("Copied your save file to <color=#284f0c>Clipboard</color>",
-                                 "บันทึกเกมของคุณถูกคัดลอกไว้ใน <color=#284f0c>Clipboard</color> แล้ว")
-                            : Tr("Copied data to <color=#284f0c>Clipboard</color>",
-                                 "มีข้อมูลถูกคัดลอกไว้ใน <color=#284f0c>Clipboard</color> แล้ว"));
+    Tips->SetText(clipboard_ == ownCopy_ ? Tr("Copied your save file to <color=#284f0c>Clipboard</color>",
+                                              "บันทึกเกมของคุณถูกคัดลอกไว้ใน <color=#284f0c>Clipboard</color> แล้ว")
+                                         : Tr("Copied data to <color=#284f0c>Clipboard</color>",
+                                              "มีข้อมูลถูกคัดลอกไว้ใน <color=#284f0c>Clipboard</color> แล้ว"));
   }
   Size->object().Show();
 }

@@ -39,7 +39,7 @@ class ApplySaveData : public Component {
   Routine askAgainToReset();
   Routine resetting();
 
-  bool selfCopy_ = false;  // the text on the clipboard is this device's own save
+  std::string ownCopy_;  // the text that this panel has laid on the clipboard
   float nextLook_ = 0;
   std::string clipboard_;
   bool offered_ = false;

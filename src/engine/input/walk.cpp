@@ -12,6 +12,7 @@
 #include "engine/app.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
+#include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/inject.h"
 #include "engine/input/input.h"
@@ -210,6 +211,13 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
       {"type",
        [](const WalkStep& s) {
          Inject::Type(s.word(0));
+         return true;
+       }},
+      {"clipboard",
+       [](const WalkStep& s) {
+         std::string text = Device::Clipboard();
+         text.resize(text.size() - std::min(text.size(), static_cast<size_t>(s.number(1, 0))));
+         Device::SetClipboard(s.word(0) == "cut" ? text : s.word(0));
          return true;
        }},
       {"wait", Wait},

@@ -14,6 +14,8 @@
 //   down KEY, up KEY        holds a key while the next steps are taken
 //   walk THING              go left or right until the player stands there
 //   type TEXT               into the selected field
+//   clipboard TEXT          lays a text on the clipboard, as another program would
+//   clipboard cut 100       takes so many letters off the end of what lies there
 //   wait for NAME           until a thing or text of this name can be seen
 //   wait gone NAME          until it can't
 //   wait 2                  so many seconds of the game
