@@ -10,7 +10,12 @@
 class DayListener : public Component {
  public:
   int Days = 0;
-  void OnNextDay() { ++Days; }
+  std::string Heard;  // the date as it stood then
+  void OnNextDay() {
+    ++Days;
+    const GameDate& date = Quorvel.timer->WorldDate;
+    Heard = Str(date.ShownDay(), ' ', date.MonthNow()->MonthNameENG, ' ', date.Year);
+  }
 };
 DESCRIBE(DayListener, Component) { METHODS(OnNextDay) }
 
@@ -71,10 +76,13 @@ TEST_F(ClockTest, TicksOnlyWhileSomebodyPlaysAndAnnouncesEachDayOnce) {
   at(600 * 4 + 1);
   at(600 * 4 + 2);
   EXPECT_EQ(days->Days, 1);
+  EXPECT_EQ(days->Heard, "1 February 2531");
   at(600 * 7 + 1);  // a skip over several days
   EXPECT_EQ(days->Days, 2);
   at(600 * 17 + 1);  // the same day of another year
   EXPECT_EQ(days->Days, 2);
+  at(600 * 20 + 1);
+  EXPECT_EQ(days->Heard, "1 January 2533");
 }
 
 TEST_F(ClockTest, SkippedTimeAgesWhatIsPlantedOnceAndWhoFollowsTwice) {

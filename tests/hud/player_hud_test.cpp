@@ -12,7 +12,9 @@
 #include "hud/value_bar.h"
 #include "items/character_inventory.h"
 #include "items/item_data.h"
+#include "items/item_manager.h"
 #include "items/screens/gui_items_loader.h"
+#include "persistence/save_tool.h"
 #include "world/interactive_trigger.h"
 
 // The game's own screen, with a player who stands still.
@@ -73,6 +75,17 @@ TEST_F(PlayerHudTest, TheBagButtonOpensAndCloses) {
   EXPECT_TRUE(hud->IsDialogOpenned());
   hud->CloseAll();
   EXPECT_FALSE(hud->IsDialogOpenned());
+}
+
+TEST_F(PlayerHudTest, EachCharacterKeepsItsWish) {
+  manager(Quorvel.itemManager);
+  SaveTool::SetString("FAVORITEITEM_A", "MILK");
+  for (const char* uid : {"A", "B"}) {
+    player->UID = uid;
+    hud->object().Hide();
+    hud->object().Show();
+    EXPECT_EQ(hud->FavoriteItemKey, uid[0] == 'A' ? "MILK" : "");
+  }
 }
 
 TEST_F(PlayerHudTest, TheBlackScreenWaitsAndFades) {

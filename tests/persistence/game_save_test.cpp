@@ -264,6 +264,7 @@ TEST_F(WholeGame, ReadsWhatOldAndDamagedSavesHold) {
     return data;
   };
   const std::vector<std::shared_ptr<SkillData>> skills{skill(3, 1), skill(3, 2), skill(3, 3), skill(4, 1)};
+  SaveTool::SetString("StayingScene_" + uid, "a place that is gone");  // so the way leads home
   SaveTool::SetInt(uid + "_JobIndex", 3);
   SaveTool::SetInt(uid + "_JobClassIndex", 0);
   SaveTool::SetInt(uid + "_LEVEL", -5);
