@@ -25,24 +25,6 @@ class CharacterBuffManager : public Component {
 
   // A second buff of a kind makes the first one last longer.
   void AddBuff(BuffType type, Ref<ItemData> item, float value, float duration);
-  void AddMoveSpeedBuff(Ref<ItemData> item, float value, float seconds) {
-    AddBuff(BuffType::MoveSpeed, item, value, seconds);
-  }
-  void AddAttackSpeedBuff(Ref<ItemData> item, float value, float seconds) {
-    AddBuff(BuffType::AttackSpeed, item, value, seconds);
-  }
-  void AddDamageBuff(Ref<ItemData> item, float value, float seconds) {
-    AddBuff(BuffType::Damage, item, value, seconds);
-  }
-  void AddDefendBuff(Ref<ItemData> item, float value, float seconds) {
-    AddBuff(BuffType::Defend, item, value, seconds);
-  }
-  void AddSickPreventBuff(Ref<ItemData> item, float value, float seconds) {
-    AddBuff(BuffType::SickPrevent, item, value, seconds);
-  }
-  void AddInfectPreventBuff(Ref<ItemData> item, float value, float seconds) {
-    AddBuff(BuffType::InfectPrevent, item, value, seconds);
-  }
   void AddBuff(const Buff& buff);
   bool IsStacked(BuffType type) const;
   void ResetBuff();

@@ -191,12 +191,6 @@ void CharacterStatus::spendPoints(int& stat) {
   stat += spent;
 }
 
-int CharacterStatus::UsePoint(int use) {
-  int used = std::min(use, Point);
-  Point -= used;
-  return used;
-}
-
 // --- food and energy
 
 // A full stomach lasts a day; a cook's longer.

@@ -75,11 +75,9 @@ class CharacterStatus {
 
   void GainSTR(float rate) { STRExp += rate; }
   void GainAGI(float rate) { AGIExp += rate; }
-  void GainINT(float rate) { INTExp += rate; }
   void UpSTR() { spendPoints(STR); }
   void UpAGI() { spendPoints(AGI); }
   void UpINT() { spendPoints(INT); }
-  int UsePoint(int use);  // how many there were of those asked for
 
  private:
   void levelUp(const Ref<CharacterSystem>& character);

@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -145,10 +144,7 @@ class CharacterSystem : public DamageManager {
   virtual void EatAction() {}
   virtual void EndAction() {}
 
-  bool IsInTargetTag(std::string_view tag) const;
   Ref<DamageManager> FindCloserFrontTarget(Vec3 muzzlePos, bool findFront, float maxDistance);
-  Ref<DamageManager> FindCloserFrontTargetDirection(Vec3 muzzlePos, float startDistance);
-  bool IsEnemiesAround(float startDistance);
   // The nearest T in a box in front of it, or none.
   template <class T>
   Ref<T> Interactive(Vec2 size) {
@@ -204,7 +200,6 @@ class CharacterSystem : public DamageManager {
 
   // --- character_system_targets.cpp
   std::vector<Ref<Object>> inFront(Vec2 size) const;  // nearest first
-  Ref<DamageManager> nearestTarget(Vec3 eye, Vec3 from, float distance, const std::function<bool(Vec3)>& accept) const;
 
   Vec3 oldpos_, olderPosition_;
   float footsound_ = 0, timeIdle_ = 0, bubbleDelayCount_ = 0, flyRandom_ = 0, delayAttack_ = 0;

@@ -2,6 +2,7 @@
 #include "characters/player_character.h"
 #include "characters/player_input_controller.h"
 #include "core/ext/effects.h"
+#include "core/ext/lists.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/physics/body.h"
@@ -19,11 +20,6 @@
 namespace {
 constexpr int kNoHitSoundLayer = 12, kCreatureProjectileLayer = 6;
 constexpr int kPlayersTeam = 4;
-
-void PopMiss(Vec3 place, bool red) {
-  if (Quorvel.HasFX && Quorvel.emotion)
-    Quorvel.emotion->SpawnPopUpText("Miss", place + Vec3(0, 2), red ? Colors::Red : Colors::White, false, true, 6);
-}
 }  // namespace
 
 void CharacterSystem::openMouth() {
@@ -132,8 +128,7 @@ std::vector<Ref<Object>> CharacterSystem::reached(float ahead) const {
     if (target == &object()) continue;
     if (IsPlayer) target->SendUpward("Push", object().Position());
     if (playersRide && target->Parent() == playersRide) target = player->object();
-    if (target != &object() && std::find(targets.begin(), targets.end(), target) == targets.end())
-      targets.push_back(target);
+    if (target != &object() && !Lists::Has(targets, target)) targets.push_back(target);
   }
   return targets;
 }
@@ -144,7 +139,7 @@ bool CharacterSystem::canStrike(const Object& target) const {
   const std::string& tag = target.Tag();
   if (!IsPlayerTeam) return tag == "Player" || tag == "FollowNPC";
   if (tag == "Player" || tag.empty() || (tag == "Canhit" && !IsPlayer)) return false;
-  return std::find(spared.begin(), spared.end(), tag) == spared.end();
+  return !Lists::Has(spared, tag);
 }
 
 DamagePackage CharacterSystem::rollHit(int minpriority) {
@@ -200,7 +195,7 @@ bool CharacterSystem::ApplyAttack(DamagePackage& dp, Ref<Object> target) {
     }
     if (DmM && dp.IsMissing) {
       Log::Info("ApplyAttack <color=red>Missed</color>");
-      PopMiss(target->Position(), DmM->Team == kPlayersTeam);
+      PopWord("Miss", target->Position() + Vec3(0, 2), DmM->Team == kPlayersTeam ? Colors::Red : Colors::White, 6);
     } else if (DmM) {
       bool otherTeam = DmM->Team != Team;  // asked first: the hit may be its end
       target->Send("ApplyDamage", Argument::Record(dp));

@@ -5,46 +5,22 @@
 
 // Whom a character sees.
 
-bool CharacterSystem::IsInTargetTag(std::string_view tag) const {
-  return std::find(TargetTags.begin(), TargetTags.end(), tag) != TargetTags.end();
-}
-
-// The nearest thing of its target tags that can be hurt, no farther than `distance` from `from`. Of equally near ones
-// the last.
-Ref<DamageManager> CharacterSystem::nearestTarget(Vec3 eye, Vec3 from, float distance,
-                                                  const std::function<bool(Vec3)>& accept) const {
+// The nearest thing of its target tags that can be hurt. Of equally near ones the last.
+Ref<DamageManager> CharacterSystem::FindCloserFrontTarget(Vec3 muzzlePos, bool findFront, float maxDistance) {
+  const Object& me = carrier();
   Ref<DamageManager> nearest;
   for (const std::string& tag : TargetTags)
     for (const Ref<Object>& candidate : Find::Tagged(tag)) {
       Vec3 place = candidate->Position();
-      float away = Distance(from, place);
-      if (away > distance || std::abs(place.y - eye.y) > ShootHeight || !accept(place)) continue;
+      float away = Distance(me.Position(), place);
+      if (away > maxDistance || std::abs(place.y - muzzlePos.y) > ShootHeight) continue;
+      if (Facade::IsInFront(me.Scale(), me.Position(), place) != findFront) continue;
       Ref<DamageManager> target = candidate->Get<DamageManager>();
       if (!target) continue;
       nearest = target;
-      distance = away;
+      maxDistance = away;
     }
   return nearest;
-}
-
-Ref<DamageManager> CharacterSystem::FindCloserFrontTarget(Vec3 muzzlePos, bool findFront, float maxDistance) {
-  const Object& me = carrier();
-  return nearestTarget(muzzlePos, me.Position(), maxDistance,
-                       [&](Vec3 target) { return Facade::IsInFront(me.Scale(), me.Position(), target) == findFront; });
-}
-
-Ref<DamageManager> CharacterSystem::FindCloserFrontTargetDirection(Vec3 muzzlePos, float startDistance) {
-  if (DesireDirection == 0) return {};
-  Vec3 me = object().Position();
-  Vec3 wish(static_cast<float>(-DesireDirection), 1, 1);
-  return nearestTarget(muzzlePos, me, startDistance, [&](Vec3 target) { return Facade::IsInFront(wish, me, target); });
-}
-
-bool CharacterSystem::IsEnemiesAround(float startDistance) {
-  for (const std::string& tag : TargetTags)
-    for (const Ref<Object>& candidate : Find::Tagged(tag))
-      if (Distance(candidate->Position(), object().Position()) < startDistance) return true;
-  return false;
 }
 
 std::vector<Ref<Object>> CharacterSystem::inFront(Vec2 size) const {

@@ -3,6 +3,7 @@
 #include "characters/blood.h"
 #include "characters/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/lists.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -39,7 +40,6 @@ DESCRIBE(DamageManager, Component) {
 
 namespace {
 constexpr float kComboTime = 3, kStackTime = 3;
-constexpr Color kMissByPlayer = Colors::Red;
 
 bool shootsInCombos(const PlayerCharacter& player) {
   if (!player.Inventory || player.Inventory->SkilledValue.SkilledDoubleChance == 0) return false;
@@ -87,9 +87,7 @@ void DamageManager::ApplyDamage(DamagePackage& dm) {
 
 void DamageManager::showMiss(const DamagePackage& dm) {
   Log::Info("Apply Damage <color=red>Miss</color>");
-  if (Quorvel.HasFX && Quorvel.emotion)
-    Quorvel.emotion->SpawnPopUpText("Miss", object().Position() + Vec3(0, 2),
-                                    dm.FromPlayer ? kMissByPlayer : Colors::White, false, true, 6);
+  PopWord("Miss", object().Position() + Vec3(0, 2), dm.FromPlayer ? Colors::Red : Colors::White, 6);
 }
 
 void DamageManager::splashFace(const DamagePackage& dm) {
@@ -181,7 +179,7 @@ bool DamageManager::IsEvasion(Ref<CharacterSystem> attacker) {
     Log::Info("<color=#00ff33>First</color> Evasion!!!");
     return true;
   }
-  if (attacker && std::find(Attacker.begin(), Attacker.end(), attacker) == Attacker.end()) Attacker.push_back(attacker);
+  if (attacker && !Lists::Has(Attacker, attacker)) Attacker.push_back(attacker);
   if (IsRested) return false;
   float clever = attacker && Quorvel.MaxStates > 0 ? attacker->Status.INT / Quorvel.MaxStates * 100 : 0;
   return Chance::Whole(0, 99) + clever < NowMissChanceAll * 100;

@@ -93,7 +93,6 @@ class DamageManager : public Component {
   void ResetWW();
   void MustShowCombo() { enableShowCombo = true; }
   void MustShowComboStart();
-  void OneHitKill(Ref<Object> arrow) { Arrow = arrow; }
 
   void Dead();
   virtual void Dead(bool copytransfrom);
@@ -126,7 +125,6 @@ class DamageManager : public Component {
   // --- the end (damage_manager_death.cpp)
   void recordKill();
   void payForKill();
-  void popMoney(int money);
   void leaveBody(bool copytransfrom);
   void moveArrowsTo(const Ref<Object>& body);
   void hidingThisObj();

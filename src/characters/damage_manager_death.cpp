@@ -7,7 +7,6 @@
 #include "engine/drawing/sprite.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
-#include "hud/emotion_manager.h"
 #include "hud/player_hud.h"
 #include "items/character_inventory.h"
 #include "npcs/npc_manager.h"
@@ -77,9 +76,7 @@ void DamageManager::payForKill() {
   for (float most : {player->Inventory->SkilledValue.SkilledCostKilled, player->Inventory->MoneyGainAll}) {
     if (most <= 0) continue;
     int money = Numbers::ToInt(Chance::Real(most * 0.5f, most));
-    if (Quorvel.HasFX && Quorvel.emotion)
-      Quorvel.emotion->SpawnPopUpText(Str("+", money), object().Position() + Vec3(0, 1), Colors::Yellow, false, true,
-                                      5);
+    PopWord(Str("+", money), object().Position() + Vec3(0, 1), Colors::Yellow, 5);
     player->Inventory->AddMoney(money);
   }
 }

@@ -2,13 +2,13 @@
 
 #include "characters/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/lists.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/objects/find.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
-#include "hud/emotion_manager.h"
 #include "items/character_inventory.h"
 
 DESCRIBE(DamageObject, Component) {
@@ -25,15 +25,9 @@ namespace {
 constexpr int kUnseenByRays = 3, kPlayersTeam = 4;
 constexpr float kRayLength = 10000, kPickRange = 3;
 
-bool Has(const std::vector<std::string>& tags, const std::string& tag) {
-  return std::find(tags.begin(), tags.end(), tag) != tags.end();
-}
 bool IsGround(const Object& object) { return object.Layer() == kGroundLayer; }
 
-void PopMiss(Vec3 place, bool red) {
-  if (Quorvel.emotion)
-    Quorvel.emotion->SpawnPopUpText("Miss", place + Vec3(0, 2), red ? Colors::Red : Colors::White, false, true, 6);
-}
+void PopMiss(Vec3 place, bool red) { PopWord("Miss", place + Vec3(0, 2), red ? Colors::Red : Colors::White, 6); }
 
 // The player's bag, when the player is near enough to reach down.
 Ref<CharacterInventory> BagNear(const Object& thing) {
@@ -102,7 +96,7 @@ void DamageObject::touchBegan(const Touch& touch) {
   Ref<PlayerCharacter> player = Quorvel.Player();
   bool ground = IsGround(*other);
   if (!ground && Damage->IsMissing && (other->HasTag("Player") || other->HasTag("Enemy"))) {
-    if (Quorvel.HasFX) PopMiss(object().Position(), Damage->Team != kPlayersTeam);
+    PopMiss(object().Position(), Damage->Team != kPlayersTeam);
     return;
   }
   if (blocked(other)) return;
@@ -141,7 +135,7 @@ bool DamageObject::blocked(const Ref<Object>& other) {
 // --- striking
 
 void DamageObject::hit(const Ref<Object>& target) {
-  if (!Has(TargetTags, target->Tag())) return;
+  if (!Lists::Has(TargetTags, target->Tag())) return;
   Show(TrailFX, false);
   Damage->CanLifeSteal = Damage->CanLifeSteal || (Damage->Attacker && Damage->Attacker == Quorvel.Player());
   AlreadyHitted = true;
@@ -150,7 +144,8 @@ void DamageObject::hit(const Ref<Object>& target) {
   Ref<DamageManager> victim = target->GetBelow<DamageManager>();
   if (victim && Damage->Attacker && HasDamage) {
     bool hurts = victim->DestroyType == DamagesType::Any || victim->DestroyType == Damage->Type;
-    if (!Has(spared, target->Tag()) && victim->Team != Damage->Attacker->Team && hurts) return wound(target, *victim);
+    if (!Lists::Has(spared, target->Tag()) && victim->Team != Damage->Attacker->Team && hurts)
+      return wound(target, *victim);
     Log::Info("<color=red>No Damage Tag</color> : ", target->Tag());
   }
   if (IsGround(*target)) {
@@ -221,7 +216,7 @@ void DamageObject::strikeAlongRays() {
   std::optional<Vec3> target = aim();
   hitcount = 0;
   if (Damage->IsMissing) {
-    if (target && Quorvel.HasFX) PopMiss(*target, Damage->FromPlayer);
+    if (target) PopMiss(*target, Damage->FromPlayer);
     HasDamage = false;
   }
   Vec2 from = object().Position().xy();
@@ -231,7 +226,8 @@ void DamageObject::strikeAlongRays() {
     for (const RayHit& met : Physics::RayAll(from, ray, kRayLength)) {
       Ref<Object> other = met.HitObject;
       if (hitcount >= Prenetrade) break;
-      if (!other || other->Layer() == kUnseenByRays || other == Owner || !Has(TargetTags, other->Tag())) continue;
+      if (!other || other->Layer() == kUnseenByRays || other == Owner || !Lists::Has(TargetTags, other->Tag()))
+        continue;
       if (!Facade::IsInFront(Owner->Scale(), Owner->Position(), other->Position())) continue;
       hit(other);
       ++hitcount;

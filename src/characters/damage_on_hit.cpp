@@ -1,6 +1,7 @@
 #include "characters/damage_on_hit.h"
 
 #include "characters/player_character.h"
+#include "core/ext/lists.h"
 #include "core/quorvel.h"
 #include "engine/objects/find.h"
 #include "engine/physics/collider.h"
@@ -32,7 +33,7 @@ void DamageOnHit::touchBegan(const Touch& touch) {
   if (OwnerCharacter) TargetTags = OwnerCharacter->TargetTags;
   Ref<Object> other = touch.OtherObject;
   if (!other) return;
-  if (std::find(TargetTags.begin(), TargetTags.end(), other->Tag()) != TargetTags.end()) damage(other);
+  if (Lists::Has(TargetTags, other->Tag())) damage(other);
   if (!Breakable || !OwnerCharacter) return;
   for (const Ref<DamageManager>& thing : other->GetAll<DamageManager>()) {
     if (thing->Class().name != "BreakableObject") continue;

@@ -3,6 +3,7 @@
 #include "characters/player_appearance.h"
 #include "characters/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/lists.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/time/clock.h"
@@ -86,7 +87,7 @@ void Chewing::frame() {
   moveChins();
   chewingTime -= Clock::FrameTime();
   if (!IsCanChewing || !Face) return;
-  bool dark = Appearance && std::find(DarkFace.begin(), DarkFace.end(), Appearance->Face) != DarkFace.end();
+  bool dark = Appearance && Lists::Has(DarkFace, Appearance->Face);
   Face->Image = dark ? FaceChewDark : FaceChew;
 }
 

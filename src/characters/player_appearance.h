@@ -19,7 +19,6 @@ class PlayerAppearance : public Component {
   Ref<Particles> AdvancedFX;
   Ref<Object> AdvancedFlag, AdvancedFlagFinal, WinnerFlag, WinnerFlagFinal, WinFlagSimple;
   Ref<Object> EffectMaxLevel, BrutalObj;
-  int LevelReached = 0;
   Ref<CharacterInventory> MyInventory;
   Ref<JobIcon> Job;
 
@@ -30,7 +29,6 @@ class PlayerAppearance : public Component {
   void hideFlags();
   void BrutalOn(bool on);
   void rating();
-  void ApplyGameMode() {}
 
   void started() override;
   void frame() override;

@@ -16,6 +16,7 @@
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
 #include "items/character_inventory.h"
+#include "items/crafter_system.h"
 #include "items/item_data.h"
 #include "items/item_equip.h"
 #include "npcs/npc_character.h"
@@ -24,8 +25,8 @@
 DESCRIBE(PlayerCharacter, CharacterSystem) {
   FIELDS(Input, MaxMoney, HappynessMin, HappynessMax, HappynessPlusMax, RainInfected, RainChill, DelayMaxSickSound,
          TiredSound, SoundOfSicks, SleepFX, Foam, MoveSpeedMultMax, AttackSpeedMultMax, ReloadSign, AuraDamageObject,
-         MagicSFX, MeleeAttackSoundFx, MeleeHitSoundFx, BoxingHands, SnapScale, KnifeHavest, SeedSpawn, DirtHole,
-         HavestDelay, NormalPickSFX, PlantSound, SellingProps, WeaponSprite, FXMaxLevel, SitLegs, Foots)
+         MagicSFX, MeleeAttackSoundFx, MeleeHitSoundFx, MagicEffect, BoxingHands, SnapScale, KnifeHavest, SeedSpawn,
+         DirtHole, HavestDelay, NormalPickSFX, PlantSound, SellingProps, WeaponSprite, FXMaxLevel, SitLegs, Foots)
   METHODS(AttackNow, OnEquiped, DoSkill, startDriving, OnEatItem, ApplyLikeItem, ApplyEXP, ApplyEXPPercent, ApplyJobEXP,
           ApplyJobEXPPercent, OnNextDay, ApplyInfected, KilledMe, NoPermaDeath, Havest, PlaySoundHavesting, PickingUp,
           DoPicking, StopInteractiveObject, Selling, StopSelling, OnRemoveItem, SitRest, GetSleep, WakeUp, Reload)
@@ -37,6 +38,7 @@ void PlayerCharacter::created() {
   Inventory = Get<CharacterInventory>();
   Status.Inventory = Inventory;
   IsDisabled = false;
+  Crafter = Get<CharacterCrafter>();
   Ability = Get<CharacterAbility>();
   Tell(Quorvel.HUD, "OnStart");
   IsAlive = IsPlayer = IsPlayerTeam = true;
@@ -74,10 +76,6 @@ Routine PlayerCharacter::firstPlay() {
   if (Quorvel.playerManager) Quorvel.playerManager->Evented.clear();
   Status.Energy = 100;
   Status.Food = 50;
-}
-
-bool PlayerCharacter::HasItem(const std::string& itemKey) const {
-  return Inventory && Inventory->GetItemNumber(itemKey) > 0;
 }
 
 bool PlayerCharacter::IsMoved() {

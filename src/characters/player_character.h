@@ -88,7 +88,6 @@ class PlayerCharacter : public CharacterSystem {
 
   void ApplyRenderer();
   void SetupFirstValue();
-  bool HasItem(const std::string& itemKey) const;
   bool IsMoved();
 
   // --- acting (player_character_attack.cpp)
@@ -125,7 +124,6 @@ class PlayerCharacter : public CharacterSystem {
   void OnNextDay();
   void ApplyInfected(float infect);
   void ApplyFullAll();
-  void AddFood(Ref<PetingObject> petingOb);
   void KilledMe(Ref<NPCCharacter> npc);
 
   // --- being hit, death, return (player_character_death.cpp)

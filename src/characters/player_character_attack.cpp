@@ -9,7 +9,6 @@
 #include "engine/drawing/sprite.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
-#include "hud/emotion_manager.h"
 #include "items/character_inventory.h"
 #include "items/item_data.h"
 #include "npcs/npc_character.h"
@@ -125,8 +124,7 @@ void PlayerCharacter::rollDoubleAction() {
   for (float chance : chances) {
     if (chance == 0 || chance * 100 <= static_cast<float>(Chance::Whole(0, 99))) continue;
     DoAction();
-    if (Quorvel.HasFX && Quorvel.emotion)
-      Quorvel.emotion->SpawnPopUpText("X2", object().Position() + Vec3(0, 2), Colors::Yellow, false, true, 7);
+    PopWord("X2", object().Position() + Vec3(0, 2), Colors::Yellow, 7);
     return;
   }
 }

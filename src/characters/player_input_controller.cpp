@@ -217,13 +217,3 @@ void PlayerInputController::FlipTo(int dir) {
   Vec3 scale = object().Scale();
   if (dir != 0) object().SetScale({std::abs(scale.x) * static_cast<float>(dir), scale.y, scale.z});
 }
-
-bool PlayerInputController::IsPointerOverUIElement() const { return ClickOnUI() || Input::IsPointerOverInterface(); }
-
-bool PlayerInputController::ClickOnUI() const { return bool(GetClickAtUI()); }
-
-Ref<Object> PlayerInputController::GetClickAtUI() const {
-  for (const Ref<PickArea>& area : PickArea::Under(Input::Pointer()))
-    if (area->object().Layer() == 5) return area->object();
-  return {};
-}

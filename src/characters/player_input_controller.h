@@ -17,9 +17,6 @@ class PlayerInputController : public Component {
   void MustStop();
   void DirectlyControl(Vec2 newAxis);
   void FlipTo(int dir);
-  bool IsPointerOverUIElement() const;
-  bool ClickOnUI() const;
-  Ref<Object> GetClickAtUI() const;
 
   void started() override;
   void lateFrame() override;

@@ -24,20 +24,9 @@ Ref<NPCCharacter> Facade::GetResourceNPCByKey(std::string_view key) {
   return {};
 }
 
-Ref<NPCCharacter> Facade::GetSceneNPCByKey(std::string_view key) {
-  Log::Info("Get Scene by NPC Key");
-  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
-    if (npc->NPCKey == key) return npc;
-  return {};
-}
-
 bool Facade::IsNPC(std::string_view key) const { return gameData && Lists::Has(gameData->NPCKeys, key); }
 
 void Facade::AddContectedNPC(std::string_view key) { Lists::AddOnce(ContactedNPC, key); }
-
-bool Facade::NPCContactedInScene(std::string_view key) const { return Lists::Has(ContactedNPC, key); }
-
-void Facade::ClearContacted() { ContactedNPC.clear(); }
 
 void Facade::StartMouth(Ref<Object> npc, float time) {
   if (npc)

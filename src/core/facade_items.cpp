@@ -127,10 +127,6 @@ bool Facade::IsUpperChar(std::string_view text) {
   return std::ranges::any_of(text, [](char c) { return c >= 'A' && c <= 'Z'; });
 }
 
-std::string Facade::ConvertToItemKey(std::string_view ID) const {
-  return IsUpperChar(ID) ? std::string(ID) : GetKeyInsteadOfItemKey(ID, itemManager);
-}
-
 // Very old saves name items by their place in the registry, or by their key in small letters.
 std::string Facade::GetKeyInsteadOfItemKey(std::string_view key, Ref<ItemManager> items) {
   if (!items) return "";
@@ -162,9 +158,7 @@ void Facade::SetMaxScore(std::string_view key, int num) {
   if (auto score = findScore(Scores, key); score == Scores.end() || score->Score < num) SetScore(key, num);
 }
 
-bool Facade::HasScoreKey(std::string_view key) const {
-  return std::ranges::find(Scores, key, &GameScore::Key) != Scores.end();
-}
+bool Facade::HasScoreKey(std::string_view key) const { return std::ranges::count(Scores, key, &GameScore::Key) > 0; }
 
 bool Facade::IsBossKilled() const { return BossKill && BossKill->IsKilled; }
 

@@ -45,11 +45,6 @@ std::string Facade::ToMoneyFormat(int number) { return Numbers::Grouped(static_c
 
 bool Facade::IsThai(std::string_view text, int maxCount) { return count(text, isThaiLetter) >= maxCount; }
 
-bool Facade::IsEng(std::string_view text, int maxCount) {
-  if (text.empty() || text == "\b" || text == " ") return true;
-  return count(text, [](char32_t c) { return isLatinLetter(c) || isLatinDigit(c); }) >= maxCount;
-}
-
 std::string Facade::GetText(std::string_view text) {
   return keep(text, [](char32_t c) { return !isDigit(c); });
 }
@@ -59,11 +54,6 @@ std::string Facade::RemoveIntegers(std::string_view input) {
 }
 
 std::string Facade::GetOnlyLetter(std::string_view text) { return keep(text, isLetter); }
-
-std::string Facade::GetShortName(std::string_view fullName, int max) {
-  const size_t most = static_cast<size_t>(std::max(0, max));
-  return Texts::Length(fullName) <= most ? std::string(fullName) : Texts::Part(fullName, 0, most) + "...";
-}
 
 std::string Facade::GetLevelName(std::string_view sceneloaded) const {
   if (sceneloaded == "Following") return Tr("Following", "กำลังตาม");

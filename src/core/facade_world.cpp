@@ -173,11 +173,3 @@ void Facade::DrawMark(Vec3 position, float size, Color color) {
   drawLine({position - up, position + up}, color);
   drawLine({position - down, position + down}, color);
 }
-
-void Facade::DrawStar(Vec3 position, float size, Color color) {
-  const Vec3 top(0, size), left(-size, size / 4), right(size, size / 4);
-  const Vec3 lowerLeft(-size / 1.3f, -size), lowerRight(size / 1.3f, -size);
-  drawLine(
-      {position + top, position + lowerLeft, position + right, position + left, position + lowerRight, position + top},
-      color);
-}

@@ -251,11 +251,6 @@ void GameData::ClearSkilled() {
   if (SkilledCanvas) SkilledCanvas->DestroyChildren();
 }
 
-std::string GameData::timeFormat(float totalSeconds) {
-  const int seconds = Numbers::ToInt(totalSeconds);
-  return Str(seconds / 3600, ":", seconds / 60 % 60, ":", seconds % 60);
-}
-
 void GameData::SceneLoadedForSave(const std::string& scene) {
   if (scene != "menu") SaveTool::Save();
 }

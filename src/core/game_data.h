@@ -80,7 +80,6 @@ class GameData : public Component {
   std::vector<std::string> NPCKeys;  // everybody who is a person to the player
   Ref<GUIPopUp> PopUpDialog, QuorvelAskingPopup;
   Ref<GUIToolTip> ToolTipObj;
-  Picture Cursor_NPC, Cursor_Door, Cursor_Hand, Cursor_Knift, Cursor_Hammer, Cursor_Book;
   Ref<Object> FirstPreload;  // the loading overlay
   Ref<SkillManager> Skills;
   std::vector<Ref<ItemData>> CannotSellItem, SureSell, FruitItems;
@@ -109,7 +108,6 @@ class GameData : public Component {
   static Color DarkenToGray(Color colour, float bright);
   std::string GetSceneName(std::string_view scene) const;
   void ClearSkilled();
-  static std::string timeFormat(float totalSeconds);
   void StartPlayWeddingSong() { isPlayWeddingSong_ = true; }
   void SceneLoadedForSave(const std::string& scene);
 

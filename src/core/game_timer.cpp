@@ -28,6 +28,16 @@ DESCRIBE(GameTimer, Component) {
   METHODS(OnNextDay, OnStartGame, NextDay, NextMonth, SleepHours, TimeTravel)
 }
 
+std::string GameDate::Clock() const {
+  return Str(Numbers::Padded(Numbers::ToInt(deltaHour) % 24, 2), ':',
+             Numbers::Padded(Numbers::ToInt(deltaMinute) % 60, 2));
+}
+
+bool IsNight() {
+  const float hour = Quorvel.timer ? Quorvel.timer->WorldDate.deltaHour : 12;
+  return hour > 18 || hour < 6;
+}
+
 void GameTimer::started() { MaxDayOfYear = GetMaxDayOfYear(); }
 
 void GameTimer::frame() {
@@ -90,11 +100,6 @@ int GameTimer::GetMaxDayOfYear() const {
   int days = 0;
   for (const MonthPreset& month : WorldDate.Preset) days += month.Day;
   return days;
-}
-
-float GameTimer::GetYear(int64_t totalsec) const {
-  const float days = static_cast<float>(totalsec) / SecPerDay;
-  return days > 1 && MaxDayOfYear > 0 ? days / static_cast<float>(MaxDayOfYear) : 0;
 }
 
 void GameTimer::skip(float amount) {

@@ -22,14 +22,15 @@ struct GameDate {
   int FirstDayOnMonth = 0;  // weekday, 0 to 6
   std::vector<MonthPreset> Preset;
 
-  float Hour() const { return deltaHour; }
-  float Minute() const { return deltaMinute; }
-  void ToDate(float time) { Time = time; }
   int ShownDay() const { return Day > 0 ? Day : 1; }  // the first month counts from 0, people from 1
-  const MonthPreset* MonthNow() const {  // none outside the table
+  std::string Clock() const;                          // "07:05"
+  const MonthPreset* MonthNow() const {               // none outside the table
     return Month >= 0 && Month < static_cast<int>(Preset.size()) ? &Preset[static_cast<size_t>(Month)] : nullptr;
   }
 };
+
+// By the clock of the world; never where there is none.
+bool IsNight();
 
 // The clock of the world. It counts whole game seconds while somebody plays and nothing is paused, tells the date from
 // them, announces each new day, and lets sleep and travel skip ahead.
@@ -46,13 +47,12 @@ class GameTimer : public Component {
   int MonthInYear = 0, DayInYear = 0, DayInMonth = 0;
   int lastDay = 0;
   std::vector<Sound> ChikenSound;
-  std::vector<std::string> SecText, MinText, DayText, HourText, UseTime;  // English, Thai
+  std::vector<std::string> SecText, MinText;  // English, Thai
 
   void DateUpdate();
   int GetMonth(int day) const;
   int GetDayInMonth(int totalDay, int month) const;
   int GetMaxDayOfYear() const;
-  float GetYear(int64_t totalsec) const;
 
   void TimeTravel(float time);  // game seconds
   void NextDay();

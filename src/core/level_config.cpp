@@ -102,8 +102,7 @@ void LevelConfig::frame() {
 
 void LevelConfig::playMusic() {
   if (!Quorvel.IsPlayerLoaded || !Quorvel.BGMusic || !Quorvel.timer) return;
-  const float hour = Quorvel.timer->WorldDate.deltaHour;
-  const int song = hour > 18 || hour < 6 ? 2 : 1;
+  const int song = IsNight() ? 2 : 1;
   if (song == songIndex_) return;
   songIndex_ = song;
   Quorvel.BGMusic->PlaySong(song == 2 ? BGMNightIndex : BGMIndex);
@@ -129,19 +128,7 @@ bool LevelConfig::HasNPC(std::string_view key) const { return Lists::Has(NPCS, k
 
 std::string LevelConfig::GetCanSpawnSceneKey() const { return Chance::Pick(SceneUIDPossible); }
 
-void LevelConfig::AddSceneUID(std::string_view uid) {
-  if (!uid.empty()) Lists::AddOnce(SceneUIDPossible, uid);
-}
-
-bool LevelConfig::IsCanSpawnPet(std::string_view sceneName) const {
-  return !SceneUIDPossible.empty() && Scenes::Current() == sceneName;
-}
-
 bool LevelConfig::IsCanEatinScene(std::string_view foodTag) const { return Lists::Has(FoodsTag, foodTag); }
-
-bool LevelConfig::CanFoundFood(const std::vector<std::string>& foods) const {
-  return std::ranges::any_of(AvailableFood, [&](const std::string& food) { return Lists::Has(foods, food); });
-}
 
 void LevelConfig::ShowBallonSkill() { Show(BallonSkill); }
 

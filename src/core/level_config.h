@@ -52,10 +52,7 @@ class LevelConfig : public Component {
 
   bool HasNPC(std::string_view key) const;
   std::string GetCanSpawnSceneKey() const;
-  void AddSceneUID(std::string_view uid);
-  bool IsCanSpawnPet(std::string_view sceneName) const;
   bool IsCanEatinScene(std::string_view foodTag) const;
-  bool CanFoundFood(const std::vector<std::string>& foods) const;
   void ShowBallonSkill();
   void SetupLevel(int level);
 

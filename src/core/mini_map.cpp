@@ -105,14 +105,7 @@ void GUIMiniMap::frame() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (MyHPBar && player) MyHPBar->SetBar(player->HealthPoint, player->HealthPointMax);
   if (Map && std::exchange(CanMove, false)) Map->At = moveTo;
-  showClock();
-}
-
-void GUIMiniMap::showClock() {
-  if (!WatchText || !Quorvel.timer) return;
-  const int hour = static_cast<int>(Quorvel.timer->WorldDate.deltaHour);
-  const int minute = static_cast<int>(Quorvel.timer->WorldDate.deltaMinute) % 60;
-  WatchText->SetText(Str(Numbers::Padded(hour, 2), ':', Numbers::Padded(minute, 2)));
+  if (Quorvel.timer) SetText(WatchText, Quorvel.timer->WorldDate.Clock());
 }
 
 void GUIMiniMap::lateFrame() {

@@ -42,14 +42,12 @@ class MapPoint : public Component {
   bool IsStayHere = false;
   std::string ID;
   Ref<WarpTutorial> WarpTip;
-  Ref<GUIMiniMap> GuiMap;
 
   void WarpTo();
   bool Has(std::string_view key);
   bool IsInScene(std::string_view scene) const;
   bool IsStay(std::string_view sceneName);
   void SetAvailable(bool available);
-  void SetMarkerColor(Color color) { Markerolor = color; }
   void ShowMarker(bool on);
   void SizeMarker(float size);
 
@@ -75,7 +73,7 @@ class GUIMiniMap : public Component {
   Ref<WarpTutorial> WarpTip;
   std::vector<DistanceMap> Distances;
   Vec2 moveTo;
-  bool HasMarker = false, CanMove = false, HittedFrame = false;
+  bool HasMarker = false, CanMove = false;
   Vec2 SavePosition;
   float lastTimeClosed = 0;
 
@@ -97,7 +95,6 @@ class GUIMiniMap : public Component {
 
  private:
   void showOldPlace();
-  void showClock();
   std::vector<Ref<::MapPoint>> mark(std::string_view key, QuestObjectiveType type);
   Ref<::MapPoint> nearest(const std::vector<Ref<::MapPoint>>& marked, const ::MapPoint& here);
   void brighten(::MapPoint& nearest, std::string_view key) const;

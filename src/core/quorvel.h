@@ -137,7 +137,7 @@ class Facade {
   int PlayerFace = 0;
   std::string WelcomeText;
   int IsInternetWarning = 0;  // the notice shown last: 1 slow, 2 good, 3 lost
-  bool IsStartingGame = false, IsPicking = false, IsReset = false, NPCListEnable = false;
+  bool IsStartingGame = false, IsPicking = false, NPCListEnable = false;
   int FaceSide = 0;
   std::string LatestNPCKeyInteractive;
 
@@ -253,7 +253,6 @@ class Facade {
   void AddNewPair(std::string_view fruit, std::string_view seed);
   std::optional<PairedKey> GetItemKeyInNeedPaired(std::string_view itemKey) const;
   static bool IsUpperChar(std::string_view text);
-  std::string ConvertToItemKey(std::string_view ID) const;
   static std::string GetKeyInsteadOfItemKey(std::string_view key, Ref<ItemManager> items);
   void AddScore(std::string_view key, int num);
   void SetScore(std::string_view key, int num);
@@ -291,28 +290,22 @@ class Facade {
   // Marks for developers, seen for a moment while ShowDebugObj is on.
   void DrawTriangle(Vec3 position, float size, Color color);
   void DrawMark(Vec3 position, float size, Color color);
-  void DrawStar(Vec3 position, float size, Color color);
 
   // --- texts (facade_texts.cpp)
   static std::string ToMoneyFormat(std::string_view text);
   static std::string ToMoneyFormat(int number);
   static bool IsThai(std::string_view text, int maxCount = 1);
-  static bool IsEng(std::string_view text, int maxCount = 1);
   static std::string GetText(std::string_view text);  // without its digits
   static std::string RemoveIntegers(std::string_view input);
   static std::string GetOnlyLetter(std::string_view text);
-  static std::string GetShortName(std::string_view fullName, int max);
   std::string GetLevelName(std::string_view sceneloaded) const;
   std::string GetPlayerNameText(std::string_view nameText, Color color = {}) const;
   static float SpeakLength(std::string_view text, GameLanguage language);  // seconds to say it
 
   // --- people, quests, the flow of the game (facade_flow.cpp)
   static Ref<NPCCharacter> GetResourceNPCByKey(std::string_view key);
-  static Ref<NPCCharacter> GetSceneNPCByKey(std::string_view key);
   bool IsNPC(std::string_view key) const;  // somebody, not something
   void AddContectedNPC(std::string_view key);
-  bool NPCContactedInScene(std::string_view key) const;
-  void ClearContacted();
   void StartMouth(Ref<Object> npc, float time);
   void StopMouth();
   void ResetAllTimeAsking();

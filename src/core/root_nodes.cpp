@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "characters/player_character.h"
+#include "core/ext/lists.h"
 #include "core/game_timer.h"
 #include "core/player_manager.h"
 #include "core/quorvel.h"
@@ -14,12 +15,9 @@ DESCRIBE(MapNode, Component) { FIELDS(SceneName, Connected) }
 DESCRIBE(RootNodes, Component) { FIELDS(SceneKeys) }
 
 using Nodes = std::vector<Ref<MapNode>>;
-static bool Holds(const Nodes& nodes, const Ref<MapNode>& node) {
-  return std::ranges::find(nodes, node) != nodes.end();
-}
 
 void MapNode::AddNode(Ref<MapNode> node) {
-  if (!Holds(Connected, node)) Connected.push_back(node);
+  if (!Lists::Has(Connected, node)) Connected.push_back(node);
 }
 void MapNode::started() {
   for (const Ref<MapNode>& neighbour : Nodes(Connected))
@@ -49,7 +47,7 @@ static Nodes FindRoute(const Ref<MapNode>& start, std::string_view goal, bool fo
   auto usable = [&](const Ref<MapNode>& node) { return node && (node->Available || force); };
   std::vector<Nodes> layers{{start}};
   auto seen = [&](const Ref<MapNode>& node) {
-    return std::ranges::any_of(layers, [&](const Nodes& layer) { return Holds(layer, node); });
+    return std::ranges::any_of(layers, [&](const Nodes& layer) { return Lists::Has(layer, node); });
   };
   Ref<MapNode> found;
   while (!found) {
@@ -57,15 +55,15 @@ static Nodes FindRoute(const Ref<MapNode>& start, std::string_view goal, bool fo
     for (const Ref<MapNode>& node : layers.back())
       if (usable(node))
         for (const Ref<MapNode>& neighbour : node->Connected)
-          if (usable(neighbour) && !seen(neighbour) && !Holds(next, neighbour)) next.push_back(neighbour);
+          if (usable(neighbour) && !seen(neighbour) && !Lists::Has(next, neighbour)) next.push_back(neighbour);
     if (next.empty()) return {};
     found = NodeOf(next, goal);
     if (!found) layers.push_back(std::move(next));
   }
   Nodes route{found};
   for (size_t i = layers.size(); i-- > 0;)
-    route.push_back(
-        *std::ranges::find_if(layers[i], [&](const Ref<MapNode>& n) { return Holds(n->Connected, route.back()); }));
+    route.push_back(*std::ranges::find_if(
+        layers[i], [&](const Ref<MapNode>& n) { return Lists::Has(n->Connected, route.back()); }));
   std::ranges::reverse(route);
   return route;
 }

@@ -15,8 +15,8 @@ DESCRIBE(EmotionHUD, Component) {
   METHODS(OnActivated)
 }
 DESCRIBE(EmotionManager, Component) {
-  FIELDS(DamageHud, Emotions, DamageText, CriDamageText, CreatureCriDamageText, PopUpText, PopUpTextNOL, MissText,
-         BloodEffects, BloodDuration, TimeShowNumFX)
+  FIELDS(DamageHud, Emotions, DamageText, CriDamageText, CreatureCriDamageText, PopUpText, PopUpTextNOL, BloodEffects,
+         BloodDuration, TimeShowNumFX)
 }
 
 namespace {
@@ -137,10 +137,6 @@ void EmotionManager::splash(Vec3 position, Color bloodColor, int bloodType, bool
   if (!hasBlood || !Quorvel.HasBlood || bloodType < 0 || static_cast<size_t>(bloodType) >= BloodEffects.size()) return;
   if (Ref<Object> blood = SpawnEffect(BloodEffects[static_cast<size_t>(bloodType)], position, BloodDuration))
     blood->SendUpward("ApplyBloodColor", bloodColor);
-}
-
-void EmotionManager::SpawnMissText(std::string_view text, Vec3 position) {
-  throwUp(MissText, text, position, Colors::White, 0);
 }
 
 void EmotionManager::SpawnDamageText(std::string_view text, Vec3 position, Ref<Object>, Color textColor,

@@ -50,7 +50,7 @@ class EmotionManager : public Component {
  public:
   Ref<Object> DamageHud;              // all of these are templates
   std::vector<Ref<Object>> Emotions;  // found by name: "Hungry", "Water", ...
-  Ref<Object> DamageText, CriDamageText, CreatureCriDamageText, PopUpText, PopUpTextNOL, MissText;
+  Ref<Object> DamageText, CriDamageText, CreatureCriDamageText, PopUpText, PopUpTextNOL;
   std::vector<Ref<Object>> BloodEffects;
   float BloodDuration = 1, TimeShowNumFX = 1.1f;
 
@@ -60,7 +60,6 @@ class EmotionManager : public Component {
   void Emotioning(std::string_view emoname, Ref<Object>& receiver, bool isExist, Ref<Object> parent, Vec3 offset,
                   bool isstatic);
 
-  void SpawnMissText(std::string_view text, Vec3 position);
   void SpawnDamageText(std::string_view text, Vec3 position, Ref<Object> from, Color textColor, Color bloodColor,
                        int bloodType, bool hasBlood = true);
   void SpawnCriticalDamageText(std::string_view text, Vec3 position, int level, Color bloodColor, int bloodType,

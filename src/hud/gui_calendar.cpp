@@ -40,8 +40,7 @@ void GUICalendar::frame() {
   if (!month) return;
   const GameDate& now = Quorvel.timer->WorldDate;
   if (now.ShownDay() != shownDay_ || now.Month != shownMonth_) Reload();  // midnight has passed
-  SetText(TimeInfo, Str(Numbers::Padded(static_cast<int>(now.deltaHour), 2), ':',
-                        Numbers::Padded(static_cast<int>(now.deltaMinute) % 60, 2)));
+  SetText(TimeInfo, now.Clock());
   SetText(TempInfo, Str(month->Temperature, "°"));
   SetText(DayInfo, Str(now.ShownDay(), ' ', Tr(month->MonthNameENG, month->MonthName), ' ', now.Year));
   SetText(WeatherInfo, Numbers::Short(static_cast<double>(month->RainRate * 100), 1) + "%");

@@ -8,9 +8,5 @@ class GUIWatch : public Component {
   Ref<Image> SkyIcon;
   Picture Day, Night, Rain;
 
-  void enabled() override { shown_ = -1; }
   void frame() override;
-
- private:
-  int shown_ = -1;  // minutes since midnight
 };

@@ -29,11 +29,11 @@ DESCRIBE(PlayerHUD, Component) {
          PercentText, PercentJobText, MainMoneyText, CurrentUsedNum, CurrentUsedDetail, CurrentAmmoText,
          NotificationNumber, DPSText, GameVersion, FPSText)
   FIELDS(BlackTexture, DeadGrayScale, IconNPCBig, HittedSprite, HealSprite, RecentlyUsedImage, CurrentUsedImage, Canvas,
-         ActionCanvas, NotificationScreenCanvas, ActionButtonsComponent, LevelUpBT, JobLevelUpBT, IconGold, SoundHay,
-         JoyStick, ButtonHit, ButtonJump, SellingButton)
+         ActionCanvas, NotificationScreenCanvas, ActionButtonsComponent, LevelUpBT, JobLevelUpBT, IconGold, JoyStick,
+         ButtonHit, ButtonJump, SellingButton)
   FIELDS(Inventory, MiniDetai, NoPreview, PreviewCharacter, NPCDialogObject, NPCDetail, TopBar, MainInterface,
-         DiedDialog, TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, Selector,
-         EquipPreview, BlackEnd, CheatElements, HpTargetCanvas, DebugCanvas, HpTargetInstance, Fading)
+         DiedDialog, TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, EquipPreview,
+         BlackEnd, CheatElements, HpTargetCanvas, DebugCanvas, HpTargetInstance, Fading)
   METHODS(CloseAll, CloseButton, NPCCloseAll, StoryCloseAll, RemoveShowed, CloseItemDetail, CloseNote, ReCallAction,
           OpenPlayerInventory, OpenLevelUp, OpenJobLevelUp, ClosePlayerInventory, OpenMap, OpenCalendar, OpenSetting,
           SleepBed, Sleep, SleepOldHome, Respawn, BackToMainMenu, OnChangeScene, OnLevelWasLoadedHUD, ClearInspected)
@@ -178,7 +178,6 @@ bool PlayerHUD::IsDialogOpenned() const {
 
 bool PlayerHUD::IsOption() const { return IsDialogOpenned() || IsShowOption; }
 bool PlayerHUD::IsShowNote() const { return IsOpen(Note); }
-bool PlayerHUD::IsTalking() const { return IsOpen(Dialog) || IsOpen(Note); }
 bool PlayerHUD::IsFishing() const { return IsOpen(FishingGui); }
 bool PlayerHUD::IsFishingGUI() const { return IsOpen(FishingGUI); }
 bool PlayerHUD::IsShowAchievement() const {
@@ -186,15 +185,6 @@ bool PlayerHUD::IsShowAchievement() const {
 }
 bool PlayerHUD::IsSelling() const { return IsOpen(SellingDialog); }
 bool PlayerHUD::IsPreviewCharacter() const { return IsShown(EquipPreview); }
-
-std::vector<Ref<Object>> PlayerHUD::AllDialogs() const {
-  std::vector<Ref<Object>> panels;
-  for (const AnyRef& panel :
-       {AnyRef(inventory1), AnyRef(inventory2), AnyRef(itemDetail), AnyRef(characterStatus), AnyRef(Dialog),
-        AnyRef(equip), AnyRef(crafter), AnyRef(QuestLoader), AnyRef(calendar), AnyRef(RelationshipLoader)})
-    if (auto* component = dynamic_cast<Component*>(panel.Target())) panels.emplace_back(component->object());
-  return panels;
-}
 
 // --- the last action
 

@@ -124,7 +124,6 @@ class PlayerHUD : public Component {
   Ref<Image> BlackTexture, DeadGrayScale, IconNPCBig, HittedSprite, HealSprite, RecentlyUsedImage, CurrentUsedImage;
   Ref<UiRect> Canvas, ActionCanvas, NotificationScreenCanvas, ActionButtonsComponent, LevelUpBT, JobLevelUpBT;
   Picture IconGold;
-  Sound SoundHay;
 
   // --- what the player touches
   Ref<Joystick> JoyStick;
@@ -133,8 +132,8 @@ class PlayerHUD : public Component {
 
   // --- plain things that are shown and hidden
   Ref<Object> Inventory, MiniDetai, NoPreview, PreviewCharacter, NPCDialogObject, NPCDetail, TopBar, MainInterface,
-      DiedDialog, TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, Selector,
-      EquipPreview, BlackEnd, CheatElements, HpTargetCanvas, DebugCanvas;
+      DiedDialog, TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, EquipPreview,
+      BlackEnd, CheatElements, HpTargetCanvas, DebugCanvas;
   Ref<GUIHPTarget> HpTargetInstance;
 
   // --- state
@@ -155,20 +154,14 @@ class PlayerHUD : public Component {
   void RemoveShowed();
   void CloseItemDetail();
   void CloseNote();
-  void DisableAll() { object().Destroy(); }
   bool IsDialogOpenned() const;
   bool IsOption() const;
   bool IsShowNote() const;
   bool IsFishing() const;
   bool IsFishingGUI() const;
   bool IsSelling() const;
-  bool IsTalking() const;
   bool IsShowAchievement() const;
   bool IsPreviewCharacter() const;
-  bool IsFocusingOtherThing() const { return bool(FocusedObject); }
-  std::vector<Ref<Object>> AllDialogs() const;
-  const std::string& GetLastActive() const { return lastActive; }
-  void SetLastActive(const std::string& action) { lastActive = action; }
   void ReCallAction();
   void ShowInterface(bool show, bool top);
   void ClearInspected();
@@ -194,8 +187,6 @@ class PlayerHUD : public Component {
   void SetHPTargetBar(Ref<DamageManager> target);
   Vec2 GetWorldSpaceUIposition(Vec3 place) const;  // a little above it, from the middle of the screen
   void JoySetSelected(Ref<Object> obj);
-  void RemoveJoySelected();
-  void Hay();
 
   // --- the read-out (player_hud_readout.cpp)
   void Hitting();             // a red flash, and sounds come from far away

@@ -142,8 +142,7 @@ void PlayerHUD::fadeFlashes() {
 
 void PlayerHUD::closeStallAtNight() {
   if (!SellingButton) return;
-  const float hour = Quorvel.timer ? Quorvel.timer->WorldDate.deltaHour : 12;
-  SellingButton->Usable = hour >= 6 && hour <= 18;
+  SellingButton->Usable = !IsNight();
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!SellingButton->Usable && player && player->IsSelling) {
     Notice("Out of selling time!", "เริ่มดึกเกินไปแล้ว", GameIcon(&GameData::WarningIcon));

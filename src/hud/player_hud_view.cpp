@@ -119,9 +119,3 @@ void PlayerHUD::JoySetSelected(Ref<Object> obj) {
   if (const Ref<GUIInteractive> prompt = obj ? obj->Get<GUIInteractive>() : Ref<GUIInteractive>())
     prompt->SetSelected();
 }
-
-void PlayerHUD::RemoveJoySelected() {
-  if (Selector) Selector->Destroy();
-}
-
-void PlayerHUD::Hay() { Quorvel.PlayAtPlayerSound(SoundHay); }

@@ -140,8 +140,6 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool IsHasItem(const std::string& key) const;
   ItemStack GetItemSlot(Ref<ItemData> item) const;
   void GetItemSlot(Ref<ItemData> item, int32_t need, ItemInNeedChoosed& itemNeed) const;
-  ItemStack GetItemCollector(int32_t slotID) const;  // of the player's inventory
-  std::vector<ItemStack> GetBrokenItem() const;
   bool IsFreeSpace(Ref<ItemData> item, int32_t num) const;
   float GetSpaceUsing() const;  // without what is worn
   void WillDropNotEquipped();
@@ -158,9 +156,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   void UnEquipItem(const ItemStack& item);
   void UnEquipItem(const std::string& itemKey);
   void UnEquipAll();
-  void EquipItemData(Ref<ItemData> itemData);  // shows it only
   void ReEquipItem();
-  void EquippedCheck();
   void OnEquiped();
   void OnSpawned();
   void ToUsing();
@@ -169,7 +165,6 @@ class CharacterInventory : public Component, public EquipmentTotals {
   void ShowWeapon();
   bool IsEquiped(Ref<ItemData> item) const;
   bool IsEquiped(const std::string& itemKey) const;
-  bool IsEquipped(const std::string& key) const { return IsEquiped(key); }
   bool IsDataEffectPassed(int32_t dataEffect) const;
   Ref<ItemEquip> GetPrimaryEquip() const;
   Ref<ItemEquip> GetCurrentlyEquip() const { return GetPrimaryEquip(); }
@@ -177,9 +172,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   ItemStack GetPrimaryEquipCollector() const;
   Ref<ItemEquip> GetSecondaryEquip() const;
   Ref<ItemEquip> GetItemEquipByType(EquipType type) const;
-  const ItemEquipData* GetItemEquipData(EquipType type) const;
   Ref<ItemEquip> GetItemEquip(const std::string& key) const;  // the slot of that name
-  Ref<ItemEquip> GetEquipByKey(const std::string& key) const { return GetItemEquip(key); }
   Ref<Object> FindSpawnObject(const std::string& key) const;
   void SaveRecently(const std::string& itemKey);
   void UseRecently();
@@ -192,7 +185,6 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool CanPay(float price) const;
   bool AddMoney(int32_t money);
   void Pay(int32_t price);
-  void PlaySoundPay(Ref<CharacterInventory> target);
   bool Buy(Ref<CharacterInventory> receiver, Ref<ItemData> item, int32_t num);  // from this inventory
   bool Buy(Ref<ItemData> item, int32_t num);                                    // for its peer
   bool AddItemByItemDataTest(Ref<ItemData> item, int32_t num, bool buy);
@@ -216,7 +208,6 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool FillUsePrimaryEquip();
   float GetDataUsedPrimary() const;
   void DrainHanddleTool(float drain);
-  void DrainDefendEquip(float drain);
   void Reloaded();
   bool UseAmmo(float use);
   void PopClip();

@@ -68,12 +68,6 @@ Ref<ItemEquip> CharacterInventory::GetItemEquipByType(EquipType type) const {
   return {};
 }
 
-const ItemEquipData* CharacterInventory::GetItemEquipData(EquipType type) const {
-  for (const Ref<ItemEquip>& slot : ItemEquipment)
-    if (slot && slot->EquipType == type && slot->Item()) return &slot->Item()->Mod;
-  return nullptr;
-}
-
 Ref<ItemEquip> CharacterInventory::GetItemEquip(const std::string& key) const {
   for (const Ref<ItemEquip>& slot : ItemEquipment)
     if (slot && slot->Key == key) return slot;
@@ -134,14 +128,6 @@ void CharacterInventory::dress(ItemEquip& slot, const ItemData& item) {
   slot.Indicator = item.Indicator;
   for (size_t i = 0; i < std::min(slot.Part.size(), item.Mod.EquipSprites.size()); ++i)
     if (slot.Part[i]) slot.Part[i]->Image = item.Mod.EquipSprites[i];
-}
-
-void CharacterInventory::EquipItemData(Ref<ItemData> itemData) {
-  const Ref<ItemEquip> slot = itemData ? slotFor(itemData->Type) : Ref<ItemEquip>();
-  if (!slot) return;
-  if (itemData->Mod.Hair) Log::Info("Equip new Hair Inventory");
-  slot->Restore();
-  dress(*slot, *itemData);
 }
 
 // The screen flashes in the colour of what the food gives most.
@@ -225,11 +211,6 @@ void CharacterInventory::UnEquipAll() {
 void CharacterInventory::ReEquipItem() {
   for (const Ref<ItemEquip>& slot : ItemEquipment)
     if (slot) slot->OnEquiped();
-}
-
-void CharacterInventory::EquippedCheck() {
-  for (const Ref<ItemEquip>& slot : ItemEquipment)
-    if (slot && !slot->Item()) slot->Restore();
 }
 
 void CharacterInventory::OnEquiped() {

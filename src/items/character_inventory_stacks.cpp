@@ -229,19 +229,6 @@ void CharacterInventory::GetItemSlot(Ref<ItemData> item, int32_t need, ItemInNee
   }
 }
 
-ItemStack CharacterInventory::GetItemCollector(int32_t slotID) const {
-  const Ref<CharacterInventory> player = Played::Inventory();
-  if (!player || slotID < 0 || slotID >= static_cast<int32_t>(player->Items.size())) return nullptr;
-  return player->Items[static_cast<size_t>(slotID)];
-}
-
-std::vector<ItemStack> CharacterInventory::GetBrokenItem() const {
-  std::vector<ItemStack> broken;
-  for (const ItemStack& stack : Items)
-    if (stack && stack->Item && stack->GetDurability() < 0.99f) broken.push_back(stack);
-  return broken;
-}
-
 // --- room
 
 bool CharacterInventory::IsFreeSpace(Ref<ItemData> item, int32_t num) const {

@@ -152,13 +152,11 @@ void CharacterInventory::hideInTheWild() {
 }
 
 void CharacterInventory::addSpeeds() {
-  const float hour = Quorvel.timer ? Quorvel.timer->WorldDate.deltaHour : 12;
-  const bool isDay = hour >= 6 && hour <= 18;
   float move = MoveSpeedDefault, attack = AttackSpeedDefault, sick = 0, infected = 0;
   for (const Ref<ItemEquip>& slot : ItemEquipment) {
     if (!slot || !slot->Item()) continue;
     const ItemEquipData& mod = slot->Item()->Mod;
-    if (!mod.OnlyNight || !isDay) {
+    if (!mod.OnlyNight || IsNight()) {
       move += mod.MoveSpeed;
       attack += mod.AtkSpeed;
     }

@@ -50,10 +50,6 @@ void CharacterInventory::Pay(int32_t price) {
   Quorvel.PlayMoneySound();
 }
 
-void CharacterInventory::PlaySoundPay(Ref<CharacterInventory> target) {
-  if (target) Quorvel.PlayMoneySound(true);
-}
-
 // Money that comes in with a line in the feed.
 void CharacterInventory::earn(int32_t money, std::string_view stackId) {
   AddMoney(money);

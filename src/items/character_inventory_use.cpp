@@ -105,11 +105,6 @@ void CharacterInventory::DrainHanddleTool(float drain) {
   if (const ItemStack held = heldStack()) held->DrainDurability(drain);
 }
 
-void CharacterInventory::DrainDefendEquip(float drain) {
-  for (const Ref<ItemEquip>& slot : ItemEquipment)
-    if (slot && slot->Item() && slot->Item()->Mod.Defend > 0) slot->Collector->DrainDurability(drain);
-}
-
 // --- ammunition
 
 // The held gun, or whatever else is thrown or shot.

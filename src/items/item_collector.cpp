@@ -62,15 +62,9 @@ float ItemCollector::GetDurability() const {
   return Item->DurablitiyMax > 0 ? Durability / Item->DurablitiyMax : 1;
 }
 
-bool ItemCollector::IsMaximumData() const { return Item && Data >= Item->DataMax; }
 bool ItemCollector::fillData() {
   if (!Item) return false;
   Data = Item->DataMax;
-  return true;
-}
-bool ItemCollector::AddData(float amount) {
-  if (!Item || Data >= Item->DataMax) return false;
-  Data += amount;
   return true;
 }
 bool ItemCollector::GetUse(float use) {

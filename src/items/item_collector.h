@@ -46,9 +46,7 @@ class ItemCollector {
   bool IsSameGroup(const std::string& additionData) const;  // its inventory holds a stack of this key
   void DrainDurability(float drain);                        // negative wears
   float GetDurability() const;                              // share
-  bool IsMaximumData() const;
   bool fillData();
-  bool AddData(float amount);
   bool GetUse(float use);  // spends of the meter; false: too little
 
   std::optional<int32_t> GetPrice(DetailType type) const;

@@ -27,8 +27,6 @@ class ItemEquip : public Component {
   Color ColorUpgraded{0, 0, 0, 0};
   Ref<Light> ActualLight;
   Ref<Object> FX;  // shown while the item gives light
-  bool setColored = false;
-  int32_t indexInventory = -1;
   int32_t SortingOrder = 0;
   bool CanBack = true;  // goes behind the body when idle
   std::vector<Picture> DefaultPart;

@@ -82,7 +82,6 @@ struct ItemEquipData {
   int32_t levelSkill = 1;  // of a skill item: the player's level
 
   Ref<Object> GetSpawnObject(int form) const;  // none for a form that isn't there
-  Ref<Object> GetSpawnObjectIndicator(int form) const;
   void ApplyIDToObject(const std::string& itemKey) const;
 
   // The tooltip: a coloured line for each number that counts, and what the player lacks. The stack may be none.

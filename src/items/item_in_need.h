@@ -7,5 +7,4 @@
 struct ItemInNeedChoosed {
   std::vector<ItemStack> Collector;
   std::vector<int32_t> Num;
-  bool RemoveAfterUse = false;
 };

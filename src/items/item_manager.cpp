@@ -70,10 +70,6 @@ Ref<ItemData> ItemManager::GetItemByKeyOrName(const std::string& key) const {
   return found == byName_.end() ? Ref<ItemData>() : found->second;
 }
 
-bool ItemManager::Carrying(Ref<ItemData> item) const {
-  return item && std::find(Items.begin(), Items.end(), item) != Items.end();
-}
-
 bool ItemManager::IsHasItem(const std::string& key) const {
   const Ref<CharacterInventory> player = Played::Inventory();
   const Ref<ItemData> item = GetItemByKeyOrName(key);

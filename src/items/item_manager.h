@@ -27,10 +27,7 @@ class ItemManager : public Component {
 
   Ref<ItemData> GetItemDataByItemKey(const std::string& itemKey) const;  // spaces in the key don't count
   Ref<ItemData> GetItemByKeyOrName(const std::string& key) const;        // Thai names too
-  bool Carrying(Ref<ItemData> item) const;
-  bool IsHasItem(const std::string& key) const;  // the player holds it
-  const std::vector<Sound>& GetUsingSounds() const { return UsingSounds; }
-  const std::vector<Sound>& GetAttechSounds() const { return AttechSounds; }
+  bool IsHasItem(const std::string& key) const;                          // the player holds it
 
   Ref<ItemDrop> DropItem(Ref<ItemData> item, int32_t num, Vec3 position, bool pop, bool genuid, float lifetime,
                          const std::string& additionData, Vec2 forceAdd, bool isDroping, bool toPlayer);

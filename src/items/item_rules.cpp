@@ -87,11 +87,3 @@ bool ItemRules::IsBetter(Ref<ItemData> item, const ItemStack& collector) {
 
 bool ItemRules::IsKnife(const std::string& itemKey) { return isOneOf(kKnives, itemKey); }
 bool ItemRules::IsSword(const std::string& itemKey) { return isOneOf(kSwords, itemKey); }
-
-float ItemRules::getKnifeDamageOfChef(Ref<ItemData> item, const ItemStack& collector) {
-  const SkilledValuesData* skill = skills();
-  if (!item || !skill || !IsKnife(item->ItemKey)) return 0;
-  const float base = static_cast<float>(item->Mod.Damage);
-  return skill->SkillknifeDamage + skill->SkillKnifeDamagePercent * base + base +
-         static_cast<float>(DamagePlus(collector, false));
-}

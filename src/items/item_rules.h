@@ -17,5 +17,4 @@ float GetSpaceOfItem(Ref<ItemData> item, const ItemStack& collector);
 bool IsBetter(Ref<ItemData> item, const ItemStack& collector);  // than what the player wears in its slot
 bool IsKnife(const std::string& itemKey);
 bool IsSword(const std::string& itemKey);
-float getKnifeDamageOfChef(Ref<ItemData> item, const ItemStack& collector);
 }  // namespace ItemRules

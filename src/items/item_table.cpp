@@ -2,6 +2,7 @@
 #include <optional>
 #include <span>
 
+#include "core/ext/lists.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
@@ -34,7 +35,7 @@ Routine ItemManager::CheckData(std::string url) {
   for (const std::string& record : Texts::Split(answer.body, '&'))
     if (const std::vector<std::string> fields = Texts::Split(record, '*'); fields.size() > 4) keys.push_back(fields[4]);
   for (const Ref<ItemData>& item : Items)
-    if (item && item->Type != EquipType::Skill && std::find(keys.begin(), keys.end(), item->ItemKey) == keys.end())
+    if (item && item->Type != EquipType::Skill && !Lists::Has(keys, item->ItemKey))
       Log::Info("This item still no have ", item->Name, ":", item->ItemKey);
 }
 

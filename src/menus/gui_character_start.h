@@ -85,7 +85,7 @@ class GUICharacterStart : public Component {
   Ref<Object> figure() const;
 
   Ref<CharacterInventory> inventory;
-  bool backHome = false, loaded = false, starting_ = false, removing_ = false, wasShown_ = false;
+  bool backHome = false, loaded = false, starting_ = false, removing_ = false;
   std::string seePlayerUID = "UID", seeUIDTmp;
   int GamePassed = -1;
 };

@@ -7,7 +7,6 @@
 #include "engine/ui/controls.h"
 
 class ApplySaveData;
-class SettingManager;
 
 // The settings page of the menu. Each change acts at once and is kept when the player leaves the page, unless it is
 // cancelled.
@@ -15,7 +14,6 @@ class GUIOptionMenu : public Component {
  public:
   Ref<Object> MainIDIcon, MainIDIcon2;
   Ref<ApplySaveData> SaveApplyer;
-  Ref<SettingManager> SettingQuality;
   Ref<Label> SFXVolumeText, BGMVolumeText, GUISizeText, AutoPickText, BloodText, FXText, SnapText, PreviewText,
       ShaderText, FocusText, FPSValue;
   Ref<Slider> FPSSlider, BGMSlide, SFXSlide, GUISizeSlide, FocusSlide;

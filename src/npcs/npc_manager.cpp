@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/ext/lists.h"
 #include "core/game_timer.h"
 #include "core/quorvel.h"
 #include "engine/objects/find.h"
@@ -18,9 +19,6 @@ DESCRIBE(NPCManager, Component) {
 
 namespace {
 bool isFollowing(const NPCFollower& follower) { return follower.SceneStay == "Following"; }
-bool contains(const std::vector<std::string>& list, std::string_view text) {
-  return std::ranges::find(list, text) != list.end();
-}
 }  // namespace
 
 bool NPCManager::IsFollowing(std::string_view key) const {
@@ -38,7 +36,7 @@ std::string NPCManager::GetStay(std::string_view npcKey) const {
   return found == FollowerList.end() ? "" : found->SceneStay;
 }
 
-bool NPCManager::IsBuildedScene(std::string_view sceneNPC) const { return contains(SceneBuilded, sceneNPC); }
+bool NPCManager::IsBuildedScene(std::string_view sceneNPC) const { return Lists::Has(SceneBuilded, sceneNPC); }
 
 bool NPCManager::IsOldScene(std::string_view scene, std::string_view key) const {
   return std::ranges::any_of(NPCMustStay,

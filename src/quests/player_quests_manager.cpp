@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/ext/lists.h"
 #include "items/item_data.h"
 
 DESCRIBE(PlayerQuestsManager, Component) { FIELDS(PopSFX, EnemyKeyWithOutClosed) }
@@ -17,9 +18,7 @@ const NPCOption* NPCDialog::GetOption(std::string_view id) const {
   return found == Option.end() ? nullptr : &*found;
 }
 
-bool PlayerQuestsManager::IsQuestCompleted(std::string_view questKey) const {
-  return std::ranges::find(Completed, questKey) != Completed.end();
-}
+bool PlayerQuestsManager::IsQuestCompleted(std::string_view questKey) const { return Lists::Has(Completed, questKey); }
 
 bool PlayerQuestsManager::IsQuestInComplete(std::string_view questKey) const {
   return std::ranges::any_of(InCompleteQuest, [&](const QuestInProcess& running) {
@@ -27,13 +26,9 @@ bool PlayerQuestsManager::IsQuestInComplete(std::string_view questKey) const {
   });
 }
 
-void PlayerQuestsManager::AddCompleteKey(std::string_view key) {
-  if (!IsQuestCompleted(key)) Completed.emplace_back(key);
-}
+void PlayerQuestsManager::AddCompleteKey(std::string_view key) { Lists::AddOnce(Completed, key); }
 
-void PlayerQuestsManager::RemoveCompletedQuest(std::string_view key) {
-  if (auto found = std::ranges::find(Completed, key); found != Completed.end()) Completed.erase(found);
-}
+void PlayerQuestsManager::RemoveCompletedQuest(std::string_view key) { Lists::RemoveFirst(Completed, key); }
 
 void PlayerQuestsManager::ResetJob() {
   std::erase_if(Completed,

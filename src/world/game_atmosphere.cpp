@@ -38,7 +38,7 @@ void SkySystem::started() {
 static Color ColorAt(const std::vector<ColorStop>& stops, float height) {
   for (size_t i = 1; i < stops.size(); ++i)
     if (height <= stops[i].At)
-      return Lerp(stops[i - 1].Value, stops[i].Value, (height - stops[i - 1].At) / (stops[i].At - stops[i - 1].At));
+      return Lerp(stops[i - 1].Value, stops[i].Value, Ratio(height - stops[i - 1].At, stops[i].At - stops[i - 1].At));
   return stops.empty() ? Color() : stops.back().Value;
 }
 
@@ -123,8 +123,7 @@ Routine SkySystem::lightingEffect() {
 Routine SkySystem::showRainbow(float time) {
   if (!Rainbow) co_return;
   Rainbow->object().SetRotation(static_cast<float>(Chance::Whole(0, 90)));
-  const float hour = Quorvel.timer ? Quorvel.timer->WorldDate.deltaHour : 0;
-  isRainbow_ = HasSky() && hour > 6 && hour < 18;
+  isRainbow_ = HasSky() && !IsNight();
   co_await Seconds(time);
   isRainbow_ = false;
 }

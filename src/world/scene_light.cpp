@@ -12,12 +12,6 @@ DESCRIBE(ScreenLightController, Component) { FIELDS(LightImage, LightColor) }
 DESCRIBE(DayAndNight, Component) { FIELDS(Day, Night) }
 DESCRIBE(FireFlashing, Component) { FIELDS(GlowObject, Light, FlashRate) }
 
-bool Custom2DLight::IsNight() {
-  if (!Quorvel.timer) return false;
-  const float hour = Quorvel.timer->WorldDate.deltaHour;
-  return hour > 18 || hour < 6;
-}
-
 // The darker it is, the deeper the colours near the ground.
 static Color AtGround(Color top) {
   const float share = (0.93f - (top.r + top.g + top.b) / 3) / 0.3f;
@@ -40,8 +34,8 @@ void ScreenLightController::frame() {
 }
 
 void DayAndNight::lateFrame() {
-  Show(Day, !Custom2DLight::IsNight());
-  Show(Night, Custom2DLight::IsNight());
+  Show(Day, !IsNight());
+  Show(Night, IsNight());
 }
 
 void FireFlashing::frame() {

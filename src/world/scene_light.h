@@ -14,8 +14,6 @@ class Custom2DLight : public Component {
   Color LightColor;      // from the sky
   Ref<Object> LightObj;  // all that shines at night only
 
-  static bool IsNight();
-
   void frame() override;
   void disabled() override;
 

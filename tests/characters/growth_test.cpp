@@ -73,9 +73,9 @@ TEST_F(GrowthTest, ASecondBuffOfAKindMakesTheFirstLonger) {
   auto bag = thing<CharacterInventory>();
   bag->UpdateEnabled = false;
   buffs->Inventory = bag;
-  buffs->AddAttackSpeedBuff({}, 0.5f, 2);
-  buffs->AddMoveSpeedBuff({}, 0.2f, 2);
-  buffs->AddMoveSpeedBuff({}, 0.3f, 2);
+  buffs->AddBuff(BuffType::AttackSpeed, {}, 0.5f, 2);
+  buffs->AddBuff(BuffType::MoveSpeed, {}, 0.2f, 2);
+  buffs->AddBuff(BuffType::MoveSpeed, {}, 0.3f, 2);
   ASSERT_EQ(buffs->Buffeds.size(), 2u);
   frames(1);
   EXPECT_FLOAT_EQ(bag->AttackSpeedAdditive, 0.5f);

@@ -29,8 +29,6 @@ TEST_F(FacadeTest, WorksWithTextsOfBothLanguages) {
   EXPECT_TRUE(Facade::IsThai("ก้ำ"));  // one letter, two marks
   EXPECT_FALSE(Facade::IsThai("ก้ำ", 2));
   EXPECT_FALSE(Facade::IsThai("Jay"));
-  EXPECT_EQ(Facade::GetShortName("สมชาย", 3), "สมช...");
-  EXPECT_EQ(Facade::GetShortName("Jay", 3), "Jay");
   EXPECT_EQ(Facade::GetText("FISHERMAN10"), "FISHERMAN");
   EXPECT_EQ(Facade::GetOnlyLetter("JAY 12!"), "JAY");
   EXPECT_FLOAT_EQ(Facade::SpeakLength("one two three", GameLanguage::EN), 0.6f);

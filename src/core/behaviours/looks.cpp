@@ -103,8 +103,7 @@ void SpritePreload::frame() {
 
 void HeadLight::lateFrame() {
   if (!FlashLight || !FlashLight->IsActive()) return;
-  const float hour = Quorvel.timer ? Quorvel.timer->WorldDate.deltaHour : 12;
-  const bool isDark = hour > 18 || hour < 6 || (Quorvel.SceneConfig && Quorvel.SceneConfig->NoLight);
+  const bool isDark = IsNight() || (Quorvel.SceneConfig && Quorvel.SceneConfig->NoLight);
   if (Quorvel.TimeScale <= 0 || !isDark) FlashLight->Hide();
 }
 

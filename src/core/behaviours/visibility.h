@@ -130,7 +130,6 @@ class SpriteFader : public Component {
   Ref<Sprite> SpriteRender;
   float FadeLevel = 0, FadeTime = 3;
   float Fade() const { return fade_; }
-  void SetFade(float level) { fade_ = FadeLevel = level; }
   void Show(float show, bool blend);
   void created() override;
   void frame() override;

@@ -2,6 +2,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/color.h"
 #include "engine/drawing/picture.h"
 #include "engine/objects/object.h"
 #include "engine/sound/sound.h"
@@ -14,6 +15,9 @@ void PlayOneOf(const std::vector<Sound>& sounds, Vec3 place, float volume = 1, i
 
 // A copy of a template; after `life` seconds it is gone, with 0 it stays.
 Ref<Object> SpawnEffect(const Ref<Object>& effect, Vec3 place, float life = 0, const Ref<Object>& parent = {});
+
+// A word that rises over a place, for players who want effects.
+void PopWord(std::string_view text, Vec3 place, Color color, float size);
 
 // A picture of the game's root, when there is one: GameIcon(&GameData::EXPIcon).
 class GameData;

@@ -7,7 +7,6 @@
 
 class GUIItem;
 class ItemData;
-class ParagraphText;
 class ShortcutTutorial;
 class SkillData;
 
@@ -28,7 +27,6 @@ class GUIDetail : public Component {
   Ref<Label> ManaUse, HealthUse, MoneyUse, CoolDownText, CanAnywhere;
   Ref<UiRect> ContentFrame;
   Ref<ScrollView> DetailScrollRect;
-  Ref<ParagraphText> Paragraph;
 
   // --- what it offers
   std::vector<Ref<Object>> ButtonOptions;  // use, take off, buy, sell, transfer, -, use a skill, give, information

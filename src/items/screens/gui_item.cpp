@@ -303,13 +303,6 @@ void GUIItem::showName() {
   Name->SetText(line);
 }
 
-void GUIItem::UpdateItem() {
-  if (!Item) return;
-  const std::string mark = upgradeMark();
-  SetText(Name, Item->NameNow() + (mark.empty() ? "" : " " + mark));
-  showIcons();
-}
-
 // --- the looks of an option button
 
 void GUIItemTypeOption::Show(int32_t index) {

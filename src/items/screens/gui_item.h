@@ -50,7 +50,6 @@ class GUIItem : public Component {
   virtual void ShowOption(DetailType type);
   bool IsCanUse() const;
   bool onVisible() const;  // above the lower and below the upper edge of the screen
-  void UpdateItem();
   void PlayEquipSound();
   void RemoveShortcut();
 

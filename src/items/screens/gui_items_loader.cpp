@@ -231,7 +231,6 @@ void GUIItemsLoader::SaveSortType(int32_t type) {
 void GUIItemsLoader::ShowSorted(int32_t index) {
   for (size_t i = 0; i < SortImgs.size(); ++i) Show(SortImgs[i], static_cast<int32_t>(i) == index);
 }
-void GUIItemsLoader::HideSort() { ShowSorted(kNone); }
 
 // --- selling all loot in one go
 

@@ -69,7 +69,6 @@ class GUIItemsLoader : public GUIItemRows {
   void SortCompletedThings(bool sound);
   void SaveSortType(int32_t type);
   void ShowSorted(int32_t index);
-  void HideSort();
   void SellAllJunk();
   void CloseSpaceUsedTips();
   int32_t getJunkCount() const;
