@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <fstream>
 #include <functional>
@@ -17,6 +18,7 @@
 #include "engine/input/inject.h"
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
+#include "engine/sound/sound.h"
 #include "engine/time/clock.h"
 #include "engine/time/engine_part.h"
 #include "engine/time/routine.h"
@@ -181,7 +183,7 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
          Vec2 at;
          if (!FindTouchable(s, 1, at)) return false;
          RunLasting(Draw(at, at + Vec2{s.number(1, 0), s.number(2, 0)} * (Screen::Size().y / 720)));
-         Hold(0.3, [] { Inject::Release(); });
+         Hold(std::max(0.3, static_cast<double>(s.number(3, 0))), [] { Inject::Release(); });
          return true;
        }},
       {"point",
@@ -221,6 +223,11 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
          return true;
        }},
       {"wait", Wait},
+      {"heard",
+       [](const WalkStep& s) {
+         walk.why = "it has not sounded";
+         return std::ranges::any_of(s.words, [](const std::string& sound) { return Audio::PlayedCount(sound) > 0; });
+       }},
       {"within",
        [](const WalkStep& s) {
          walk.patience = static_cast<double>(s.number(0, 20));

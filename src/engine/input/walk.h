@@ -9,6 +9,7 @@
 //   touch NAME 2            the second one of that name
 //   press NAME 1.5          the same, held down for so many seconds
 //   drag NAME 300 0         from its middle by so many pixels (at a height of 720)
+//   drag Stick 60 0 1.5     the same, and held there: so many seconds in all
 //   point 640 360           a touch at a point of the screen (at 1280 x 720)
 //   hold KEY 0.8            a key, for so many seconds: A, D, Space, Escape...
 //   down KEY, up KEY        holds a key while the next steps are taken
@@ -18,6 +19,7 @@
 //   clipboard cut 100       takes so many letters off the end of what lies there
 //   wait for NAME           until a thing or text of this name can be seen
 //   wait gone NAME          until it can't
+//   heard SOUND             until this sound has been played, or one of several
 //   wait 2                  so many seconds of the game
 //   within 60               the following steps may take so many seconds each (usually 20)
 //   picture FILE.png        saves what is seen
@@ -25,9 +27,9 @@
 //   restart killed          the same, but it ends without a word, as when a phone takes its memory back
 //   send OBJECT METHOD VALUE  a message, for what lies beyond touches (a developer's shortcut)
 namespace Walk {
-bool Begin(
-    const std::string& fileAndLine);  // false: not readable; the log tells the line. FILE:LINE begins after that line
-void GoOnAfterRestart();              // where a walk waits for it: the program starts again in place of this one
+// False: not readable; the log tells the line. FILE:LINE begins after that line.
+bool Begin(const std::string& fileAndLine);
+void GoOnAfterRestart();  // where a walk waits for it: the program starts again in place of this one
 bool HasEnded();
 bool HasSucceeded();
 bool WantsPicture();  // this frame must be drawn
