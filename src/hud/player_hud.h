@@ -46,6 +46,7 @@ class GUIStatus;
 class GUIUpgrade;
 class GUIUpgradeItem;
 class GUIWarpLoader;
+struct WarpStructure;
 class Image;
 class InteractiveGUIScaner;
 class ItemData;
@@ -202,6 +203,7 @@ class PlayerHUD : public Component {
   void RefreshPreviewCharacter();
   void OpenMap();
   void OpenCalendar();
+  void WarpListOpen(const std::vector<WarpStructure>& warps, bool bySkill);  // journeys that somebody offers
   void OpenSetting();
   void GoBack();  // out of what is open, else out of the game, which asks first
   void ActiveCompletedThings();

@@ -2,6 +2,7 @@
 #include "core/ext/tell.h"
 #include "core/player_manager.h"
 #include "core/quorvel.h"
+#include "core/warp_loader.h"
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
 #include "hud/gui_shortcut_manager.h"
@@ -82,6 +83,13 @@ void PlayerHUD::OpenCalendar() {
   Open(calendar);
   Close(CompletedThings);
   ShowInterface(false, false);
+}
+
+void PlayerHUD::WarpListOpen(const std::vector<WarpStructure>& warps, bool bySkill) {
+  if (!WarpLoad) return;
+  Open(WarpLoad);
+  WarpLoad->BySkill = bySkill;
+  WarpLoad->LoadWarp(warps);
 }
 
 // Where there is nothing to set there is still the way out.
