@@ -95,7 +95,10 @@ class ServicesTest : public GameTest {
   void wait() {
     for (int i = 0; i < 60; i++) {
       frames(1);
-      usleep(100);  // ciphers work beside the frames
+      while (TransferCipher::IsWorking()) {  // beside the frames, and slowly where the machine is busy
+        usleep(3000);
+        frames(1);
+      }
     }
   }
   std::string said() {
