@@ -55,7 +55,7 @@ void BloodColorApply::ApplyBloodColor(Color color) {
 
 // --- faces
 
-void BloodOnFace::AddFaceBlood(BloodType& type) {
+void BloodOnFace::AddFaceBlood(BloodType type) {
   if ((type.IsBlood && !Quorvel.HasBlood) || !BloodObject) return;
   std::erase_if(BFSpawned, [](const Ref<BloodFace>& mark) { return !mark; });
   if (BFSpawned.size() >= kMarksOnAFace) {

@@ -31,6 +31,7 @@ void GameWorld::StartRain(float maxduration, bool randomTime) {
     if (Quorvel.IsPlaying) Log::Info("This scene <color=red>Can't</color> Rain...");
     return;
   }
+  Log::Info("<color=#30beff>Raining...</color>");
   IsRaining = true;
   RainDurationDay = randomTime ? Chance::Real(10, maxduration) : maxduration;
   timeRainCounter = 0;
@@ -59,7 +60,6 @@ void GameWorld::frame() {
 }
 
 void GameWorld::playRain() {
-  if (IsRaining) Log::Info("<color=#30beff>Raining...</color>");
   if (!RainSoundPlayer) return;
   if (Quorvel.IsPlaying && Quorvel.SceneConfig) SoundRainController(!Quorvel.SceneConfig->HasSky);  // softer indoors
   if (!Quorvel.IsPlaying || !IsRaining) {

@@ -42,7 +42,6 @@ Ref<CharacterInventory> partnerOf(const Ref<CharacterInventory>& peer) {
   return peer && peer->InventoryPeer ? peer->InventoryPeer->Get<CharacterInventory>() : Ref<CharacterInventory>();
 }
 
-std::string money(int64_t sum) { return sum == 0 ? "" : Numbers::Grouped(sum); }
 }  // namespace
 
 // Things without weight always fit, and so do those that come on their own legs or wheels.
@@ -135,12 +134,12 @@ int32_t GUIPopUp::limitByTrade(int32_t n) {
     const int32_t unit = stack.GetBuyPrice();
     const Ref<CharacterInventory> bag = Played::Inventory();
     if (bag && unit > 0 && int64_t{unit} * n > bag->Money) n = bag->Money / unit;
-    price = money(int64_t{unit} * n);
+    price = Prices::Shown(int64_t{unit} * n);
   } else {
     if (slot.Type == DetailType::OnInventory || slot.Type == DetailType::Transfer ||
         slot.Type == DetailType::GiveToNPC || slot.Type == DetailType::Selling)
       n = std::min(n, stack.Num);
-    if (slot.Type == DetailType::Selling) price = money(int64_t{stack.GetSellPrice(true)} * n);
+    if (slot.Type == DetailType::Selling) price = Prices::Shown(int64_t{stack.GetSellPrice(true)} * n);
   }
   SetText(Price, price);
   return n;

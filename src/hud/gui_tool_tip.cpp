@@ -1,5 +1,6 @@
 #include "hud/gui_tool_tip.h"
 
+#include "core/ext/later.h"
 #include "core/quorvel.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
@@ -27,10 +28,7 @@ void GUIToolTip::SetText(Ref<ToolTips> tooltip, std::string_view text, float x, 
 
 void GUIToolTip::ResetShow() {
   DisableToolTip();
-  Run([](Ref<GUIToolTip> box) -> Routine {
-    co_await Seconds(0.2f);
-    if (box) box->IsShow = true;
-  }(this));
+  Run(Later(0.2f, [this] { IsShow = true; }));
 }
 
 void GUIToolTip::DisableToolTip() {

@@ -159,9 +159,7 @@ void PlayerHUD::ClearInspected() {
       trigger->InSpected = false;
 }
 
-void PlayerHUD::ClearOptionGUI() {
-  for (const Ref<Object>& option : Find::Tagged("Option")) option->Destroy();
-}
+void PlayerHUD::ClearOptionGUI() { Quorvel.ClearOption(); }
 
 // --- what is open
 

@@ -79,7 +79,7 @@ void PlayerHUD::HideJoyStick() {
 
 void PlayerHUD::AddLog(std::string_view log, bool replace) {
   if (!Log) return;
-  if (replace) Log->SetText(log);
+  if (replace) Log->Text.clear();
   Log->Text += log;
   Log->Text += '\n';
 }

@@ -42,3 +42,5 @@ int32_t Prices::Selling(Ref<ItemData> item, Ref<CharacterInventory> seller, floa
   }
   return Numbers::ToInt(static_cast<double>(price));
 }
+
+std::string Prices::Shown(int64_t sum) { return sum == 0 ? "" : Numbers::Grouped(sum); }

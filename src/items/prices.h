@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 
 #include "engine/objects/ref.h"
 
@@ -14,4 +15,5 @@ int32_t Buying(Ref<ItemData> item, Ref<CharacterInventory> shop,
 int64_t Buying(Ref<ItemData> item, Ref<CharacterInventory> shop, Ref<CharacterInventory> buyer, int32_t count);
 // For one piece; the factor is the buyer's.
 int32_t Selling(Ref<ItemData> item, Ref<CharacterInventory> seller, float factor);
+std::string Shown(int64_t sum);  // "1,234"; nothing for 0
 }  // namespace Prices

@@ -39,7 +39,6 @@ void ShowTypeOfCharacter::frame() {
 
 void WinFlagMenuShow::enabled() {
   if (Flag) Flag->SetLocalPosition({17.5f, 4.2f, 0});
-  Log::Info(object().Name());
 }
 
 void WinFlagMenuShow::disabled() {

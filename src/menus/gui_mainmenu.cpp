@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "core/audio_manager.h"
+#include "core/ext/later.h"
 #include "core/ext/makers_page.h"
 #include "core/ext/tell.h"
 #include "core/game_data.h"
@@ -36,8 +37,8 @@ DESCRIBE(GUIMainmenu, Component) {
   FIELDS(Rater, StartButton, FirstCreateButton, StoreProfile, ActionTextInstance, SpaceY, ActionTextCanvas,
          ExitAskingPopup, AskingPopup, Page, PointerInCanvas, CloudIcon, MainIDIcon, MainIDIcon2, SaveGamePathText,
          CreateStarter, ActionTextsLimit, ApplySaver, WinnerPanelObject, LeafFX, FrameDrawing)
-  METHODS(OpenPage, DownlaodSave, UploadSave, ToggleUseCloud, OnCreateCharacter, QuitProgram, OpenTellowWeb, OpenMail,
-          OpenConsole, OpenAchievement, WinnerOption, DeleteSave, ChooseMainID, PlayButtonSound, TryingToCopySave)
+  METHODS(OpenPage, DownlaodSave, UploadSave, ToggleUseCloud, OnCreateCharacter, QuitProgram, OpenTellowWeb,
+          OpenConsole, OpenAchievement, WinnerOption, DeleteSave, PlayButtonSound, TryingToCopySave)
 }
 
 // --- coming in
@@ -109,10 +110,7 @@ void GUIMainmenu::OpenPage(const std::string& page) {
   for (const Ref<Object>& each : Page) Show(each, each && each->Name() == page);
   ClearMenuActionTexts();  // what was told on the last page is no news any more
   placeNotices();
-  Run([]() -> Routine {
-    co_await Seconds(0.5f);
-    Quorvel.StopWaiting("menu");
-  }());
+  Run(Later(0.5f, [] { Quorvel.StopWaiting("menu"); }));
 }
 
 // They stand under the game's name, and elsewhere where they cover a title at most. Where characters are made and
@@ -191,8 +189,6 @@ void GUIMainmenu::ToggleUseCloud() {
 }
 
 void GUIMainmenu::OpenTellowWeb() { OpenMakersPage(""); }
-void GUIMainmenu::OpenMail() { Log::Info("Open Email"); }
-void GUIMainmenu::ChooseMainID() { Log::Info("Main!!!"); }
 void GUIMainmenu::OpenConsole() { Show(Find::NamedWithHidden("Console")); }
 
 void GUIMainmenu::OpenAchievement() {

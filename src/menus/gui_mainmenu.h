@@ -53,12 +53,10 @@ class GUIMainmenu : public Component {
   void OnCreateCharacter();
   void QuitProgram();
   void OpenTellowWeb();
-  void OpenMail();
   void OpenConsole();
   void OpenAchievement();
   void WinnerOption();
   void DeleteSave();  // asks first
-  void ChooseMainID();
   void PlayButtonSound();
   void TryingToCopySave();
   void Preloading(bool show);

@@ -18,8 +18,8 @@ DESCRIBE(GUIOptionMenu, Component) {
          SnapImage, PreviewImage, ShaderImage, AutoEquipOptions, RPSelector, SignInButton, SignInText, SigninTipsText,
          IconCloudSignedIn, IconCloudSignedOut, DownloadCloudButton, UploadCloudButton)
   METHODS(LoadSetting, Apply, SaveSetting, Cancel, ChangeLanguage, FPSSelected, OnChangeFocus, EnableShader, EnableSnap,
-          EnablePreview, EnableAutoPick, EnableFX, EnableBlood, EnableHaptic, EnableSmoothGraphics, EquipOption,
-          RefreshedEquipType, RPSelect, restartGame, GetSaveFile, OpenQualitySetting, Supporter, RateMe)
+          EnablePreview, EnableAutoPick, EnableFX, EnableBlood, EnableHaptic, EquipOption, RefreshedEquipType, RPSelect,
+          restartGame, GetSaveFile, Supporter, RateMe)
 }
 
 // The menu has no other way to read what the player chose last time: this page runs once at the start, unseen.
@@ -119,7 +119,6 @@ void GUIOptionMenu::EnablePreview() { flip(Quorvel.CharacterPreview); }
 void GUIOptionMenu::EnableAutoPick() { flip(Quorvel.AutoPicking); }
 void GUIOptionMenu::EnableFX() { flip(Quorvel.HasFX); }
 void GUIOptionMenu::EnableBlood() { flip(Quorvel.HasBlood); }
-void GUIOptionMenu::EnableSmoothGraphics() { Quorvel.PlayButtonSound(); }
 
 void GUIOptionMenu::EnableHaptic() {
   flip(Quorvel.HasHaptic);
@@ -149,8 +148,6 @@ void GUIOptionMenu::GetSaveFile() {
   if (SaveApplyer) SaveApplyer->object().Show();
   Quorvel.PlayButtonSound();
 }
-
-void GUIOptionMenu::OpenQualitySetting() { Quorvel.PlayButtonSound(); }
 
 void GUIOptionMenu::Supporter() {
   Quorvel.PlayButtonSound();

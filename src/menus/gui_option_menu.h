@@ -42,13 +42,11 @@ class GUIOptionMenu : public Component {
   void EnableFX();
   void EnableBlood();
   void EnableHaptic();
-  void EnableSmoothGraphics();
   void EquipOption(int type);
   void RefreshedEquipType();
   void RPSelect();
   void restartGame();
   void GetSaveFile();
-  void OpenQualitySetting();
   void Supporter();
   void RateMe();
 

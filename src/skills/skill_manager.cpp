@@ -21,10 +21,7 @@ std::shared_ptr<SkillData> SkillManager::GetSkillData(const std::string& key) {
       if (skill && skill->Skill) byKey_.emplace(skill->Skill->ItemKey, skill);
   }
   const auto found = byKey_.find(key);
-  if (found == byKey_.end()) return nullptr;
-  const SkilledValuesData* values = found->second->GetSkillValues();
-  LatestUse = values ? *values : SkilledValuesData();
-  return found->second;
+  return found == byKey_.end() ? nullptr : found->second;
 }
 
 const SkilledValuesData* SkillManager::GetSkillValue(const std::string& key) {

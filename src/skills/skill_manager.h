@@ -11,7 +11,6 @@ class SkillManager : public Component {
  public:
   std::vector<std::shared_ptr<SkillData>> SkillDatas;  // each job's in the order of their SkillIndex
   std::vector<::JobName> JobName;                      // in job order
-  SkilledValuesData LatestUse;
 
   static std::shared_ptr<SkillData> Find(const std::string& key);  // by the game's manager, which may be missing
   std::shared_ptr<SkillData> GetSkillData(const std::string& key);

@@ -8,7 +8,6 @@ class DialogTest : public ItemTest {
  protected:
   void SetUp() override {
     ItemTest::SetUp();
-    if (IsSkipped()) return;
     dialog = thing<GUIPopUp>("Dialog");
     dialog->NumberText = Object::Make("Number", dialog->object())->Add<TextField>();
     dialog->NumberText->Display = Object::Make("Text", dialog->object())->Add<Label>();

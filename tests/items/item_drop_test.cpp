@@ -6,7 +6,6 @@ class ItemDropTest : public ItemTest {
  protected:
   void SetUp() override {
     ItemTest::SetUp();
-    if (IsSkipped()) return;
     write("templates/Pickup.json",
           R"({ "ItemDrop": { "RigidBody": ".", "Collidor": "." }, "Body": {}, "BoxCollider": {} })");
     TemplateStore::Get().Forget();

@@ -7,7 +7,6 @@ class ItemScreensTest : public ItemTest {
  protected:
   void SetUp() override {
     ItemTest::SetUp();
-    if (IsSkipped()) return;
     write(
         "templates/Slot.json",
         R"({ "UiRect": { "Size": [96, 96] }, "GUIItem": { "Num": ".", "ButtonOptions": ["B", "B", "B", "B", "B", "B", "B"] },

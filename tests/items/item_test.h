@@ -15,7 +15,7 @@ class ItemTest : public GameTest {
     GameTest::SetUp();
     manager(Quorvel.timer)->GameTime = 100;
     manager(Quorvel.itemManager);
-    if (!manager(Quorvel.playerManager)) GTEST_SKIP() << "there is no player manager yet";
+    manager(Quorvel.playerManager);
     const Ref<Object> body = Object::Make("Player");
     player = body->Add<PlayerCharacter>();
     bag = body->Add<CharacterInventory>();

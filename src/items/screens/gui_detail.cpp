@@ -54,7 +54,6 @@ std::string kindText(const ItemData& item) {
   }
 }
 
-std::string money(int64_t amount) { return amount == 0 ? "" : Numbers::Grouped(amount); }
 std::string dim(const std::string& text) { return "<color=#7A4E33>" + text + "</color>"; }
 }  // namespace
 
@@ -140,10 +139,10 @@ void GUIDetail::showPrice(DetailType type, bool moneyLeft) {
   Price->SetText("");
   if (!price) return;
   Price->object().Show();
-  std::string text = money(*price);
+  std::string text = Prices::Shown(*price);
   const Ref<CharacterInventory> bag = Played::Inventory();
   if (const int32_t missing = bag ? *price - bag->Money : 0; moneyLeft && missing > 0)
-    text += " <color=red>-" + money(missing) + "</color>";
+    text += " <color=red>-" + Prices::Shown(missing) + "</color>";
   Price->SetText(text);
 }
 
@@ -282,8 +281,8 @@ std::string GUIDetail::statsText() const {
   text = Texts::Trim(Texts::Trim(text) + conditionText() + "\n" + buildNeeds());
   const int32_t price = item.Type == EquipType::Skill || item.Price <= 0 ? 0 : usualPrice();
   if (price > 0)
-    text +=
-        Str(text.empty() ? "" : "\n", dim(Tr("Sells for", "ขายได้")), "  <sprite=icons/interface/coin> ", money(price));
+    text += Str(text.empty() ? "" : "\n", dim(Tr("Sells for", "ขายได้")), "  <sprite=icons/interface/coin> ",
+                Prices::Shown(price));
   return text;
 }
 

@@ -15,6 +15,7 @@
 #include "items/item_data.h"
 #include "items/item_rules.h"
 #include "items/played.h"
+#include "items/prices.h"
 #include "items/screens/gui_detail.h"
 #include "npcs/npc_character.h"
 #include "quests/player_quests_manager.h"
@@ -37,8 +38,6 @@ enum Option { kSell = 0, kBuy = 1, kTransfer = 2, kUse = 3, kGive = 5, kRaiseSki
 void showButton(const std::vector<Ref<Object>>& buttons, size_t index, bool on = true) {
   if (index < buttons.size()) Show(buttons[index], on);
 }
-// "#,#": thousands apart, nothing for 0.
-std::string money(int64_t amount) { return amount == 0 ? "" : Numbers::Grouped(amount); }
 }  // namespace
 
 bool GUIItem::isSkill() const { return Item && Item->Type == EquipType::Skill; }
@@ -274,14 +273,14 @@ void GUIItem::showPrice() {
   if (isSkill()) {
     if (skilled && skilled->Aviarable && skilled->Level > 0) Price->SetText(Str(skilled->Level));
   } else if (Collector && Type == DetailType::Selling) {
-    Price->SetText(money(Collector->GetSellPrice(true)) + " g.");
+    Price->SetText(Prices::Shown(Collector->GetSellPrice(true)) + " g.");
   } else if (Collector && Type == DetailType::Buying) {
     const int32_t price = Collector->GetBuyPrice();
     const Ref<CharacterInventory> bag = Played::Inventory();
     const bool canPay = !bag || bag->Money >= price;
     Price->Tint = *Color::Parse(canPay ? "#3C3C3C" : "#800a0e");
     if (ButtonOptions.size() > kBuy && !canPay) Show(ButtonOptions[kBuy], false);
-    Price->SetText(money(price) + " g.");
+    Price->SetText(Prices::Shown(price) + " g.");
   }
 }
 
