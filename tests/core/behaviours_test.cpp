@@ -9,6 +9,7 @@
 #include "core/player_manager.h"
 #include "core/scene_loader.h"
 #include "core/text_from_language.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/sprite.h"
 #include "engine/physics/body.h"
 #include "engine/ui/controls.h"
@@ -34,6 +35,41 @@ class BehavioursTest : public GameTest {
     for (const Ref<Object>& child : it->Children())
       if (child->IsShown()) shown += child->Name();
     EXPECT_EQ(shown, c.shown) << c.behaviour << " {" << c.fields << "} after " << c.frames;
+    it->Destroy();
+    frames(1);
+  }
+
+  // The same for what can be measured: "B scale" is that of the child B, the object's own has no name before it.
+  struct Measure {
+    const char *behaviour, *fields, *what, *value;
+    const char *own = "", *a = "";  // more components of "It" and of A
+    int frames = 2;
+  };
+  static std::string read(Object& it, std::string_view what) {
+    const bool isChild = what[1] == ' ';
+    const Ref<Object> o = isChild ? it.Child(what.substr(0, 1)) : Ref<Object>(it);
+    const std::string_view of = isChild ? what.substr(2) : what;
+    const auto pair = [](Vec2 v) { return Numbers::Short(v.x, 2) + " " + Numbers::Short(v.y, 2); };
+    if (of == "scale") return pair(o->Scale().xy());
+    if (of == "turn") return Numbers::Short(o->Rotation(), 1);
+    if (of == "tag") return o->Tag();
+    if (of == "size") return pair(o->Get<UiRect>()->Size);
+    if (of == "at") return pair(o->Get<UiRect>()->At);
+    if (of == "order") return Str(o->Get<Sprite>()->Order);
+    if (of == "alpha") return Numbers::Short(o->Get<Image>()->Tint.a, 2);
+    if (of == "drawn") return Str(o->Get<Image>()->IsEnabled());
+    return "?";
+  }
+  void check(const Measure& m) {
+    const std::string a = Str(R"("UiRect": {"Size": [86, 43], "At": [5, 6]})", *m.a ? ", " : "", m.a);
+    write("templates/It.json", Str("{ ", m.own, *m.own ? ", " : "", "\"", m.behaviour, "\": {", m.fields,
+                                   R"(}, "children": [{"name": "A", )", a,
+                                   R"(}, {"name": "B", "UiRect": {}, "Image": {}, "Sprite": {}}] })"));
+    TemplateStore::Get().Forget();
+    Ref<Object> it = Object::Copy(Templates::Load("It"));
+    ASSERT_TRUE(it) << m.behaviour;
+    frames(m.frames);
+    EXPECT_EQ(read(*it, m.what), m.value) << m.behaviour << " {" << m.fields << "}: " << m.what;
     it->Destroy();
     frames(1);
   }
@@ -74,6 +110,72 @@ TEST_F(BehavioursTest, ShowOneThingWithAnother) {
       {"PlatformManager", R"("UsedPlatform": "Mobile", "Active": true)", 2, "ABC"},
   };
   for (const Case& c : cases) check(c);
+}
+
+TEST_F(BehavioursTest, FitToOthers) {
+  const Measure cases[] = {
+      {"KeepScaleRect", R"("Rect": "A", "Objects": ["B"])", "B scale", "2 2"},
+      {"RectScaleFillter", R"("TargetRect": "A", "Width": 43, "Height": 86)", "scale", "2 0.5", R"("UiRect": {})"},
+      {"GUICopyRectScale", R"("Source": "A", "Target": "B", "ScaleMult": [2, 1])", "B size", "172 43"},
+      {"GUIInShowStepUp", R"("Target": "B", "StepGUI": "A", "PointStep": [1, 2])", "A at", "1 2"},
+      {"GUIInShowStepUp", R"("StepGUI": "A", "PointStep": [1, 2])", "A at", "5 6"},
+      {"ElementFromText", "", "size", "200 40", R"("UiRect": {"Size": [1, 40]}, "Label": {"Text": "12345678\nx"})"},
+      {"SizeFromText", R"("TextConntent": ".", "Rect": "A", "FontSize": 0)", "A size", "86 100", R"("Label": {})"},
+  };
+  for (const Measure& m : cases) check(m);
+}
+
+TEST_F(BehavioursTest, FitTheScreen) {
+  const Ref<FixScaleGUI> panel = thing<FixScaleGUI>();
+  panel->object().Add<UiRect>();
+  const Ref<FixedRatio> equipment = thing<FixedRatio>();
+  equipment->EqipUI = thing<UiRect>("Equipment");
+  const Ref<GUIFixed> pages = thing<GUIFixed>();
+  pages->ParrentWork = thing<UiRect>("Book");
+  pages->Pages = {thing<UiRect>("One"), thing<UiRect>("Two")};
+  frames(1);
+  struct Case {
+    int width, height;
+    float scale, place;
+    const char* shown;  // of the two pages
+  };
+  const Vec2 usual = Screen::Size();
+  for (const Case& c : {Case{1280, 1024, 1, -60, "12"}, Case{1500, 1000, 1, 10, "12"}, Case{2159, 1080, 1, 10, "12"},
+                        Case{2160, 1080, 0.9f, 55, "12"}, Case{2400, 1000, 0.9f, 55, "1"}}) {
+    Screen::SetSize(c.width, c.height);
+    frames(2);
+    const std::string shown =
+        Str(pages->Pages[0]->object().IsShown() ? "1" : "", pages->Pages[1]->object().IsShown() ? "2" : "");
+    EXPECT_FLOAT_EQ(panel->object().Scale().x, c.scale) << c.width;
+    EXPECT_EQ(equipment->EqipUI->At.y, c.place) << c.width;
+    EXPECT_EQ(shown, c.shown) << c.width;
+  }
+  pages->Switch();
+  frames(1);
+  EXPECT_TRUE(pages->Pages[1]->object().IsShown());
+  Screen::SetSize(static_cast<int>(usual.x), static_cast<int>(usual.y));
+}
+
+TEST_F(BehavioursTest, LookAsTheyAreTold) {
+  const Measure cases[] = {
+      {"RandomRotation", R"("RandomZSizeMin": 90, "RandomZSizeMax": 90)", "turn", "90"},
+      {"RandomScale", R"("ScaleSizeMin": 2, "ScaleSizeMax": 2)", "scale", "2 2"},
+      {"RandomScale", R"("ScaleSizeMin": 2, "ScaleSizeMax": 2, "FadeUp": true, "Speed": 0.5)", "scale", "1.5 1.5"},
+      {"RandomSpriteDepth", R"("Renderer": "B", "Min": 3, "Max": 4)", "B order", "3"},
+      {"KeepSameDepth", R"("Target": "A", "Self": "B", "DepthOffset": 2)", "B order", "7", "",
+       R"("Sprite": {"Order": 5})"},
+      {"KeepSameDepth", R"("Target": "A", "Self": "B", "DepthOffset": 2)", "B order", "0", "", R"("Sprite": {})"},
+      {"SpritePreload", R"("PreloadRenderer": "B", "Value": 1)", "B order", "0"},  // no highest value, and no harm
+      {"ApplyAllTag", "", "A tag", "Dead"},
+      {"KeepSameAlphaImage", R"("Target": "A", "Self": "B")", "B alpha", "0.25", "",
+       R"("Image": {"Tint": "#FFFFFF40"})"},
+      {"ButtonIconColor", R"("BT": "A", "Icon": "B")", "B alpha", "0.5", "", R"("Button": {"Usable": false})"},
+      {"ButtonPairIcon", R"("BT": "A", "Icon": "B")", "B alpha", "1", "", R"("Button": {})"},
+      {"Fliping", R"("Delay": 0.1)", "drawn", "False", R"("Image": {})", "", 10},
+      {"Fliping", R"("Delay": 0.1)", "drawn", "True", R"("Image": {})", "", 18},
+      {"Fadein", R"("Picture": "B", "Speed": 1, "EndAlpha": 2)", "B alpha", "1.5", "", "", 30},
+  };
+  for (const Measure& m : cases) check(m);
 }
 
 TEST_F(BehavioursTest, FadeAndBlink) {
