@@ -19,6 +19,7 @@
 #include "items/screens/gui_items_loader.h"
 #include "items/screens/gui_upgrade_item.h"
 #include "persistence/game_save.h"
+#include "persistence/save_tool.h"
 #include "quests/player_quests_manager.h"
 #include "skills/skill_manager.h"
 
@@ -154,7 +155,8 @@ Routine GameData::forceSaveDelay(float sec) {
   co_await Seconds(sec);
   co_await Until([] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });
   if (Quorvel.playerManager) Quorvel.playerManager->SaveAllInventoryAndEnvironment();
-  Notice("Global Inventory Saved", "บันทึกช่องใส่ของกลางแล้ว", SaveIcon, "savingschest", 3, false);
+  const bool written = co_await SaveTool::Written();  // if not, the player is told what is wrong
+  if (written) Notice("Global Inventory Saved", "บันทึกช่องใส่ของกลางแล้ว", SaveIcon, "savingschest", 3, false);
 }
 
 // --- skills and jobs
