@@ -57,7 +57,9 @@ class Toggle : public Control {
   void lateFrame() override;
   void pointerClicked(const PointerPress& press) override;
 };
-// Lies or stands, by the shape of its rectangle; standing, the top is Max. The knob must be its child.
+class ScrollView;
+// Lies or stands, by the shape of its rectangle; standing, the top is Max. The knob must be its child. In a list, a
+// finger that goes across it draws the list along and leaves the value as it was.
 class Slider : public Control {
  public:
   float Min = 0, Max = 1, Value = 0;
@@ -74,6 +76,12 @@ class Slider : public Control {
  private:
   void follow(Vec2 screen);
   void place();
+  bool drawsList(const PointerPress& press);
+
+  Vec2 pressedAt_;
+  float valueBefore_ = 0;
+  bool isDecided_ = false;  // whose the finger is
+  Ref<ScrollView> drawn_;
 };
 class Dropdown : public Control {
  public:

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "engine/drawing/camera.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/ui_place.h"
@@ -64,6 +65,26 @@ void Slider::lateFrame() {
 }
 void Slider::pointerPressed(const PointerPress& press) {
   Control::pointerPressed(press);
+  pressedAt_ = press.screen;
+  valueBefore_ = Value;
+  isDecided_ = false;
+  drawn_ = {};
   follow(press.screen);
 }
-void Slider::pointerDragged(const PointerPress& press) { follow(press.screen); }
+void Slider::pointerDragged(const PointerPress& press) {
+  if (drawsList(press))
+    drawn_->pointerDragged(press);
+  else
+    follow(press.screen);
+}
+
+bool Slider::drawsList(const PointerPress& press) {
+  constexpr float kSlack = 14;  // at a height of 720
+  const Vec2 way = press.screen - pressedAt_;
+  if (isDecided_ || way.Length() < kSlack * Screen::Size().y / 720) return bool(drawn_);
+  isDecided_ = true;
+  const bool isAcross = Track(*this).stands == (std::abs(way.x) > std::abs(way.y));
+  if (isAcross) drawn_ = object().GetUpward<ScrollView>();
+  if (drawn_) Set(valueBefore_);
+  return bool(drawn_);
+}

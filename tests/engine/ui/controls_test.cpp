@@ -4,6 +4,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/touch_test.h"
+#include "engine/ui/ui_place.h"
 #include "engine/world_test.h"
 
 namespace {
@@ -183,6 +184,25 @@ TEST_F(ControlsTest, SlidersFollowTheFinger) {
   frames(1);
   EXPECT_EQ(slider->Value, 1);
   EXPECT_NEAR(slider->Knob->ScreenBox().min.x, 500, 0.01f);
+}
+
+TEST_F(ControlsTest, AFingerAcrossASliderDrawsItsList) {
+  Ref<Object> view = element("View", {{100, 100}, {440, 200}}), rows = element("Rows", {{0, -300}, {440, 500}}, view);
+  Ref<ScrollView> list = view->Add<ScrollView>();
+  list->Content = rows->Get<UiRect>();
+  Ref<Slider> slider = element("Volume", {{0, 400}, {440, 40}}, rows)->Add<Slider>();
+  slider->Value = 0.25f;
+  frames(1);
+  ASSERT_EQ(list->Position().y, 1);
+  const Vec2 middle = UiPlaces::OnScreen(slider->object()).Around().Center();
+  Inject::Press(middle);
+  frames(1);
+  Inject::Move(middle + Vec2{5, 60});
+  frames(1);
+  Inject::Move(middle + Vec2{5, 120});
+  frames(1);
+  EXPECT_EQ(slider->Value, 0.25f);
+  EXPECT_LT(list->Position().y, 0.9f);
 }
 
 TEST_F(ControlsTest, ADropDownShowsItsRowsOverEverything) {
