@@ -1,5 +1,7 @@
 #pragma once
+#include "core/kinds.h"
 #include "core/quorvel.h"
+#include "engine/base/root.h"
 #include "engine/world_test.h"
 
 // A fresh world and a fresh registry for each test. Managers are put in as a test needs them:
@@ -7,6 +9,8 @@
 class GameTest : public WorldTest {
  protected:
   void SetUp() override {
+    DataFiles::SetFolder(ProjectRoot() + "/data");
+    Kinds::Get();  // read once, so before the test's own folder holds
     WorldTest::SetUp();
     Quorvel.Reset();
     root_ = Object::Make("Root");

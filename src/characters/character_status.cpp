@@ -2,9 +2,11 @@
 
 #include "characters/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/lists.h"
 #include "core/game_data.h"
 #include "core/game_timer.h"
 #include "core/game_world.h"
+#include "core/kinds.h"
 #include "core/player_manager.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -35,7 +37,7 @@ void NoticeGain(std::string_view english, std::string_view thai, const std::stri
 int TeachersAround() {
   int count = 0;
   for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
-    count += npc->NPCKey == "SKL_B_FA" || npc->NPCKey == "SKL_FB" || npc->NPCKey == "SKL_FW";
+    count += Lists::Has(Kinds::Get().Teachers, npc->NPCKey);
   return count;
 }
 }  // namespace

@@ -5,6 +5,7 @@
 #include "characters/player_character.h"
 #include "core/ext/lists.h"
 #include "core/game_data.h"
+#include "core/kinds.h"
 #include "core/player_manager.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
@@ -19,30 +20,14 @@
 // What kind of thing an item is, what shops and quests need of it, and the player's scores and buffs.
 
 namespace {
-template <size_t N>
-bool isOneOf(std::string_view key, const std::string_view (&keys)[N]) {
-  return std::ranges::find(keys, key) != std::end(keys);
-}
-
-constexpr std::string_view kFish[] = {"FISH",  "FISH2", "FISH3", "FISH4",  "FISH5",
-                                      "FISH6", "FISH7", "CRAB",  "SHRIMP", "SQUID"};
-constexpr std::string_view kShields[] = {"WOODSHIELD", "HANDSHIELD", "SHIELD",  "SHIELD2", "SHIELD3",
-                                         "SHIELD4",    "SHIELD5",    "SHIELD6", "SHIELD7"};
-constexpr std::string_view kNoCreatures[] = {
-    "MUCHROOM",   "GRASS",      "WILDFRUIT", "PALMTREE",   "CARBAGE",  "CANE",       "CARROT",
-    "CHERRY",     "CHILLI_T",   "CORN",      "DRAGON",     "DURIAN",   "EGGPLANT_T", "GRAPE",
-    "GRAPEGFREE", "LEMON",      "MELON",     "ONION",      "ORANGE_T", "PAPAYA",     "PINEAPPLE",
-    "POTATO",     "PUMPKIN_T",  "RICE_S",    "STRAWBERRY", "SUN_S",    "TAMARINE_T", "ROZEVOZU",
-    "TOMATO",     "WATERMELON", "WILDROSE",  "WILDLEAF",   "WILDBLUE", "ROCK",       "BANANATREE"};
-
 auto findScore(std::vector<GameScore>& scores, std::string_view key) {
   return std::ranges::find(scores, key, &GameScore::Key);
 }
 }  // namespace
 
-bool Facade::IsFish(std::string_view key) { return isOneOf(key, kFish); }
+bool Facade::IsFish(std::string_view key) { return Lists::Has(Kinds::Get().Fish, key); }
 
-bool Facade::IsShield(std::string_view itemKey) { return isOneOf(itemKey, kShields); }
+bool Facade::IsShield(std::string_view itemKey) { return Lists::Has(Kinds::Get().Shields, itemKey); }
 
 bool Facade::IsMelee(DamagesType type) {
   switch (type) {
@@ -58,13 +43,13 @@ bool Facade::IsMelee(DamagesType type) {
   }
 }
 
-bool Facade::IsFarmItem(std::string_view key) { return key == "MILK" || key == "EGG"; }
+bool Facade::IsFarmItem(std::string_view key) { return Lists::Has(Kinds::Get().FromAnimals, key); }
 
 bool Facade::IsFarmProduct(Ref<ItemData> item) {
-  return item && (item->IsJay || IsFarmItem(item->ItemKey) || item->ItemKey == "DURIAN");
+  return item && (item->IsJay || IsFarmItem(item->ItemKey) || Lists::Has(Kinds::Get().FromTrees, item->ItemKey));
 }
 
-bool Facade::IsKillSomething(std::string_view key) { return !isOneOf(key, kNoCreatures); }
+bool Facade::IsKillSomething(std::string_view key) { return !Lists::Has(Kinds::Get().NoCreatures, key); }
 
 bool Facade::IsCannotSell(std::string_view key) const { return Lists::Has(CannotSellKey, key); }
 
@@ -107,14 +92,8 @@ void Facade::SetupPairedKey() {
                               .SeedItemKey = item->ItemKey,
                               .HavestDead = plant->HavestAndDead});
     }
-  AddNewPair("METAL", "GOODIRON");
-  AddNewPair("REDOBE", "GOODGOLD");
-  AddNewPair("REDOBE", "GOODROCK");
-  AddNewPair("BESTMETAL", "GOODIRON");
-}
-
-void Facade::AddNewPair(std::string_view fruit, std::string_view seed) {
-  itemPaired.push_back({.FruitItemKey = std::string(fruit), .SeedItemKey = std::string(seed)});
+  const std::vector<PairedKey>& ores = Kinds::Get().Ores;
+  itemPaired.insert(itemPaired.end(), ores.begin(), ores.end());
 }
 
 std::optional<PairedKey> Facade::GetItemKeyInNeedPaired(std::string_view itemKey) const {

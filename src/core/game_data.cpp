@@ -6,8 +6,10 @@
 #include "core/audio_manager.h"
 #include "core/chest_read_out.h"
 #include "core/ext/effects.h"
+#include "core/ext/lists.h"
 #include "core/game_timer.h"
 #include "core/game_world.h"
+#include "core/kinds.h"
 #include "core/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/device/device.h"
@@ -170,9 +172,8 @@ void GameData::countDownTimers() {
 
 void GameData::countPets() {
   if (!Quorvel.npcManger) return;
-  constexpr std::string_view kFarmAnimals[] = {"COW", "CHICK", "KIDCHICK", "FPIG", "FPIGKID", "BUFFALO"};
   VarPet = static_cast<float>(std::ranges::count_if(Quorvel.npcManger->FollowerList, [&](const NPCFollower& f) {
-    return std::ranges::find(kFarmAnimals, f.NPCKey) != std::end(kFarmAnimals);
+    return Lists::Has(Kinds::Get().FarmAnimals, f.NPCKey);
   }));
 }
 

@@ -250,7 +250,6 @@ class Facade {
   int ItemInShopNeeded(
       const std::vector<std::string>& itemKeys) const;  // below 0: so many are short for running quests
   void SetupPairedKey();
-  void AddNewPair(std::string_view fruit, std::string_view seed);
   std::optional<PairedKey> GetItemKeyInNeedPaired(std::string_view itemKey) const;
   static bool IsUpperChar(std::string_view text);
   static std::string GetKeyInsteadOfItemKey(std::string_view key, Ref<ItemManager> items);

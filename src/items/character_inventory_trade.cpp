@@ -2,7 +2,9 @@
 
 #include "characters/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/lists.h"
 #include "core/game_data.h"
+#include "core/kinds.h"
 #include "core/quorvel.h"
 #include "core/scene_loader.h"
 #include "engine/base/chance.h"
@@ -25,10 +27,6 @@
 
 namespace {
 // Sold, they never come back.
-bool isIrreplaceable(const std::string& key) {
-  constexpr std::array kKeys{"AK47", "EXSPEAR", "BIGSWORD", "PIRATEHELM", "BIGSWORD2", "DEVYJONE", "PIRATEHELM2"};
-  return std::find(kKeys.begin(), kKeys.end(), key) != kKeys.end();
-}
 bool isCreature(EquipType type) { return type == EquipType::NPC || type == EquipType::Bike || type == EquipType::Pet; }
 }  // namespace
 
@@ -172,7 +170,7 @@ bool CharacterInventory::Sell(const ItemStack& collector, int32_t num) {
 
 bool CharacterInventory::Sell(Ref<CharacterInventory> receiver, const ItemStack& collector, int32_t num) {
   if (!receiver || !collector || !collector->Item) return false;
-  if (!isIrreplaceable(collector->Item->ItemKey)) return actualSell(receiver, collector, num);
+  if (!Lists::Has(Kinds::Get().Irreplaceable, collector->Item->ItemKey)) return actualSell(receiver, collector, num);
   if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return false;
   Quorvel.HUD->PopUp->Asking(
       Tr("Are you sure you want to sell this? You won't get this item again.",

@@ -1,10 +1,11 @@
 #include "items/item_rules.h"
 
 #include <algorithm>
-#include <array>
 #include <string_view>
 
 #include "characters/character_status.h"
+#include "core/ext/lists.h"
+#include "core/kinds.h"
 #include "engine/base/numbers.h"
 #include "items/character_inventory.h"
 #include "items/item_data.h"
@@ -12,15 +13,6 @@
 #include "items/played.h"
 
 namespace {
-constexpr std::array kKnives{"ETO", "KNIFT", "PUNGTORE", "WOODKNIFT", "WILDKNIFT", "NCROKNIFT", "CHEFK"};
-constexpr std::array kSwords{"SWORD",     "LONGSWORD", "BIGSWORD",   "KATANA",     "LSWORD",
-                             "SWORDGOOD", "BIGSWORD2", "LIGHTSABER", "LIGHTSABER2"};
-
-template <size_t N>
-bool isOneOf(const std::array<const char*, N>& keys, std::string_view key) {
-  return std::find(keys.begin(), keys.end(), key) != keys.end();
-}
-
 // An upgrade level is worth a share of the item's own strength.
 int32_t plus(const ItemStack& stack, bool preview, float share, int32_t ItemEquipData::*strength) {
   if (!stack || !stack->Item || (!preview && stack->Data <= 0)) return 0;
@@ -85,5 +77,5 @@ bool ItemRules::IsBetter(Ref<ItemData> item, const ItemStack& collector) {
   return false;
 }
 
-bool ItemRules::IsKnife(const std::string& itemKey) { return isOneOf(kKnives, itemKey); }
-bool ItemRules::IsSword(const std::string& itemKey) { return isOneOf(kSwords, itemKey); }
+bool ItemRules::IsKnife(const std::string& itemKey) { return Lists::Has(Kinds::Get().Knives, itemKey); }
+bool ItemRules::IsSword(const std::string& itemKey) { return Lists::Has(Kinds::Get().Swords, itemKey); }

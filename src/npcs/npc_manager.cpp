@@ -4,6 +4,7 @@
 
 #include "core/ext/lists.h"
 #include "core/game_timer.h"
+#include "core/kinds.h"
 #include "core/quorvel.h"
 #include "engine/objects/find.h"
 #include "engine/objects/templates.h"
@@ -45,7 +46,7 @@ bool NPCManager::IsOldScene(std::string_view scene, std::string_view key) const 
 
 // Who has no hours is always there, and so are the closest friends while they follow the player.
 bool NPCManager::IsNPCInTime(std::string_view key) const {
-  if ((key == "JAY" || key == "CHIN" || key == "BEAR" || key == "GREAN") && IsFollowing(key)) return true;
+  if (Lists::Has(Kinds::Get().ClosestFriends, key) && IsFollowing(key)) return true;
   const float hour = Quorvel.timer ? Quorvel.timer->WorldDate.deltaHour : 0;
   bool hasHours = false;
   for (const NPCOnTime& row : NpcOnTime) {

@@ -3,15 +3,10 @@
 #include <algorithm>
 
 #include "core/ext/lists.h"
+#include "core/kinds.h"
 #include "items/item_data.h"
 
 DESCRIBE(PlayerQuestsManager, Component) { FIELDS(PopSFX, EnemyKeyWithOutClosed) }
-
-namespace {
-constexpr std::string_view kJobQuests[] = {"BOX11",  "BOX12", "FAT12", "FAT14", "FISHERMAN9", "FISHERMAN10",
-                                           "FRM11",  "FRM12", "GEN11", "GEN12", "JAY15",      "JAY16",
-                                           "JOBBED", "NEC11", "NEC12", "NIG11", "NIG12"};
-}
 
 const NPCOption* NPCDialog::GetOption(std::string_view id) const {
   auto found = std::ranges::find(Option, id, &NPCOption::OptionID);
@@ -31,8 +26,7 @@ void PlayerQuestsManager::AddCompleteKey(std::string_view key) { Lists::AddOnce(
 void PlayerQuestsManager::RemoveCompletedQuest(std::string_view key) { Lists::RemoveFirst(Completed, key); }
 
 void PlayerQuestsManager::ResetJob() {
-  std::erase_if(Completed,
-                [](const std::string& key) { return std::ranges::find(kJobQuests, key) != std::end(kJobQuests); });
+  std::erase_if(Completed, [](const std::string& key) { return Lists::Has(Kinds::Get().JobQuests, key); });
 }
 
 bool PlayerQuestsManager::IsKilled(std::string_view npckey) const {

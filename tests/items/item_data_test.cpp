@@ -43,6 +43,15 @@ TEST_F(ItemDataTest, WhatDiffersPieceByPieceDoesNotShareAStack) {
   }
 }
 
+TEST_F(ItemDataTest, KindsNameItemsThatExist) {
+  const Kinds& kinds = Kinds::Get();
+  for (const auto* kind : {&kinds.Fish, &kinds.Shields, &kinds.Knives, &kinds.Swords, &kinds.FromAnimals,
+                           &kinds.FromTrees, &kinds.Irreplaceable, &kinds.RaftMaterials}) {
+    EXPECT_FALSE(kind->empty());
+    for (const std::string& key : *kind) EXPECT_TRUE(Templates::Exists("Items/" + key)) << key;
+  }
+}
+
 TEST_F(ItemDataTest, GiftBoxesHoldWhatExists) {
   const std::unique_ptr<Data> prizes = DataFiles::Load("gift_prizes.json");
   ASSERT_TRUE(prizes);

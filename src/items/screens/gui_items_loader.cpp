@@ -5,8 +5,10 @@
 
 #include "characters/character_status.h"
 #include "core/ext/effects.h"
+#include "core/ext/lists.h"
 #include "core/ext/tell.h"
 #include "core/game_data.h"
+#include "core/kinds.h"
 #include "core/player_manager.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -238,8 +240,7 @@ void GUIItemsLoader::ShowSorted(int32_t index) {
 bool GUIItemsLoader::isKeptForRaft(const std::string& key) {
   const Ref<CharacterInventory> bag = Played::Inventory();
   const bool isBuilt = Quorvel.playerManager && Quorvel.playerManager->IsEvented("BUILDBOAT");
-  const bool isMaterial = key == "METAL" || key == "WOOD" || key == "TREEGLUE" || key == "ROPE";
-  return isMaterial && !isBuilt && bag && bag->CheckItemNumber("HAMMER", 1);
+  return Lists::Has(Kinds::Get().RaftMaterials, key) && !isBuilt && bag && bag->CheckItemNumber("HAMMER", 1);
 }
 
 bool GUIItemsLoader::isJunk(const ItemCollector& stack) {
