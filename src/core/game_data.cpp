@@ -55,7 +55,8 @@ std::vector<std::string> keysOf(const std::vector<Ref<ItemData>>& items) {
   return keys;
 }
 
-// Managers may be hidden. One that doesn't exist leaves its entry empty.
+// Managers may be hidden. One that doesn't exist leaves its entry empty. Most are only declared here, so they are found
+// by their class's table.
 template <class T>
 void findManager(Ref<T>& entry) {
   const std::vector<Component*> found = Find::AllOf(ClassOf<T>());

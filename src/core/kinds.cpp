@@ -4,9 +4,10 @@
 #include "engine/objects/record_file.h"
 
 RECORD(PairedKey) { FIELDS(FruitItemKey, SeedItemKey) }
+RECORD(BedPlace) { FIELDS(Scene, Place) }
 RECORD(Kinds) {
   FIELDS(Fish, Shields, Knives, Swords, FromAnimals, FromTrees, Irreplaceable, RaftMaterials, Ores, NoCreatures,
-         FarmAnimals, ClosestFriends, Teachers, JobQuests)
+         FarmAnimals, ClosestFriends, Teachers, JobQuests, BuiltScenes, Beds)
 }
 
 const Kinds& Kinds::Get() {

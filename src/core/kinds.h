@@ -4,12 +4,19 @@
 
 #include "core/quorvel.h"
 
-// What the rules treat alike, as data/kinds.json lists it: items, people and quests by their keys.
+// Where one wakes up in a bedroom.
+struct BedPlace {
+  std::string Scene;
+  Vec3 Place;
+};
+
+// What the rules treat alike, as data/kinds.json lists it: items, people, quests and scenes by their keys.
 struct Kinds {
   std::vector<std::string> Fish, Shields, Knives, Swords, FromAnimals, FromTrees, Irreplaceable, RaftMaterials;
   std::vector<PairedKey> Ores;
   std::vector<std::string> NoCreatures, FarmAnimals, ClosestFriends, Teachers;
-  std::vector<std::string> JobQuests;
+  std::vector<std::string> JobQuests, BuiltScenes;
+  std::vector<BedPlace> Beds;
 
   static const Kinds& Get();
 };

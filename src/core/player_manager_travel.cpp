@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <string_view>
 
 #include "characters/player_appearance.h"
@@ -6,6 +7,7 @@
 #include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/game_timer.h"
+#include "core/kinds.h"
 #include "core/level_config.h"
 #include "core/player_manager.h"
 #include "core/quorvel.h"
@@ -251,14 +253,6 @@ void PlayerManager::holdAfterPlacement() {
   timeDuration += Clock::FrameTime();
 }
 
-// Where one wakes up in each bedroom.
-static std::optional<Vec3> BedIn(std::string_view scene) {
-  if (scene == "myhouse" || scene == "newtent") return Vec3{2, -0.6f, 0};
-  if (scene == "myhousebuild") return Vec3{-4.744157f, -0.6f, 0};
-  if (scene == "tent") return Vec3{4.982682f, -0.6f, 0};
-  return {};
-}
-
 void PlayerManager::holdAfterWaking() {
   if (!SleepRespawn || !Player) {
     deadCooldown = 0;
@@ -269,7 +263,9 @@ void PlayerManager::holdAfterWaking() {
   // The bed and its door belong to the scene one slept in: nowhere else may a door change where it leads.
   if (!slept.empty() && slept == Scenes::Current()) {
     if (Ref<TeleportOnPress> door = Find::First<TeleportOnPress>(); door && !key.empty()) door->EnterSceneKey = key;
-    if (std::optional<Vec3> bed = BedIn(slept)) Player->object().SetPosition(*bed);
+    const std::vector<BedPlace>& beds = Kinds::Get().Beds;
+    if (auto bed = std::ranges::find(beds, slept, &BedPlace::Scene); bed != beds.end())
+      Player->object().SetPosition(bed->Place);
   }
   Player->Rest(1);
   if (deadCooldown >= 3 && Quorvel.IsPlayable) {

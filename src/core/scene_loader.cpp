@@ -5,6 +5,7 @@
 #include "core/ext/lists.h"
 #include "core/ext/tell.h"
 #include "core/game_data.h"
+#include "core/kinds.h"
 #include "core/level_config.h"
 #include "core/player_manager.h"
 #include "core/quorvel.h"
@@ -29,9 +30,7 @@ static std::string KeyOf(std::string_view name) {
   return Str(name, Quorvel.playerManager ? Quorvel.playerManager->PlayerUID : std::string());
 }
 
-bool SceneLoader::FromBuilding(std::string_view scene) {
-  return scene == "tent" || scene == "chickfarm" || scene == "pigfarm" || scene == "myhousebuild";
-}
+bool SceneLoader::FromBuilding(std::string_view scene) { return Lists::Has(Kinds::Get().BuiltScenes, scene); }
 
 void SceneLoader::enabled() {
   listener_ = Scenes::OnLoaded([this](const std::string& scene) { OnLevelFinishedLoading(scene); });
