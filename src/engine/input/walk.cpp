@@ -41,6 +41,7 @@ struct State {
   std::string file;
   std::vector<WalkStep> steps;
   size_t next = 0;
+  std::chrono::steady_clock::time_point begunAt;
   double since = 0, patience = 20;
   bool begun = false, failed = false;
   std::string why;        // what the present step still waits for
@@ -280,11 +281,17 @@ void TakeSteps() {
   }
   while (walk.next < walk.steps.size()) {
     const WalkStep& step = walk.steps[walk.next];
-    if (!std::exchange(walk.begun, true)) walk.since = Clock::RealNow();
+    if (!std::exchange(walk.begun, true)) {
+      walk.since = Clock::RealNow();
+      walk.begunAt = std::chrono::steady_clock::now();
+    }
     if (!Verbs().at(step.verb)(step)) {
+      // Without a window the game runs far ahead of the disk, for which a step may have to wait.
+      constexpr std::chrono::seconds kForSlowDisks{10};
+      bool waitsLong = std::chrono::steady_clock::now() - walk.begunAt > kForSlowDisks;
       double waited = Clock::RealNow() - walk.since;
       bool onlyTime = step.verb == "wait" && Numbers::ParseFloat(step.word(0));
-      if (waited > walk.patience && !onlyTime) Fail(step);
+      if (waited > walk.patience && waitsLong && !onlyTime) Fail(step);
       return;
     }
     ++walk.next;
