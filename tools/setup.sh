@@ -37,11 +37,16 @@ build() {
   while [ $# -gt 0 ] && [ "$1" != -- ]; do targets+=("$1"); shift; done
   [ $# -gt 0 ] && shift && options=("$@")
   if [ ! -f "$folder/build.ninja" ]; then
-    cmake -S . -B "$folder" -G Ninja "${options[@]}" >"$folder.log" 2>&1 || { tail -20 "$folder.log"; exit 1; }
+    cmake -S . -B "$folder" -G Ninja -DCMAKE_UNITY_BUILD=ON "${options[@]}" >"$folder.log" 2>&1 ||
+      { tail -20 "$folder.log"; exit 1; }
   fi
-  ninja -C "$folder" "${targets[@]}" >"$folder.log" 2>&1 || {
-    grep -E 'error|undefined|FAILED' "$folder.log" | head -40
-    echo "The build failed; all of it stands in $folder.log"
-    exit 1
-  }
+  ninja -C "$folder" "${targets[@]}" >"$folder.log" 2>&1 && return
+  # Two sources that mean different things by one name can't be compiled together. Then each is compiled alone.
+  if grep -q 'UNITY_BUILD:.*=ON' "$folder/CMakeCache.txt" && grep -qE 'redefinition of|conflicting|ambiguous' "$folder.log"; then
+    cmake -DCMAKE_UNITY_BUILD=OFF "$folder" >/dev/null
+    ninja -C "$folder" "${targets[@]}" >"$folder.log" 2>&1 && return
+  fi
+  grep -E 'error|undefined|FAILED' "$folder.log" | head -40
+  echo "The build failed; all of it stands in $folder.log"
+  exit 1
 }
