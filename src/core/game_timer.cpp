@@ -194,7 +194,7 @@ void GameTimer::SaveTime() {
 }
 
 bool GameTimer::LoadTime() {
-  const std::string uid = Quorvel.playerManager ? Quorvel.playerManager->PlayerUID : "";
+  const std::string uid = Quorvel.PlayerUID();
   const std::string key = "GAMETIME_SEC_" + uid;
   GameTime = SaveTool::HasKey(key) ? Numbers::Int64Or0(SaveTool::GetString(key, "")) : StartGameTime;
   lastDay = SaveTool::GetInt("LAST_DAY_" + uid, 1);

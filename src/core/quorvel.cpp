@@ -1,9 +1,12 @@
 #include "core/quorvel.h"
 
 #include "core/player_manager.h"
+#include "core/scene_loader.h"
 
 Facade Quorvel;
 
 bool IsEnglish() { return Quorvel.Language == GameLanguage::EN; }
 
 Ref<PlayerCharacter> Facade::Player() const { return playerManager ? playerManager->Player : Ref<PlayerCharacter>(); }
+std::string Facade::PlayerUID() const { return playerManager ? playerManager->PlayerUID : ""; }
+std::string Facade::SceneName() const { return sceneLoader ? sceneLoader->SceneLoaded : ""; }

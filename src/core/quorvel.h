@@ -111,6 +111,8 @@ class Facade {
   Ref<::BossKilled> BossKill;
   Ref<AudioManager> AudioManage;
   Ref<PlayerCharacter> Player() const;  // the played character of this scene
+  std::string PlayerUID() const;        // of the played character; "" while there is none
+  std::string SceneName() const;        // where the game plays; "" in the menu
 
   // --- what registers itself
   Ref<PlayerHUD> HUD;

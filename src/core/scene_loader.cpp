@@ -26,9 +26,7 @@
 DESCRIBE(SceneLoader, Component) { FIELDS(SceneCountMax, HomeScene, HomeSceneKey, MapRoot, RuinForPick) }
 
 // The journey's keys in the save; one of them has no underscore, and stays so.
-static std::string KeyOf(std::string_view name) {
-  return Str(name, Quorvel.playerManager ? Quorvel.playerManager->PlayerUID : std::string());
-}
+static std::string KeyOf(std::string_view name) { return Str(name, Quorvel.PlayerUID()); }
 
 bool SceneLoader::FromBuilding(std::string_view scene) { return Lists::Has(Kinds::Get().BuiltScenes, scene); }
 

@@ -38,6 +38,13 @@ void SetSize(StartOptions& o, const std::string& text) {
   if (o.width < 100 || o.height < 100 || o.width > 8000 || o.height > 8000)
     o.mistake = "--size takes WIDTHxHEIGHT, as 1280x720";
 }
+// The present hour where the text tells none.
+std::optional<Clock::Date> DateOf(const std::string& text) {
+  Clock::Date d = Clock::Today();
+  int read = std::sscanf(text.c_str(), "%d-%d-%d %d:%d", &d.year, &d.month, &d.day, &d.hour, &d.minute);
+  bool isDate = read >= 3 && d.month >= 1 && d.month <= 12 && d.day >= 1 && d.day <= 31;
+  return isDate ? std::optional(d) : std::nullopt;
+}
 const OptionRow rows[] = {
     {"--scene", "NAME", "begin in this place", [](StartOptions& o, const std::string& v) { o.scene = v; }},
     {"--seed", "N", "chance falls the same way each time",
@@ -53,7 +60,10 @@ const OptionRow rows[] = {
     {"--size", "1280x720", "size of the picture in pixels", SetSize},
     {"--save", "FOLDER", "where the saves lie", [](StartOptions& o, const std::string& v) { o.saveFolder = v; }},
     {"--date", "2026-04-13", "the device's date, as far as the game knows",
-     [](StartOptions& o, const std::string& v) { o.date = v; }},
+     [](StartOptions& o, const std::string& v) {
+       o.date = v;
+       if (!DateOf(v)) o.mistake = "--date takes a date as 2026-04-13 or \"2026-04-13 18:30\"";
+     }},
     {"--frames", "N", "no window: run N frames as fast as they go, then end",
      [](StartOptions& o, const std::string& v) {
        o.frames = WholeOr(v, 0);
@@ -75,13 +85,12 @@ const OptionRow rows[] = {
 
 double Seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
-void SetDate(const std::string& text) {
-  Clock::Date d = Clock::Today();
-  int read = std::sscanf(text.c_str(), "%d-%d-%d %d:%d", &d.year, &d.month, &d.day, &d.hour, &d.minute);
-  if (read >= 3)
-    Clock::SetToday(d);
-  else
-    Log::Warning("--date takes a date as 2026-04-13, not \"", text, "\"");
+// A window that can't be opened is no reason to stop looking at the game.
+void TellHowWithoutWindow() {
+  Log::Error(
+      "The game can't open its window here: there is no display. Without one it runs like this:\n"
+      "  ./play --frames 600 --picture last.png     ten seconds of play, and their last picture\n"
+      "  ./play --replay tests/walks/first_day.walk a written walk through the game");
 }
 
 // As fast as it goes. Only pictures that somebody wants are drawn.
@@ -148,17 +157,16 @@ bool App::Start(const StartOptions& chosen) {
   exitCode = 0;
   bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
   if (!options.headless && !hasDisplay) {
-    Log::Error(
-        "There is no display here, so the game can't open its window. Without one it runs like this:\n"
-        "  ./play --frames 600 --picture last.png     ten seconds of play, and their last picture\n"
-        "  ./play --replay tests/walks/first_day.walk a written walk through the game");
+    TellHowWithoutWindow();
     return false;
   }
   Chance::Seed(options.seed ? options.seed : static_cast<uint64_t>(Seconds() * 1e6));
   if (!options.saveFolder.empty()) Storage::SetFolder(options.saveFolder);
-  if (!options.date.empty()) SetDate(options.date);
+  if (auto date = DateOf(options.date)) Clock::SetToday(*date);
   if (!options.replay.empty() && !Walk::Begin(options.replay)) return false;
-  return Frame::Start(options);
+  if (Frame::Start(options)) return true;
+  if (!options.headless) TellHowWithoutWindow();
+  return false;
 }
 
 int App::Run(const std::string& firstScene) {

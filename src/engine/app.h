@@ -4,6 +4,7 @@
 
 // How the game was started. `play --help` tells the same.
 struct StartOptions {
+  std::string title;  // of the window
   std::string scene, language, saveFolder, picture, replay;
   unsigned long long seed = 0;  // 0: by the clock
   int width = 1280, height = 720;

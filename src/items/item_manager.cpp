@@ -163,7 +163,7 @@ Ref<ObjectPlaced> ItemManager::SpawnObjectPlaced(const std::string& itemKey, con
 
 // --- what drops once in a life
 
-static std::string onceKey() { return (Quorvel.playerManager ? Quorvel.playerManager->PlayerUID : "") + "_DROPONCE"; }
+static std::string onceKey() { return Quorvel.PlayerUID() + "_DROPONCE"; }
 
 void ItemManager::SaveItemOnceDrop() const {
   std::string text;

@@ -17,8 +17,7 @@
 // The character's vehicles, which stay where they were left, in whatever scene, or come along under their rider.
 
 namespace {
-std::string bikesKey() { return "Bike_" + (Quorvel.playerManager ? Quorvel.playerManager->PlayerUID : std::string()); }
-std::string scene() { return Quorvel.sceneLoader ? Quorvel.sceneLoader->SceneLoaded : std::string(); }
+std::string bikesKey() { return "Bike_" + Quorvel.PlayerUID(); }
 std::string sceneKey() { return Quorvel.SceneConfig ? Quorvel.SceneConfig->SceneKey : std::string(); }
 
 // uid | ridden | x,y,z | scene | kind | scale | key of the scene &
@@ -33,7 +32,7 @@ BikeSaved asItStands(const Bike& bike) {
                   .Rided = bike.Rided,
                   .Key = bike.Key};
   if (!bike.Rided) {
-    saved.SceneStay = scene();
+    saved.SceneStay = Quorvel.SceneName();
     saved.SceneKey = sceneKey();
   }
   return saved;
@@ -89,7 +88,7 @@ void GameSave::readBikes(std::string_view text) {
 void GameSave::spawnBikes() {
   if (Quorvel.SceneConfig && Quorvel.SceneConfig->HasBike)
     for (const BikeSaved& saved : std::vector<BikeSaved>(BikeUID)) {
-      if (!saved.Rided && (saved.SceneKey != sceneKey() || saved.SceneStay != scene())) continue;
+      if (!saved.Rided && (saved.SceneKey != sceneKey() || saved.SceneStay != Quorvel.SceneName())) continue;
       for (const Ref<Bike>& kind : Templates::All<Bike>("NPCS"))
         if (kind->Key == saved.Key) {
           spawnBike(kind->object(), saved);
@@ -115,7 +114,7 @@ void GameSave::spawnBike(Ref<Object> bikepref, const BikeSaved& saved) {
     if (Ref<Bike> bike = made->Get<Bike>()) {
       bike->Key = saved.Key;
       bike->UID = saved.UID;
-      bike->SceneStay = scene();
+      bike->SceneStay = Quorvel.SceneName();
       bike->SceneKey = sceneKey();
       if (comesAlong) {
         Tell(bike, "DriveThis", made);

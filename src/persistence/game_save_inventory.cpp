@@ -18,15 +18,18 @@
 // What the character has: bags and chests, work in progress, quick slots, friends, scores.
 
 namespace {
-std::string uid() { return Quorvel.playerManager ? Quorvel.playerManager->PlayerUID : std::string(); }
 
 // Shared chests are the same for everybody.
 std::string itemsKey(const CharacterInventory& inventory) {
-  return (inventory.IsGlobal ? "GlobalInventory_" : uid() + "_AllInventory_") + inventory.KeySuffix;
+  return (inventory.IsGlobal ? "GlobalInventory_" : Quorvel.PlayerUID() + "_AllInventory_") + inventory.KeySuffix;
 }
-std::string wornKey(const CharacterInventory& inventory) { return uid() + "_AllEquip_" + inventory.KeySuffix; }
-std::string moneyKey(const CharacterInventory& inventory) { return uid() + "_AllMoney_" + inventory.KeySuffix; }
-std::string workKey(const CrafterSystem& station) { return uid() + "_CRAFTING_" + station.KeySuffix; }
+std::string wornKey(const CharacterInventory& inventory) {
+  return Quorvel.PlayerUID() + "_AllEquip_" + inventory.KeySuffix;
+}
+std::string moneyKey(const CharacterInventory& inventory) {
+  return Quorvel.PlayerUID() + "_AllMoney_" + inventory.KeySuffix;
+}
+std::string workKey(const CrafterSystem& station) { return Quorvel.PlayerUID() + "_CRAFTING_" + station.KeySuffix; }
 }  // namespace
 
 // --- bags and chests
@@ -120,7 +123,7 @@ Routine GameSave::loadCraftingDelay(float delay) {
 
 void GameSave::SavePlayerCrafting() {
   Ref<PlayerCharacter> player = Quorvel.Player();
-  if (player && player->Crafter) SaveTool::SetString("CRAFTING_" + uid(), player->Crafter->CanCraft);
+  if (player && player->Crafter) SaveTool::SetString("CRAFTING_" + Quorvel.PlayerUID(), player->Crafter->CanCraft);
 }
 
 // --- quick slots, as places in the bag: "3,7,-1,"
@@ -132,7 +135,7 @@ void GameSave::saveShortcut(Ref<GUIShortcutManager> guiShortcut) {
     const bool isFilled = slot && slot->Collector && slot->Collector->Item;
     places += Str(isFilled ? slot->Collector->SlotID : -1, ',');
   }
-  SaveTool::SetString(uid() + "_SHORT", places);
+  SaveTool::SetString(Quorvel.PlayerUID() + "_SHORT", places);
 }
 
 void GameSave::loadShortCut(Ref<GUIShortcutManager> guiShortcut, Ref<CharacterInventory> inventory) {
@@ -144,7 +147,7 @@ Routine GameSave::loadShortcut(Ref<GUIShortcutManager> guiShortcut, Ref<Characte
   co_await Seconds(1);
   if (!inventory || !guiShortcut) co_return;
   Tell(guiShortcut, "ClearSlot");
-  const std::vector<std::string> places = Texts::Split(SaveTool::GetString(uid() + "_SHORT"), ',');
+  const std::vector<std::string> places = Texts::Split(SaveTool::GetString(Quorvel.PlayerUID() + "_SHORT"), ',');
   const std::vector<Ref<GUIItem>> slots = guiShortcut->Shortcuts;
   for (size_t i = 0; i < std::min(places.size(), slots.size()); i++) {
     const int32_t place = places[i].empty() ? -1 : Numbers::IntOr0(places[i]);
@@ -158,11 +161,11 @@ Routine GameSave::loadShortcut(Ref<GUIShortcutManager> guiShortcut, Ref<Characte
 
 void GameSave::savePlayerRelationship() {
   if (Ref<RelationshipManager> friends = Quorvel.relationshipManager)
-    SaveTool::SetString("RELATION_" + uid(), friends->GetRelationshipData());
+    SaveTool::SetString("RELATION_" + Quorvel.PlayerUID(), friends->GetRelationshipData());
 }
 void GameSave::loadPlayerRelationship() {
   if (Ref<RelationshipManager> friends = Quorvel.relationshipManager)
-    friends->LoadRelationShip(SaveTool::GetString("RELATION_" + uid()));
+    friends->LoadRelationShip(SaveTool::GetString("RELATION_" + Quorvel.PlayerUID()));
 }
 
 // --- scores, as "money_120&kill_4&"
@@ -171,12 +174,12 @@ void GameSave::saveSuccess() {
   if (!Quorvel.playerManager) return;
   std::string scores;
   for (const GameScore& score : Quorvel.Scores) scores += Str(score.Key, '_', score.Score, '&');
-  SaveTool::SetString(uid() + "_SUCCESS", scores);
+  SaveTool::SetString(Quorvel.PlayerUID() + "_SUCCESS", scores);
 }
 
 void GameSave::loadSuccess() {
   Quorvel.Scores.clear();
-  for (const std::string& record : Lists::Read(SaveTool::GetString(uid() + "_SUCCESS"), '&')) {
+  for (const std::string& record : Lists::Read(SaveTool::GetString(Quorvel.PlayerUID() + "_SUCCESS"), '&')) {
     const std::vector<std::string> fields = Texts::Split(record, '_');
     if (fields.size() >= 2) Quorvel.Scores.push_back({fields[0], Numbers::IntOr0(fields[1])});
   }

@@ -29,9 +29,7 @@
 DESCRIBE(GameSave, Component) { FIELDS(RemoveAllSave, SuffixScene) }
 
 namespace {
-std::string keyOf(std::string_view name) {
-  return Str(Quorvel.playerManager ? Quorvel.playerManager->PlayerUID : std::string(), name);
-}
+std::string keyOf(std::string_view name) { return Str(Quorvel.PlayerUID(), name); }
 
 // --- what the record keeps as plain numbers, and what holds where the save has none ("none": the present value)
 struct WholeNumber {

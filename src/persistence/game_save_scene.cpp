@@ -22,11 +22,9 @@
 // What belongs to the scene the character is in: things on the ground, people, built and grown things.
 
 namespace {
-std::string uid() { return Quorvel.playerManager ? Quorvel.playerManager->PlayerUID : std::string(); }
-std::string scene() { return Quorvel.sceneLoader ? Quorvel.sceneLoader->SceneLoaded : std::string(); }
 std::string itemsKey() {
   const std::string sceneKey = Quorvel.SceneConfig ? Quorvel.SceneConfig->SceneKey : std::string();
-  return Str("ITEMDROP_", scene(), '_', sceneKey, '_', uid());
+  return Str("ITEMDROP_", Quorvel.SceneName(), '_', sceneKey, '_', Quorvel.PlayerUID());
 }
 
 // A record of a thing on the ground:
@@ -74,11 +72,13 @@ void GameSave::SaveSceneNPC() {
   for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
     if (npc->CanSaveData) people += Str(npc->NPCKey, ':', npc->SavedData, '&');
   Tell(Quorvel.npcManger, "SaveNPCData");
-  SaveTool::SetString(Str("NPCDATA_", uid(), '_', scene()), people);
+  SaveTool::SetString(Str("NPCDATA_", Quorvel.PlayerUID(), '_', Quorvel.SceneName()), people);
 }
 
-void GameSave::savePlayerScene() { SaveTool::SetString(uid() + "_PLAYERMAP", scene()); }
-std::string GameSave::loadLastestPlayerScene() const { return SaveTool::GetString(uid() + "_PLAYERMAP", "home"); }
+void GameSave::savePlayerScene() { SaveTool::SetString(Quorvel.PlayerUID() + "_PLAYERMAP", Quorvel.SceneName()); }
+std::string GameSave::loadLastestPlayerScene() const {
+  return SaveTool::GetString(Quorvel.PlayerUID() + "_PLAYERMAP", "home");
+}
 
 // --- restoring
 
@@ -165,10 +165,11 @@ Routine GameSave::notOwnTalk() {
 namespace {
 // Gives every record with that tag to `change`, field by field.
 void changeTagged(const std::string& suffix, std::string_view tag, auto&& change) {
-  const std::string key = Str("OBJ_", suffix, '_', uid());
+  const std::string key = Str("OBJ_", suffix, '_', Quorvel.PlayerUID());
   if (!SaveTool::HasKey(key)) return;
   const std::vector<std::string> records = Texts::Split(SaveTool::GetString(key), '&');
-  const std::vector<std::string> tags = Texts::Split(SaveTool::GetString(Str("OBJTAG_", suffix, '_', uid())), '&');
+  const std::vector<std::string> tags =
+      Texts::Split(SaveTool::GetString(Str("OBJTAG_", suffix, '_', Quorvel.PlayerUID())), '&');
   if (records.size() != tags.size()) return;
   std::string changed;
   for (size_t i = 0; i < records.size(); i++) {

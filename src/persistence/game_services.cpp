@@ -28,7 +28,7 @@ constexpr const char* kToken = "access_token";  // a secret: never shown, never 
 constexpr std::string_view kWaiting = "services";
 
 // What stays as it is on this device when the account's save comes.
-constexpr std::string_view kDeviceSettings[] = {
+constexpr std::string_view kStaysHere[] = {
     "LANGUAGE", "upKey",     "downKey",     "leftKey",    "rightKey",    "inventoryKey", "craftKey",
     "questKey", "mapKey",    "relationKey", "shotKey1",   "shotKey2",    "shotKey3",     "shotKey4",
     "shotKey5", "attackKey", "recentlyKey", "acceptKey",  "reload",      "RP_Setting",   "SFX_V",
@@ -329,7 +329,7 @@ Routine GameServices::DownloadSaveFile() {
 }
 
 bool GameServices::takeSave(const std::optional<std::string>& save, const std::string& id) {
-  if (!save || !SaveTool::ApplySaveData(*save, kDeviceSettings)) return false;
+  if (!save || !SaveTool::ApplySaveData(*save, kStaysHere)) return false;
   if (SaveTool::GetFloat("SFX_V") <= 0) SaveTool::SetFloat("SFX_V", 1);
   if (SaveTool::GetFloat("BGM_V") <= 0) SaveTool::SetFloat("BGM_V", 0.1f);
   Quorvel.SaveID = id;

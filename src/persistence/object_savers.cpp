@@ -23,14 +23,12 @@ DESCRIBE(NeedSaveObject, Component) {
 }
 DESCRIBE(CanSaveObj, Component) { FIELDS(UID, Data) }
 
-static std::string playedUid() { return Quorvel.playerManager ? Quorvel.playerManager->PlayerUID : ""; }
-
 void SaveHP::enabled() { Run(load()); }
 
 Routine SaveHP::load() {
   co_await EndOfFrame();
   if (!NPC || Suffix.empty() || !Quorvel.playerManager) co_return;
-  usedSuffix_ = Suffix + playedUid();
+  usedSuffix_ = Suffix + Quorvel.PlayerUID();
   if (!SaveTool::HasKey(usedSuffix_)) co_return;
   std::string health = SaveTool::GetString(usedSuffix_);
   Log::Info("Load HP <color=#3dfc03>", health, "</color>  From <color=grey>", usedSuffix_, "</color>");
@@ -53,7 +51,7 @@ void SaveSpawning::enabled() {
 void SaveSpawning::restoreCount() {
   if (!isKnown_) wholeCount_ = SpawningPoint->SpawnCountMax;
   isKnown_ = true;
-  std::string shared = playedUid() + "_SAVE_SPAWNER";  // where older saves have it, for all spawners together
+  std::string shared = Quorvel.PlayerUID() + "_SAVE_SPAWNER";  // where older saves have it, for all spawners together
   SpawningPoint->KilledCount = SaveTool::GetInt(shared + place_, SaveTool::GetInt(shared));
   SpawningPoint->SpawnCountMax = std::max(0, wholeCount_ - SpawningPoint->KilledCount);
   if (SpawningPoint->SpawnCountMax > 0) return;
@@ -62,7 +60,7 @@ void SaveSpawning::restoreCount() {
 }
 
 void SaveSpawning::removeGone() {
-  std::string shared = playedUid() + "_SAVE_CHAR";
+  std::string shared = Quorvel.PlayerUID() + "_SAVE_CHAR";
   for (const std::string& index : Lists::Read(SaveTool::GetString(shared + place_, SaveTool::GetString(shared)))) {
     size_t i = static_cast<size_t>(Numbers::IntOr0(index));
     if (i < Characters.size() && Characters[i]) Characters[i]->object().Destroy();
@@ -74,8 +72,8 @@ void SaveSpawning::disabled() {
   std::string gone;
   for (size_t i = 0; i < Characters.size(); i++)
     if (!Characters[i] || !Characters[i]->object().IsActive()) gone += Str(i, ',');
-  SaveTool::SetString(playedUid() + "_SAVE_CHAR" + place_, gone);
-  SaveTool::SetInt(playedUid() + "_SAVE_SPAWNER" + place_, SpawningPoint->KilledCount);
+  SaveTool::SetString(Quorvel.PlayerUID() + "_SAVE_CHAR" + place_, gone);
+  SaveTool::SetInt(Quorvel.PlayerUID() + "_SAVE_SPAWNER" + place_, SpawningPoint->KilledCount);
 }
 
 void SaveSleepScene::started() { Quorvel.SaveSleep(); }

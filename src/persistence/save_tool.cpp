@@ -117,7 +117,7 @@ void ReadAllSaveKeys() {
 }
 }  // namespace SaveTool
 
-static const bool added = EnginePart::Add([] {
+static const bool saveToolPart = EnginePart::Add([] {
   EnginePart part("save notices", 90);
   part.beforeDrawing = tellTrouble;
   part.stop = [] { isOpen = false; };  // the next start may save elsewhere

@@ -10,7 +10,7 @@ DESCRIBE(WarpTutorial, Component) {
   METHODS(OnEnableMap, IKnowThat)
 }
 
-static std::string Key() { return "MapWarp_" + (Quorvel.playerManager ? Quorvel.playerManager->PlayerUID : ""); }
+static std::string Key() { return "MapWarp_" + Quorvel.PlayerUID(); }
 
 void WarpTutorial::OnEnableMap() {
   knows_ = SaveTool::GetInt(Key()) == 1;

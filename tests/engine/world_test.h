@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/app.h"
@@ -18,9 +19,15 @@
 #include "engine/time/clock.h"
 #include "engine/time/frame.h"
 
+// What happened, in order. Tests compare it as one text.
+inline std::string told;
+inline void Tell(const std::string& what) { told += (told.empty() ? "" : " ") + what; }
+inline std::string Told() { return std::exchange(told, ""); }
+
 // A fresh world for each test: no window, no sound, frames stepped by hand, a data folder of the test's own.
 class WorldTest : public testing::Test {
  protected:
+  explicit WorldTest(bool draws = false) : draws_(draws) {}  // into a hidden window
   void SetUp() override {
     folder_ = std::filesystem::temp_directory_path() / ("quorvel_test_" + std::to_string(getpid()));
     std::filesystem::remove_all(folder_);
@@ -30,11 +37,12 @@ class WorldTest : public testing::Test {
     TemplateStore::Get().Forget();
     StartOptions options;
     options.headless = true;
-    options.draws = false;
+    options.draws = draws_;
     options.saveFolder = (folder_ / "save").string();
     ASSERT_TRUE(Frame::Start(options));
     Chance::Seed(1);
     Log::Clear();
+    told.clear();
   }
   void TearDown() override {
     Frame::Stop();
@@ -49,4 +57,7 @@ class WorldTest : public testing::Test {
     for (int i = 0; i < count; ++i) Frame::Run(false);
   }
   std::filesystem::path folder_;
+
+ private:
+  bool draws_;
 };

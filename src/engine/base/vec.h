@@ -80,6 +80,11 @@ struct Box {
   constexpr bool Overlaps(const Box& o) const {
     return min.x <= o.Max().x && o.min.x <= Max().x && min.y <= o.Max().y && o.min.y <= Max().y;
   }
+  constexpr Box Shared(const Box& o) const {  // what lies in both
+    Vec2 low{std::max(min.x, o.min.x), std::max(min.y, o.min.y)};
+    Vec2 high{std::min(Max().x, o.Max().x), std::min(Max().y, o.Max().y)};
+    return {low, {std::max(0.0f, high.x - low.x), std::max(0.0f, high.y - low.y)}};
+  }
   constexpr bool operator==(const Box&) const = default;
 };
 

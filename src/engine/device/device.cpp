@@ -154,7 +154,7 @@ void Restart() {
 }  // namespace Device
 
 // Stopped last, when all saves are written.
-static const bool added = EnginePart::Add([] {
+static const bool devicePart = EnginePart::Add([] {
   EnginePart part("device", -100);
   part.stop = [] {
     if (std::exchange(startsAgain, false)) startAgain();

@@ -15,7 +15,7 @@ bool start(const StartOptions& options) {
   Window::SetSize(options.width, options.height);
   if (!options.draws) return true;
   const bool hidden = options.headless || options.frames > 0;
-  if (!Window::Open(options.width, options.height, hidden) || !Painter::Start()) return hidden;
+  if (!Window::Open(options.width, options.height, hidden, options.title) || !Painter::Start()) return hidden;
   Sheets::Start(hidden);
   return true;
 }
@@ -66,7 +66,7 @@ void stop() {
 }
 
 // The world is drawn first, the interface over it.
-const bool added = EnginePart::Add([] {
+const bool drawingPart = EnginePart::Add([] {
   EnginePart part("drawing", 0);
   part.start = start;
   part.beforeDrawing = tellWhatIsSeen;

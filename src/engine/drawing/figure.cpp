@@ -6,8 +6,6 @@
 #include "engine/drawing/figure_data.h"
 #include "engine/time/clock.h"
 
-static constexpr float kUnit = 0.01f;  // of a drawing, in the world
-
 DESCRIBE(Figure, Component) {
   FIELDS(Who, HasShadow, Face, Eyes, Mouth, Hair, Worn)
   METHODS(SetWho, PutOn, TakeOff)
@@ -71,7 +69,7 @@ Vec2 Figure::joint(size_t part) const {
   Vec2 at = body_->parts[part].joint;
   if (build_)
     if (auto own = build_->joints.find(body_->parts[part].name); own != build_->joints.end()) at = own->second;
-  return {at.x * kUnit, -at.y * kUnit};
+  return {at.x * kDrawnUnit, -at.y * kDrawnUnit};
 }
 
 // Parts have places of their own in the drawing order, with room for several pictures.
@@ -109,7 +107,8 @@ std::string Figure::RiderPose() const {
 Box Figure::Bounds() const {
   if (!body_) return {object().Position().xy(), {}};
   const auto& [left, top, right, bottom] = body_->box;
-  Vec2 a = object().ToWorld({left * kUnit, -bottom * kUnit}), b = object().ToWorld({right * kUnit, -top * kUnit});
+  Vec2 a = object().ToWorld({left * kDrawnUnit, -bottom * kDrawnUnit}),
+       b = object().ToWorld({right * kDrawnUnit, -top * kDrawnUnit});
   return {{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::abs(b.x - a.x), std::abs(b.y - a.y)}};
 }
 
@@ -203,7 +202,7 @@ void Figure::turnWheels() {
   float size = object().WorldScale().x;
   for (size_t i = 0; i < limbs_.size(); ++i)
     if (float radius = body_->parts[i].wheel; radius > 0 && size != 0)
-      limbs_[i].extra = WrapAngle(limbs_[i].extra - way / (size * radius * kUnit) * kDegrees);
+      limbs_[i].extra = WrapAngle(limbs_[i].extra - way / (size * radius * kDrawnUnit) * kDegrees);
   turnLimbs();
 }
 

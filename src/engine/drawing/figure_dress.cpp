@@ -5,8 +5,6 @@
 #include "engine/drawing/figure.h"
 #include "engine/drawing/figure_data.h"
 
-static constexpr float kUnit = 0.01f;
-
 // What somebody has on, and what that means for the parts.
 struct Figure::Outfit {
   struct Piece {
@@ -252,7 +250,7 @@ void Figure::showPictures(size_t part, const std::vector<std::string>& pictures,
     sprite.Image = dyed(isDrawn ? own : body_->pictures + pictures[i]);
     if (build_ && !isDrawn)
       if (auto grow = build_->grow.find(plan.slot); grow != build_->grow.end())
-        sprite.Size = Vec2{sprite.Image.Size().x * grow->second.x, sprite.Image.Size().y * grow->second.y} * kUnit;
+        sprite.Size = Vec2{sprite.Image.Size().x * grow->second.x, sprite.Image.Size().y * grow->second.y} * kDrawnUnit;
     float cut = plan.name == "hair" ? outfit.cutHair : plan.name == "hair_back" ? outfit.cutBack : Garment::kNone;
     if (float height = sprite.Image.Size().y; cut > Garment::kNone / 2 && height > 0)
       sprite.CutTop = std::clamp((cut + height - sprite.Image.Pivot().y) / height, 0.0f, 1.0f);
@@ -263,7 +261,7 @@ void Figure::showPictures(size_t part, const std::vector<std::string>& pictures,
       shape->Size = limb.sprites[count - 1]->Size;
       shape->Order = order + kLayers - 1;
     }
-  if (plan.name == "hat") object->SetLocalPosition(joint(part) + Vec2{0, outfit.hatUp * kUnit});
+  if (plan.name == "hat") object->SetLocalPosition(joint(part) + Vec2{0, outfit.hatUp * kDrawnUnit});
 }
 
 // A thing without a picture for the hand is held as its icon, upright on the fist.
@@ -299,7 +297,7 @@ void Figure::placeThings() {
       Ref<Object> made = piece(Str("Thing", things_.size()), object());
       if (!made) return;
       things_.push_back(made);
-      made->SetLocalPosition(Vec2{thing.at.x, -thing.at.y} * (kUnit * look_->scale));
+      made->SetLocalPosition(Vec2{thing.at.x, -thing.at.y} * (kDrawnUnit * look_->scale));
       made->SetScale(look_->scale);
       Ref<Sprite> sprite = made->Need<Sprite>();
       sprite->Image = dyed(thing.picture);

@@ -7,8 +7,6 @@
 RECORD(KeyPose) { FIELDS(ms, mark, root, size, turn, fade, move, scale, picture, eyes, mouth, face, hide) }
 RECORD(MotionData) { FIELDS(ms, stride, breath, loop, off, frames) }
 
-static constexpr float kUnit = 0.01f;  // of a drawing, in the world
-
 int Motion::KeyAt(float time) const {
   auto next = std::upper_bound(starts.begin(), starts.end(), time);
   return std::max(0, static_cast<int>(next - starts.begin()) - 1);
@@ -78,9 +76,9 @@ static float KeyValue(const KeyPose& key, const Channel& c, const MotionSet::Fol
       return -turn;
     }
     case Channel::Kind::MoveX:
-      return kUnit * (whole ? key.root : At(key.move, c.part, Vec2{})).x;
+      return kDrawnUnit * (whole ? key.root : At(key.move, c.part, Vec2{})).x;
     case Channel::Kind::MoveY:
-      return -kUnit * (whole ? key.root : At(key.move, c.part, Vec2{})).y;
+      return -kDrawnUnit * (whole ? key.root : At(key.move, c.part, Vec2{})).y;
     case Channel::Kind::ScaleX:
       return (whole ? key.size : At(key.scale, c.part, Vec2{1, 1})).x;
     case Channel::Kind::ScaleY:

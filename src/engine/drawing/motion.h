@@ -7,6 +7,8 @@
 #include "engine/base/vec.h"
 #include "engine/objects/value.h"
 
+inline constexpr float kDrawnUnit = 0.01f;  // of a drawing, in the world
+
 // One key pose as data writes it (data/figures/person.json explains the words). Parts that aren't named are at rest.
 struct KeyPose {
   float ms = 0;

@@ -17,13 +17,17 @@ bool fail(const char* what) {
 }
 }  // namespace
 
-bool Window::Open(int width, int height, bool hide) {
+bool Window::Open(int width, int height, bool hide, const std::string& title) {
   hidden = hide;
   SetSize(width, height);
   if (IsOpen()) return true;
   SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
   if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return fail("No screen to draw on");
+  if (!hidden && !std::getenv("SDL_VIDEODRIVER") && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+    SDL_SetError("the display doesn't answer");  // and SDL would draw where nobody sees it
+    return fail("No screen to draw on");
+  }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -31,7 +35,7 @@ bool Window::Open(int width, int height, bool hide) {
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
   const Uint32 look = hidden ? 0 : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-  window = SDL_CreateWindow("Quorvel", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+  window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                             SDL_WINDOW_OPENGL | look);
   if (!window) return fail("No window");
   context = SDL_GL_CreateContext(window);

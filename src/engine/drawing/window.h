@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/base/vec.h"
 
 struct SDL_Window;
@@ -6,7 +8,8 @@ struct SDL_Window;
 // The game's window with its OpenGL ES 3 context. Without a display it is a hidden one, drawn by the processor:
 // pictures come out the same.
 namespace Window {
-bool Open(int width, int height, bool hidden);  // false: no graphics here; the log tells why
+bool Open(int width, int height, bool hidden,
+          const std::string& title = "");  // false: no graphics here; the log tells why
 void Close();
 bool IsOpen();
 bool IsHidden();

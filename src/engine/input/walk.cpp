@@ -306,7 +306,7 @@ void SavePicture() {
   if (!Screen::SaveScreen(file)) Log::Warning("The picture ", file, " could not be saved");
 }
 
-const bool added = [] {
+const bool walkPart = [] {
   EnginePart part("walk", -100);  // before the input reads what it injects
   part.input = TakeSteps;
   part.frameEnd = SavePicture;

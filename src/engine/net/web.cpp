@@ -216,7 +216,7 @@ bool IsReachable() {
 }
 }  // namespace Web
 
-static const bool added = EnginePart::Add([] {
+static const bool webPart = EnginePart::Add([] {
   EnginePart part("web", 5);
   part.input = [] {
     if (!line().calls.empty()) collect();

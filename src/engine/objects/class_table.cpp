@@ -3,7 +3,11 @@
 #include <algorithm>
 
 #include "engine/objects/component.h"
+#include "engine/objects/interned.h"
 #include "engine/objects/world.h"
+
+ClassTable::ClassTable() = default;
+ClassTable::~ClassTable() = default;
 
 static std::vector<ClassTable*>& Classes() {
   static std::vector<ClassTable*> classes;

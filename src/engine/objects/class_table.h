@@ -32,6 +32,9 @@ class Method {
 // its place in the order of a frame. Filled by DESCRIBE, once, with what its base has.
 class ClassTable {
  public:
+  ClassTable();
+  ~ClassTable();
+
   std::string name;
 
   bool Is(const ClassTable& other) const;  // the same, or derived from it
@@ -77,7 +80,6 @@ class ClassTable {
   mutable bool sealed_ = false;
   mutable std::vector<const FieldEntry*> allFields_;
   mutable std::vector<std::vector<const Method*>> byName_;  // by interned name
-  mutable int depth_ = 0;
   mutable std::vector<Component*> live_;  // active ones of this class and its subclasses, oldest first (World)
 };
 
@@ -190,6 +192,11 @@ struct Taking {  // picks one of several methods of one name: by what it takes
   }
 };
 
+template <class F, class T>
+size_t OffsetOf(F T::*member) {
+  return static_cast<size_t>(std::bit_cast<ptrdiff_t>(member));
+}
+
 // Fills the table of class T. Used through the macros below.
 template <class T>
 class Describing {
@@ -199,8 +206,7 @@ class Describing {
 
   template <class F, class C>
   void field(const char* name, F C::*member) {
-    table.fields_.entries.push_back(
-        {name, static_cast<size_t>(std::bit_cast<ptrdiff_t>(static_cast<F T::*>(member))), &KindOf<F>()});
+    table.fields_.Add(name, OffsetOf(static_cast<F T::*>(member)), KindOf<F>());
   }
   template <class R, class C, class... P>
   void method(const char* name, R (C::*method)(P...)) {
@@ -255,8 +261,7 @@ class DescribingRecord {
   using Self = T;
   template <class F, class C>
   void field(const char* name, F C::*member) {
-    FieldsOf<T>().entries.push_back(
-        {name, static_cast<size_t>(std::bit_cast<ptrdiff_t>(static_cast<F T::*>(member))), &KindOf<F>()});
+    FieldsOf<T>().Add(name, OffsetOf(static_cast<F T::*>(member)), KindOf<F>());
   }
   static bool Register(const char* name, void (*describe)(DescribingRecord&)) {
     FieldsOf<T>().record = name;

@@ -72,12 +72,14 @@ class Component : public Referable {
   friend class World;
   friend class Object;
   friend class PhysicsWorld;
+  friend class Scheduler;
 
   Object* object_ = nullptr;
   ClassTable* class_ = nullptr;
   uint64_t serial_ = 0;
   bool enabled_ = true;
   bool created_ = false, running_ = false, started_ = false, doomed_ = false;
-  bool ended_ = false;  // its last calls have begun: nothing wakes it again
-  uint8_t listed_ = 0;  // the passes whose lists hold it
+  bool ended_ = false;        // its last calls have begun: nothing wakes it again
+  bool hasRoutines_ = false;  // may have some, at least
+  uint8_t listed_ = 0;        // the passes whose lists hold it
 };

@@ -1,5 +1,6 @@
 #include "engine/objects/find.h"
 
+#include "engine/objects/interned.h"
 #include "engine/objects/world.h"
 
 static void Walk(const std::vector<Ref<Object>>& objects, auto&& visit) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/objects/interned.h"
 #include "engine/objects/world.h"
 
 Object::Object(std::string name, bool isTemplate) : name_(std::move(name)), template_(isTemplate) {}

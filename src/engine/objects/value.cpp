@@ -81,6 +81,11 @@ void ValueOf<Color>::read(Color& into, const Data& d, Reading& reading) {
     reading.Fail(d, "a colour: \"#rrggbb\", \"#rrggbbaa\" or a name");
 }
 
+void Adoption::Adopt(AnyRef& ref) const {
+  if (auto found = copies.find(ref.Target()); found != copies.end()) ref = AnyRef(found->second);
+}
+
+void FieldList::Add(const char* name, size_t offset, const ValueKind& kind) { entries.push_back({name, offset, &kind}); }
 const FieldEntry* FieldList::Find(std::string_view name) const {
   for (const FieldEntry& entry : entries)
     if (entry.name == name) return &entry;

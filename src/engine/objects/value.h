@@ -33,15 +33,13 @@ class Reading {
 class Adoption {
  public:
   std::unordered_map<const Referable*, Referable*> copies;
-  void Adopt(AnyRef& ref) const {
-    if (auto found = copies.find(ref.Target()); found != copies.end()) ref = AnyRef(found->second);
-  }
+  void Adopt(AnyRef& ref) const;
 };
 
 // --- records: plain structs with fields that data can set, described by RECORD (class_table.h)
 struct ValueKind;
 struct FieldEntry {
-  std::string name;
+  std::string_view name;
   size_t offset = 0;
   const ValueKind* kind = nullptr;
   void* In(void* holder) const { return static_cast<char*>(holder) + offset; }
@@ -50,6 +48,7 @@ struct FieldEntry {
 struct FieldList {
   std::string record;  // its name; empty until it is described
   std::vector<FieldEntry> entries;
+  void Add(const char* name, size_t offset, const ValueKind& kind);
   const FieldEntry* Find(std::string_view name) const;
   void Read(void* holder, const Data& map, Reading& reading) const;  // every key must be a field
   void Adopt(void* holder, const Adoption& adoption) const;

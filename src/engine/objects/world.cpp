@@ -2,41 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/objects/interned.h"
 #include "engine/time/clock.h"
 #include "engine/time/scheduler.h"
-
-// --- interned texts
-
-int Interned::Number(std::string_view text) {
-  if (texts_.empty()) {
-    auto empty = numbers_.emplace("", 0).first;
-    texts_.push_back(&empty->first);
-  }
-  if (auto found = numbers_.find(text); found != numbers_.end()) return found->second;
-  auto added = numbers_.emplace(std::string(text), static_cast<int>(texts_.size())).first;
-  texts_.push_back(&added->first);
-  return added->second;
-}
-int Interned::Find(std::string_view text) const {
-  auto found = numbers_.find(text);
-  return found == numbers_.end() ? -1 : found->second;
-}
-Interned& TagNames() {
-  static Interned names = [] {
-    Interned n;
-    n.Number("");
-    return n;
-  }();
-  return names;
-}
-Interned& MethodNames() {
-  static Interned names = [] {
-    Interned n;
-    n.Number("");
-    return n;
-  }();
-  return names;
-}
 
 static constexpr uint8_t kStarting = 0x80;  // in Component::listed_: waits for `started`
 static constexpr uint8_t kPromised = 0x40;  // made for a reference, before its template was read
@@ -241,7 +209,10 @@ void World::wake(const std::vector<Object*>& tops) {
 
 void World::Refresh(Component& c) {
   bool runs = c.created_ && !c.ended_ && c.enabled_ && c.object_->active_;
-  if (runs == c.running_) return;
+  if (runs == c.running_) {
+    if (!runs) Scheduler::Get().StopAllOf(c);  // some may have begun in `created` already
+    return;
+  }
   c.running_ = runs;
   auto age = [](const Component* x) { return x->serial_; };
   for (ClassTable* table = c.class_; table; table = table->base_) {

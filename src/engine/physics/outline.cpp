@@ -13,7 +13,7 @@ static float Area(const std::vector<Vec2>& outline) {
 }
 
 using Outline = std::vector<Vec2>;
-using Piece = std::vector<int>;  // corners by their number in the outline, counter-clockwise
+using Corners = std::vector<int>;  // corners by their number in the outline, counter-clockwise
 
 // Without corners that lie on each other or on a straight line, and counter-clockwise.
 static Outline Cleaned(Outline outline) {
@@ -37,8 +37,8 @@ static bool InTriangle(Vec2 p, Vec2 a, Vec2 b, Vec2 c) {
 }
 
 // Cuts off one corner after the other, that with the shortest cut first: long slivers make bad ground.
-static std::vector<Piece> Triangles(const Outline& outline) {
-  Piece left(outline.size());
+static std::vector<Corners> Triangles(const Outline& outline) {
+  Corners left(outline.size());
   for (size_t i = 0; i < left.size(); ++i) left[i] = static_cast<int>(i);
   auto at = [&](size_t i) { return outline[static_cast<size_t>(left[i % left.size()])]; };
   auto canCut = [&](size_t i) {
@@ -51,7 +51,7 @@ static std::vector<Piece> Triangles(const Outline& outline) {
     }
     return true;
   };
-  std::vector<Piece> triangles;
+  std::vector<Corners> triangles;
   while (left.size() > 3) {
     size_t best = left.size();
     float shortest = 0;
@@ -67,7 +67,7 @@ static std::vector<Piece> Triangles(const Outline& outline) {
   return triangles;
 }
 
-static bool IsConvex(const Outline& outline, const Piece& piece) {
+static bool IsConvex(const Outline& outline, const Corners& piece) {
   auto at = [&](size_t i) { return outline[static_cast<size_t>(piece[i % piece.size()])]; };
   for (size_t i = 0; i < piece.size(); ++i)
     if (Turn(at(i), at(i + 1), at(i + 2)) < 0) return false;
@@ -75,15 +75,15 @@ static bool IsConvex(const Outline& outline, const Piece& piece) {
 }
 
 // Both as one, when they share an edge and the whole is convex; else empty.
-static Piece Joined(const Outline& outline, const Piece& a, const Piece& b, size_t mostCorners) {
+static Corners Joined(const Outline& outline, const Corners& a, const Corners& b, size_t mostCorners) {
   if (a.size() + b.size() - 2 > mostCorners) return {};
   for (size_t i = 0; i < a.size(); ++i)
     for (size_t k = 0; k < b.size(); ++k) {
       if (a[i] != b[(k + 1) % b.size()] || a[(i + 1) % a.size()] != b[k]) continue;
-      Piece both;
+      Corners both;
       for (size_t n = 1; n <= a.size(); ++n) both.push_back(a[(i + n) % a.size()]);
       for (size_t n = 2; n < b.size(); ++n) both.push_back(b[(k + n) % b.size()]);
-      return IsConvex(outline, both) ? both : Piece{};
+      return IsConvex(outline, both) ? both : Corners{};
     }
   return {};
 }
@@ -91,10 +91,10 @@ static Piece Joined(const Outline& outline, const Piece& a, const Piece& b, size
 std::vector<std::vector<Vec2>> ConvexPieces(std::vector<Vec2> corners, size_t mostCorners) {
   const Outline outline = Cleaned(std::move(corners));
   if (outline.size() < 3) return {};
-  std::vector<Piece> pieces = Triangles(outline);
+  std::vector<Corners> pieces = Triangles(outline);
   for (size_t i = 0; i < pieces.size(); ++i)
     for (size_t k = i + 1; k < pieces.size();) {
-      Piece both = Joined(outline, pieces[i], pieces[k], mostCorners);
+      Corners both = Joined(outline, pieces[i], pieces[k], mostCorners);
       if (both.empty()) {
         ++k;
         continue;
@@ -104,7 +104,7 @@ std::vector<std::vector<Vec2>> ConvexPieces(std::vector<Vec2> corners, size_t mo
       k = i + 1;
     }
   std::vector<std::vector<Vec2>> result;
-  for (const Piece& piece : pieces) {
+  for (const Corners& piece : pieces) {
     std::vector<Vec2> points;
     for (int corner : piece) points.push_back(outline[static_cast<size_t>(corner)]);
     if (Area(points) > 1e-5f) result.push_back(std::move(points));

@@ -480,7 +480,7 @@ void PhysicsWorld::SetLayersMeet(int a, int b, bool meet) {
     for (const auto& piece : static_cast<Collider*>(c)->built_->pieces) piece->fixture->Refilter();
 }
 
-static const bool added = EnginePart::Add([] {
+static const bool physicsPart = EnginePart::Add([] {
   EnginePart part("physics", 10);
   part.physics = [] { PhysicsWorld::Get().Step(); };
   part.input = [] { PhysicsWorld::Get().PassFrame(Clock::FrameTime()); };

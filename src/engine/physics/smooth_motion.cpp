@@ -60,7 +60,7 @@ void PhysicsWorld::EndPicture() {
   shown_.clear();
 }
 
-static const bool added = EnginePart::Add([] {
+static const bool smoothMotionPart = EnginePart::Add([] {
   EnginePart before("smooth motion", -10);  // the world is drawn at 0, boards in the world at 50
   before.draw = [] { PhysicsWorld::Get().BeginPicture(); };
   EnginePart after("smooth motion, over", 60);

@@ -152,7 +152,7 @@ void Mixer::shareChannels() {
   }
 }
 
-static const bool added = EnginePart::Add([] {
+static const bool soundPart = EnginePart::Add([] {
   EnginePart part("sound", 80);
   part.start = [](const StartOptions& options) {
     if (!options.headless && !Speakers::Get().Open())

@@ -35,8 +35,8 @@ std::optional<std::string> runAes(bool encrypt, std::string_view text, std::stri
 }
 
 // --- sealed texts: mark, salt, number used once, proof, secret
-constexpr std::string_view kMark = "SEAL1";
-constexpr size_t kSalt = 16, kOnce = 12, kProof = 16, kHead = kMark.size() + kSalt + kOnce + kProof;
+constexpr std::string_view kSealMark = "SEAL1";
+constexpr size_t kSalt = 16, kOnce = 12, kProof = 16, kSealHead = kSealMark.size() + kSalt + kOnce + kProof;
 
 // Making a key from a password is slow on purpose, so each is made once. All that one run of the game seals shares a
 // salt.
@@ -140,24 +140,24 @@ std::optional<std::string> DecryptRijndael256(std::string_view secret, std::stri
 std::string Seal(std::string_view plain, std::string_view password) {
   static const std::string salt = RandomBytes(kSalt);
   std::string key = sealKey(password, salt), once = RandomBytes(kOnce);
-  std::string sealed(kHead + plain.size(), '\0');
+  std::string sealed(kSealHead + plain.size(), '\0');
   std::string proof(kProof, '\0');
   Context context(EVP_CIPHER_CTX_new());
   int length = 0, rest = 0;
   if (!EVP_EncryptInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, in(key), in(once)) ||
-      !EVP_EncryptUpdate(context.get(), out(sealed) + kHead, &length, in(plain), static_cast<int>(plain.size())) ||
-      !EVP_EncryptFinal_ex(context.get(), out(sealed) + kHead + length, &rest) ||
+      !EVP_EncryptUpdate(context.get(), out(sealed) + kSealHead, &length, in(plain), static_cast<int>(plain.size())) ||
+      !EVP_EncryptFinal_ex(context.get(), out(sealed) + kSealHead + length, &rest) ||
       !EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, kProof, proof.data()))
     throw std::runtime_error("this device can't encrypt");
-  sealed.replace(0, kHead, std::string(kMark) + salt + once + proof);
+  sealed.replace(0, kSealHead, std::string(kSealMark) + salt + once + proof);
   return sealed;
 }
 
 std::optional<std::string> Open(std::string_view sealed, std::string_view password) {
-  if (!sealed.starts_with(kMark) || sealed.size() < kHead) return {};
-  std::string_view salt = sealed.substr(kMark.size(), kSalt), once = sealed.substr(kMark.size() + kSalt, kOnce);
-  std::string proof(sealed.substr(kHead - kProof, kProof));
-  std::string_view secret = sealed.substr(kHead);
+  if (!sealed.starts_with(kSealMark) || sealed.size() < kSealHead) return {};
+  std::string_view salt = sealed.substr(kSealMark.size(), kSalt), once = sealed.substr(kSealMark.size() + kSalt, kOnce);
+  std::string proof(sealed.substr(kSealHead - kProof, kProof));
+  std::string_view secret = sealed.substr(kSealHead);
   std::string key = sealKey(password, salt), plain(secret.size(), '\0');
   Context context(EVP_CIPHER_CTX_new());
   int length = 0, rest = 0;

@@ -246,7 +246,7 @@ std::optional<Values> SaveStore::Parse(std::string_view text) {
   return values;
 }
 
-static const bool added = EnginePart::Add([] {
+static const bool storagePart = EnginePart::Add([] {
   EnginePart part("storage", 0);
   part.start = [](const StartOptions& options) {
     if (!options.saveFolder.empty()) Storage::SetFolder(options.saveFolder);

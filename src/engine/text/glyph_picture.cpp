@@ -12,9 +12,9 @@ namespace {
 struct Release {
   void operator()(FT_Glyph glyph) const { FT_Done_Glyph(glyph); }
 };
-using Shape = std::unique_ptr<FT_GlyphRec, Release>;
+using Letter = std::unique_ptr<FT_GlyphRec, Release>;
 
-Shape load(const GlyphPicture::Wanted& wanted) {
+Letter load(const GlyphPicture::Wanted& wanted) {
   const Face& face = Face::Of(static_cast<Face::Kind>(wanted.face));
   if (!face.drawing) return {};
   FT_Set_Char_Size(face.drawing, 0, wanted.size * 64 / GlyphPicture::Wanted::kSizeSteps, 72, 72);
@@ -28,11 +28,11 @@ Shape load(const GlyphPicture::Wanted& wanted) {
   FT_Outline_Translate(&outline, wanted.shift * 64 / GlyphPicture::Wanted::kShiftSteps, 0);
   FT_Glyph glyph = nullptr;
   if (FT_Get_Glyph(face.drawing->glyph, &glyph) != 0) return {};
-  return Shape(glyph);
+  return Letter(glyph);
 }
 
 // The shape grown on all sides.
-Shape grown(const Shape& shape, float radius) {
+Letter grown(const Letter& shape, float radius) {
   static FT_Stroker stroker = [] {
     FT_Stroker made = nullptr;
     FT_Stroker_New(Face::Of(Face::Usual).drawing->glyph->library, &made);
@@ -41,19 +41,19 @@ Shape grown(const Shape& shape, float radius) {
   FT_Stroker_Set(stroker, static_cast<FT_Fixed>(radius * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
   FT_Glyph glyph = shape.get();
   if (FT_Glyph_StrokeBorder(&glyph, stroker, false, false) != 0) return {};
-  return Shape(glyph);
+  return Letter(glyph);
 }
 
 }  // namespace
 
 GlyphPicture GlyphPicture::Draw(const Wanted& wanted) {
   GlyphPicture picture;
-  Shape letter = load(wanted);
+  Letter letter = load(wanted);
   if (letter && wanted.growth > 0) letter = grown(letter, static_cast<float>(wanted.growth) / Wanted::kGrowthSteps);
   FT_Glyph glyph = letter.get();
   // A bitmap takes the place of the outline, which it leaves to its owner.
   if (!glyph || FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, false) != 0) return picture;
-  Shape drawn(glyph);
+  Letter drawn(glyph);
   auto* rows = reinterpret_cast<FT_BitmapGlyph>(glyph);
   picture.left = rows->left;
   picture.top = rows->top;

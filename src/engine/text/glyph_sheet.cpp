@@ -58,7 +58,7 @@ GlyphSheet::Place add(const GlyphPicture::Wanted& wanted) {
   return place;
 }
 
-[[maybe_unused]] const bool added = EnginePart::Add([] {
+[[maybe_unused]] const bool textPart = EnginePart::Add([] {
   EnginePart part("letters", 0);
   part.stop = forgetAll;
   return part;

@@ -17,7 +17,7 @@ struct EnginePart {
   void (*stop)() = nullptr;                      // in the reverse order
 
   explicit EnginePart(const char* name, int place) : name(name), place(place) {}
-  // Usage:  static const bool added = EnginePart::Add([] { EnginePart p("physics", 10); p.physics = ...; return p;
+  // Usage:  static const bool physicsPart = EnginePart::Add([] { EnginePart p("physics", 10); p.physics = ...; return p;
   // }());
   static bool Add(const EnginePart& part);
 };

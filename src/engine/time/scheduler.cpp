@@ -24,6 +24,7 @@ Running Scheduler::Start(Routine routine, Component* owner) {
                  " was not begun: it is hidden");
     return running;
   }
+  if (owner) owner->hasRoutines_ = true;
   auto entry = std::make_unique<Entry>();
   Entry& e = *entry;
   e.id = running.id_ = ++lastId_;
@@ -91,7 +92,8 @@ void Scheduler::RunFrameEnd() {
   sweep();
 }
 
-void Scheduler::StopAllOf(const Component& owner) {
+void Scheduler::StopAllOf(Component& owner) {
+  if (!std::exchange(owner.hasRoutines_, false)) return;
   for (size_t i = 0; i < entries_.size(); ++i)
     if (entries_[i]->owner == &owner) entries_[i]->stopped = true;
   if (depth_ == 0) sweep();

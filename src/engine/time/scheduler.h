@@ -13,7 +13,7 @@ class Scheduler {
   static Scheduler& Get();
 
   Running Start(Routine routine, Component* owner);  // no owner: lasting
-  void StopAllOf(const Component& owner);
+  void StopAllOf(Component& owner);
   void StopAll();
   void RunDue();       // those that wait for time, a frame or a condition
   void RunFrameEnd();  // those that wait for the end of the frame

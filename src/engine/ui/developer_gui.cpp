@@ -84,7 +84,7 @@ void stop() {
   isReady = false;
 }
 
-[[maybe_unused]] const bool added = EnginePart::Add([] {
+[[maybe_unused]] const bool developerPart = EnginePart::Add([] {
   EnginePart part("developers' windows", 90);
   part.draw = draw;
   part.stop = stop;

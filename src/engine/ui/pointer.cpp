@@ -137,7 +137,7 @@ void readTouches() {
   hover();
 }
 
-[[maybe_unused]] const bool added = EnginePart::Add([] {
+[[maybe_unused]] const bool pointerPart = EnginePart::Add([] {
   EnginePart part("presses", 20);
   part.start = [](const StartOptions&) {
     Events::SetInterfaceTest(&Interface::Catches);

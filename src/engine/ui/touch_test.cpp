@@ -36,11 +36,6 @@ class Search : public UiVisitor {
   std::string_view wanted_;
 };
 
-Box overlap(const Box& a, const Box& b) {
-  Vec2 low{std::max(a.min.x, b.min.x), std::max(a.min.y, b.min.y)};
-  return {low, {std::min(a.Max().x, b.Max().x) - low.x, std::min(a.Max().y, b.Max().y) - low.y}};
-}
-
 // A player would draw the list along until the thing comes into view; the next search finds it there.
 bool scrollTo(const Object& object) {
   Ref<ScrollView> list = const_cast<Object&>(object).GetUpward<ScrollView>();
@@ -52,7 +47,7 @@ TouchTest::Target targetOf(const UiElement& element) {
   constexpr float kLeast = 4;  // pixels that must be seen
   TouchTest::Target target;
   Ref<Object> object = const_cast<Object*>(element.object);
-  Box seen = overlap(element.place.Around(), element.clip);
+  Box seen = element.place.Around().Shared(element.clip);
   target.middle = seen.Center();
   Ref<Object> taker = HitTest::Taker(object, Wants::Press, target.middle);
   target.object = taker ? taker : object;

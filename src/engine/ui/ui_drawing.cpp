@@ -58,7 +58,7 @@ class UiDrawing : public UiVisitor {
   std::vector<Cut> cuts_;
 };
 
-[[maybe_unused]] const bool added = EnginePart::Add([] {
+[[maybe_unused]] const bool interfacePart = EnginePart::Add([] {
   EnginePart part("interface", 50);
   part.draw = [] {
     Ref<Camera> camera = Camera::Main();

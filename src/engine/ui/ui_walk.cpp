@@ -6,12 +6,6 @@
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
 
-static Box Overlap(const Box& a, const Box& b) {
-  Vec2 low{std::max(a.min.x, b.min.x), std::max(a.min.y, b.min.y)};
-  Vec2 high{std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y)};
-  return {low, {std::max(0.0f, high.x - low.x), std::max(0.0f, high.y - low.y)}};
-}
-
 void UiVisitor::VisitAll() {
   std::vector<Ref<Canvas>> canvases = Find::All<Canvas>();
   auto isInner = [](const Ref<Canvas>& canvas) {
@@ -53,7 +47,7 @@ void UiVisitor::visit(const UiElement& element, float sunk) {
     within.matrix.ty += down.y;
   }
   UiElement parent = element;
-  if (element.cuts) parent.clip = Overlap(element.clip, element.place.Around());
+  if (element.cuts) parent.clip = element.clip.Shared(element.place.Around());
   for (int i = 0; i < element.object->ChildCount(); ++i)
     if (const Object& child = *element.object->Child(i); child.IsShown()) visitChild(parent, within, child);
   leave(element);

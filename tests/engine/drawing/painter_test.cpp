@@ -6,9 +6,10 @@
 // Draws into a small target and looks at single pixels.
 class PainterTest : public testing::Test {
  protected:
-  static void SetUpTestSuite() {
-    ASSERT_TRUE(Window::IsOpen() || Window::Open(64, 64, true));
-    ASSERT_TRUE(Painter::IsReady() || Painter::Start());
+  static void SetUpTestSuite() { ASSERT_TRUE(Window::Open(64, 64, true) && Painter::Start()); }
+  static void TearDownTestSuite() {
+    Painter::Stop();
+    Window::Close();
   }
   void SetUp() override {
     target_ = Painter::MakeTarget(8, 8);

@@ -91,4 +91,6 @@ TEST(Sheets, LetPicturesComeAndGo) {
   EXPECT_NE(first[0], first[1]);
   Painter::FreeTarget(target);
   Sheets::Stop();
+  Painter::Stop();
+  Window::Close();
 }

@@ -12,13 +12,7 @@
 // A world that is really drawn, into a hidden window.
 class WorldDrawing : public WorldTest {
  protected:
-  void SetUp() override {
-    WorldTest::SetUp();
-    Frame::Stop();
-    StartOptions options;
-    options.headless = true;
-    ASSERT_TRUE(Frame::Start(options));
-  }
+  WorldDrawing() : WorldTest(true) {}
   void TearDown() override {
     Darkness::Set(Colors::White);
     WorldTest::TearDown();

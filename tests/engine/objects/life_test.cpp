@@ -1,10 +1,5 @@
 #include "engine/world_test.h"
 
-// What happened, in order. Tests compare it as one text.
-static std::string told;
-static void Tell(const std::string& what) { told += (told.empty() ? "" : " ") + what; }
-static std::string Told() { return std::exchange(told, ""); }
-
 class Witness : public Component {
  public:
   std::string Id;
@@ -18,8 +13,12 @@ class Witness : public Component {
   void lateFrame() override { Tell(Id + ".lateFrame"); }
   void disabled() override { Tell(Id + ".disabled"); }
   void destroyed() override { Tell(Id + ".destroyed"); }
+  void Hear(std::string what) { Tell(Id + " hears " + what); }
 };
-DESCRIBE(Witness, Component) { FIELDS(Id, Other) }
+DESCRIBE(Witness, Component) {
+  FIELDS(Id, Other)
+  METHODS(Hear)
+}
 
 using Life = WorldTest;
 
@@ -87,6 +86,50 @@ TEST_F(Life, OrderNumberFirstThenAge) {
             "early.lateFrame old.lateFrame young.lateFrame");
   EXPECT_EQ(Find::All<Witness>().size(), 3u) << "a search finds subclasses";
   EXPECT_EQ(Find::First<Witness>()->Id, "old") << "oldest first";
+}
+
+TEST_F(Life, MessagesReachEverybodyAtOnceAndInOrder) {
+  Ref<Object> house = Object::Make("House"), room = Object::Make("Room", house), box = Object::Make("Box", room);
+  house->Add<Witness>()->Id = "house";
+  room->Add<Witness>()->Id = "first";
+  room->Add<Witness>()->Id = "second";
+  box->Add<Witness>()->Id = "box";
+  room->GetAll<Witness>()[0]->SetEnabled(false);
+  room->Hide();
+  Told();
+  room->Send("Hear", "a");
+  EXPECT_EQ(Told(), "first hears a second hears a") << "hidden objects and components that are switched off hear too";
+  box->SendUpward("Hear", "b");
+  EXPECT_EQ(Told(), "box hears b first hears b second hears b house hears b");
+  house->SendDown("Hear", "c");
+  EXPECT_EQ(Told(), "house hears c first hears c second hears c box hears c");
+}
+
+TEST_F(Life, SearchesSeeWhatIsActiveAndEndureChanges) {
+  Ref<Object> yard = Object::Make("Yard"), hen = Object::Make("Hen", yard), egg = Object::Make("Egg", yard);
+  for (const Ref<Object>& o : {egg, hen}) o->Add<Witness>()->Id = o->Name();
+  hen->SetTag("Animal");
+  EXPECT_EQ(Find::FirstTagged("Animal"), hen);
+  EXPECT_EQ(Find::First<Witness>()->Id, "Egg") << "the oldest component, whatever the age of its object";
+  yard->Hide();
+  EXPECT_FALSE(Find::FirstTagged("Animal") || Find::Named("Egg") || Find::First<Witness>());
+  EXPECT_TRUE(Find::NamedWithHidden("Egg") && Find::AllWithHidden<Witness>().size() == 2);
+  yard->Show();
+  hen->SetTag("");
+  hen->SetName("Rooster");
+  EXPECT_FALSE(Find::FirstTagged("Animal") || Find::Named("Hen"));
+
+  egg->Destroy();
+  EXPECT_EQ(Find::Named("Egg"), egg) << "found until the removals of this frame";
+  int seen = 0;
+  for (const Ref<Witness>& w : Find::All<Witness>()) {  // what comes and goes meanwhile disturbs no loop
+    w->object().Hide();
+    Object::Make("New")->Add<Witness>();
+    ++seen;
+  }
+  EXPECT_EQ(seen, 2);
+  frames(1);
+  EXPECT_FALSE(Find::NamedWithHidden("Egg"));
 }
 
 // A rider falls off its mount at the first message, and an effect outlives the thing that held it.

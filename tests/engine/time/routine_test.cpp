@@ -1,9 +1,5 @@
 #include "engine/world_test.h"
 
-static std::string told;
-static void Tell(const std::string& what) { told += (told.empty() ? "" : " ") + what; }
-static std::string Told() { return std::exchange(told, ""); }
-
 class Sleeper : public Component {
  public:
   bool Ready = false;
