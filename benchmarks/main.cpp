@@ -1,5 +1,10 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cmath>
 #include <cstdio>
 #include <map>
+#include <regex>
 #include <vector>
 
 #include "engine/base/log.h"
@@ -52,9 +57,34 @@ static void Row(const std::string& name, const std::string& figure, const std::s
               ok ? "ok" : "over");
 }
 
+static bool IsWanted(const std::string& name) {
+  const std::string filter = benchmark::GetBenchmarkFilter();
+  return filter.empty() || filter == "all" || std::regex_search(name, std::regex(filter));
+}
+
+// Each in a process of its own: none finds what another one left in memory.
+static double TakeAlone(const Measure& measure) {
+  int ends[2];
+  if (pipe(ends) != 0) return NAN;
+  const pid_t child = fork();
+  if (child == 0) {
+    const double value = measure.measure();
+    _exit(write(ends[1], &value, sizeof value) == sizeof value ? 0 : 1);
+  }
+  close(ends[1]);
+  double value = NAN;
+  if (read(ends[0], &value, sizeof value) != sizeof value) value = NAN;
+  close(ends[0]);
+  waitpid(child, nullptr, 0);
+  return value;
+}
+
 int main(int count, char** arguments) {
   Log::SetTerminal(false);
   benchmark::Initialize(&count, arguments);
+  std::vector<std::pair<Measure, double>> measured;
+  for (const Measure& m : Measures())
+    if (IsWanted(m.name)) measured.emplace_back(m, TakeAlone(m));
   Fastest fastest;
   benchmark::RunSpecifiedBenchmarks(&fastest);
   Row("", "figure", "baseline", "limit", true);
@@ -70,8 +100,7 @@ int main(int count, char** arguments) {
         ok);
     allOk &= ok;
   }
-  for (const Measure& m : Measures()) {
-    double value = m.measure();
+  for (const auto& [m, value] : measured) {
     bool ok = m.atLeast ? value >= m.limit : value <= m.limit;
     char figure[40], limit[40];
     std::snprintf(figure, sizeof figure, "%.4g %s", value, m.unit.c_str());
