@@ -53,7 +53,7 @@ static std::string Time(double ns) {
 }
 static void Row(const std::string& name, const std::string& figure, const std::string& baseline,
                 const std::string& limit, bool ok) {
-  std::printf("%-58s %12s %12s %16s   %s\n", name.c_str(), figure.c_str(), baseline.c_str(), limit.c_str(),
+  std::printf("%-66s %16s %12s %19s   %s\n", name.c_str(), figure.c_str(), baseline.c_str(), limit.c_str(),
               ok ? "ok" : "over");
 }
 
@@ -81,6 +81,7 @@ static double TakeAlone(const Measure& measure) {
 
 int main(int count, char** arguments) {
   Log::SetTerminal(false);
+  std::setvbuf(stdout, nullptr, _IOLBF, 0);  // each row as soon as it is known
   benchmark::Initialize(&count, arguments);
   std::vector<std::pair<Measure, double>> measured;
   for (const Measure& m : Measures())

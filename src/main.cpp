@@ -3,12 +3,13 @@
 #include "engine/app.h"
 #include "engine/base/log.h"
 #include "engine/input/walk.h"
+#include "engine/objects/data_files.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/templates.h"
 #include "menus/quick_start.h"
 
 static int Check() {
-  int mistakes = Templates::CheckAll();
+  int mistakes = DataFiles::CheckAll();
   std::printf("data: %zu templates, %zu scenes, %d mistakes\n", Templates::Paths("").size(), Scenes::List().size(),
               mistakes);
   return mistakes ? 1 : 0;

@@ -1,9 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
+#include "engine/storage/save_store.h"
+#include "engine/temporary_folder.h"
 
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   Log::SetTerminal(false);
+  TemporaryFolder saves;  // tests never touch a player's own
+  Storage::SetFolder(saves.Path());
+  Storage::Setting("");  // read now: the game's own settings hold, whatever data a test brings
   return RUN_ALL_TESTS();
 }

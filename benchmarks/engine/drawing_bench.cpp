@@ -29,9 +29,13 @@ struct Engine {
   ~Engine() { Frame::Stop(); }
 };
 
-// The fastest of many pictures, in milliseconds: gathering, sorting and writing vertices, without what the driver
-// takes.
-double gameSideOf5000Sprites() {
+// What one picture of 5,000 sprites takes, at the best of many: gathering, sorting and writing vertices, without the
+// driver's share.
+struct Crowd {
+  double milliseconds = 1000;
+  int calls = 0;
+};
+Crowd draw5000Sprites() {
   Engine engine;
   Ref<Object> eye = Object::Make("Camera");
   eye->SetPosition(Vec3{0, 0, -15});
@@ -48,14 +52,19 @@ double gameSideOf5000Sprites() {
     sprite->Image = Chance::Pick(pictures);
     sprite->Order = Chance::Whole(-20, 20);
   }
-  double best = 1;
+  Crowd crowd;
   for (int i = 0; i < 60; ++i) {
     const auto start = Timer::now();
     Renderer::Get().DrawWorld();
     Painter::FinishFrame();
-    best = std::min(best, since(start) - Painter::LastCounts().driverSeconds);
+    crowd.milliseconds = std::min(crowd.milliseconds, (since(start) - Painter::LastCounts().driverSeconds) * 1000);
+    crowd.calls = Painter::LastCounts().calls;
   }
-  return best * 1000;
+  return crowd;
+}
+const Crowd& crowd() {
+  static const Crowd measured = draw5000Sprites();
+  return measured;
 }
 
 double picturesASecond(const std::string& place) {
@@ -76,9 +85,14 @@ double picturesASecond(const std::string& place) {
 
 static const bool sprites = Measure{.name = "5,000 sprites of 50 pictures, without the driver",
                                     .unit = "ms",
-                                    .measure = gameSideOf5000Sprites,
+                                    .measure = [] { return crowd().milliseconds; },
                                     .limit = 1}
                                 .Add();
+static const bool calls = Measure{.name = "their draw calls, in mixed order from one sheet",
+                                  .unit = "calls",
+                                  .measure = [] { return static_cast<double>(crowd().calls); },
+                                  .limit = 1}
+                              .Add();
 static const bool day = Measure{.name = "a full scene by day, drawn by the processor",
                                 .unit = "pictures/s",
                                 .measure = [] { return picturesASecond("farm_day"); },

@@ -1,6 +1,9 @@
+#include <sys/stat.h>
+
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "engine/base/numbers.h"
 #include "engine/storage/save_store.h"
@@ -45,6 +48,26 @@ double millisecondsUntilSafe() {
   }
   return best;
 }
+
+// Each write brings a new file under the old name.
+double mostWritesAFrame() {
+  Bench bench;
+  double most = 0;
+  for (int frame = 0; frame < 30; frame++) {
+    struct stat before {
+    }, after{};
+    stat(bench.file.c_str(), &before);
+    int writes = 0;
+    for (int i = 0; i < 10; i++) {  // the rest of the frame
+      bench.changeAll();
+      if (i == 5) bench.store.frameEnd();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      if (stat(bench.file.c_str(), &after) == 0 && after.st_ino != before.st_ino) writes++, before = after;
+    }
+    most = std::max(most, static_cast<double>(writes));
+  }
+  return most;
+}
 }  // namespace
 
 // What the frame itself spends on a save: the file is written on the side.
@@ -65,5 +88,8 @@ static const bool added =
             .unit = "ms",
             .measure = millisecondsUntilSafe,
             .limit = 10}
+        .Add() &&
+    Measure{
+        .name = "writes in a frame that changes them ten times", .unit = "", .measure = mostWritesAFrame, .limit = 1}
         .Add() &&
     Figure{.name = "a frame that saves 5,000 keys", .timing = "FrameThatSaves", .mostNanoseconds = 2e6}.Add();

@@ -1,7 +1,9 @@
 #include "core/kinds.h"
 
 #include "engine/objects/component.h"
+#include "engine/objects/data_files.h"
 #include "engine/objects/record_file.h"
+#include "engine/objects/templates.h"
 
 RECORD(PairedKey) { FIELDS(FruitItemKey, SeedItemKey) }
 RECORD(BedPlace) { FIELDS(Scene, Place) }
@@ -18,3 +20,16 @@ const Kinds& Kinds::Get() {
   }();
   return kinds;
 }
+
+void CheckItemKeys(const std::string& file, const std::vector<std::string>& keys) {
+  for (const std::string& key : keys)
+    if (!Templates::Exists("Items/" + key)) DataFiles::Mistake(file, 0, Str("there is no item \"", key, "\""));
+}
+
+static const bool kindsAreChecked = DataFiles::AddReader("kinds.json", [] {
+  const Kinds& kinds = Kinds::Get();
+  for (const auto* items : {&kinds.Fish, &kinds.Shields, &kinds.Knives, &kinds.Swords, &kinds.FromAnimals,
+                            &kinds.FromTrees, &kinds.Irreplaceable, &kinds.RaftMaterials})
+    CheckItemKeys("kinds.json", *items);
+  for (const PairedKey& pair : kinds.Ores) CheckItemKeys("kinds.json", {pair.FruitItemKey, pair.SeedItemKey});
+});

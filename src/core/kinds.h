@@ -20,3 +20,6 @@ struct Kinds {
 
   static const Kinds& Get();
 };
+
+// For data files that name items by their keys: reports those that don't exist.
+void CheckItemKeys(const std::string& file, const std::vector<std::string>& keys);

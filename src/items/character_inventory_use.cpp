@@ -5,10 +5,12 @@
 #include "core/ext/effects.h"
 #include "core/ext/tell.h"
 #include "core/game_data.h"
+#include "core/kinds.h"
 #include "core/player_manager.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
+#include "engine/objects/data_files.h"
 #include "engine/objects/record_file.h"
 #include "engine/physics/body.h"
 #include "hud/player_hud.h"
@@ -30,13 +32,21 @@ struct DropRate {
 RECORD(DropRate) { FIELDS(ItemKey, Rate, Min, Max, WithKey, WithNum) }
 
 namespace {
-const DropRate* rollGift() {
+const std::vector<DropRate>& giftPrizes() {
   static const std::vector<DropRate> prizes = [] {
     std::vector<DropRate> rows;
     ReadRecord("gift_prizes.json", rows);
     return rows;
   }();
-  for (const DropRate& row : prizes)
+  return prizes;
+}
+const bool prizesAreChecked = DataFiles::AddReader("gift_prizes.json", [] {
+  for (const DropRate& prize : giftPrizes())
+    if (prize.ItemKey != "MONEY" && prize.ItemKey != "JACKPOT") CheckItemKeys("gift_prizes.json", {prize.ItemKey});
+});
+
+const DropRate* rollGift() {
+  for (const DropRate& row : giftPrizes())
     if (static_cast<float>(Chance::Whole(0, 100)) <= row.Rate * 100) return &row;
   return nullptr;
 }

@@ -20,7 +20,6 @@ class PlayerTest : public GameTest {
   void SetUp() override {
     GameTest::SetUp();
     DataFiles::SetFolder(ProjectRoot() + "/data");
-    TemplateStore::Get().Forget();
     Quorvel.IsPlayerLoaded = true;
     manager(Quorvel.playerManager)->SetEnabled(false);
     Quorvel.SceneConfig = root_->Add<LevelConfig>();

@@ -15,7 +15,6 @@ class GameRootTest : public GameTest {
   void SetUp() override {
     GameTest::SetUp();
     DataFiles::SetFolder(ProjectRoot() + "/data");
-    TemplateStore::Get().Forget();
     root = Object::Copy(Templates::Load("Game/Root"));
     frames(1);
   }

@@ -19,7 +19,6 @@ class MapTest : public GameTest {
   void SetUp() override {
     GameTest::SetUp();
     DataFiles::SetFolder(ProjectRoot() + "/data");
-    TemplateStore::Get().Forget();
     Object::Copy(Templates::Load("Game/Root"));
     Quorvel.IsPlaying = true;
     Scenes::Load("home");

@@ -34,7 +34,6 @@ class WorldTest : public testing::Test {
     std::filesystem::create_directories(folder_ / "templates");
     std::filesystem::create_directories(folder_ / "scenes");
     DataFiles::SetFolder(folder_);
-    TemplateStore::Get().Forget();
     StartOptions options;
     options.headless = true;
     options.draws = draws_;

@@ -23,7 +23,6 @@ class PlayerHudTest : public GameTest {
   void SetUp() override {
     GameTest::SetUp();
     DataFiles::SetFolder(ProjectRoot() + "/data");
-    TemplateStore::Get().Forget();
     manager(Quorvel.playerManager)->SetEnabled(false);
     player = thing<PlayerCharacter>("Player");
     player->SetEnabled(false);

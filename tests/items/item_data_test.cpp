@@ -12,7 +12,6 @@ class ItemDataTest : public GameTest {
   void SetUp() override {
     GameTest::SetUp();
     DataFiles::SetFolder(ProjectRoot() + "/data");
-    TemplateStore::Get().Forget();
     items = Templates::All<ItemData>("Items");
   }
   std::vector<Ref<ItemData>> items;

@@ -15,7 +15,6 @@ class PlacesTest : public GameTest, public testing::WithParamInterface<const cha
   void SetUp() override {
     GameTest::SetUp();
     DataFiles::SetFolder(ProjectRoot() + "/data");
-    TemplateStore::Get().Forget();
     Object::Copy(Templates::Load("Game/Root"));
     Quorvel.IsPlaying = true;
   }

@@ -78,3 +78,7 @@ std::vector<AnimatorTest> AnimatorMachine::tests(const std::vector<std::string>&
   }
   return tests;
 }
+
+static const bool animationsAreChecked = DataFiles::AddReader("animations/", [] {
+  for (const std::string& file : DataFiles::Below("animations")) AnimatorMachine::Load(file.substr(0, file.rfind('.')));
+});

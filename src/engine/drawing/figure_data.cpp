@@ -125,3 +125,11 @@ std::vector<std::string> Figures::Everybody() {
     if (std::string who = Texts::Upper(std::filesystem::path(file).stem().string()); !Look(who)) all.push_back(who);
   return all;
 }
+
+static const bool figuresAreChecked = DataFiles::AddReader("figures/", [] {
+  Figures::Clothes();
+  for (const std::string& who : Figures::Everybody()) {
+    const FigureLook* look = Figures::Look(who);
+    Figures::Body(!look ? who : look->creature.empty() ? "person" : look->creature);
+  }
+});

@@ -9,6 +9,7 @@
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/picture_file.h"
 #include "engine/drawing/pictures.h"
+#include "engine/objects/data_files.h"
 
 namespace {
 struct Library {
@@ -140,3 +141,9 @@ void ValueOf<Picture>::read(Picture& picture, const Data& data, Reading& reading
     return reading.Fail(data, "a picture of data/pictures, without .svg");
   picture = Picture::Load(data.text);
 }
+
+static const bool picturesAreChecked = DataFiles::AddReader("pictures/", [] {
+  for (const std::string& file : DataFiles::Below("pictures"))
+    if (file.ends_with(".svg") && !Picture::Exists(file.substr(0, file.size() - 4)))
+      DataFiles::Mistake("pictures/" + file, 0, "isn't among the drawn pictures");
+});

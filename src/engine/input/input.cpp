@@ -148,6 +148,7 @@ void Input::ShowPointer(bool on) {
 }
 bool Input::IsPointerShown() { return SDL_WasInit(SDL_INIT_VIDEO) && SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE; }
 
+static const bool keysAreChecked = DataFiles::AddReader("input.json", LoadKeys);
 static const bool inputPart = EnginePart::Add([] {
   EnginePart part("input", 10);
   part.start = [](const StartOptions& options) {

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <map>
 
 #include "engine/base/log.h"
 #include "engine/base/root.h"
+#include "engine/objects/template_store.h"
 
 namespace fs = std::filesystem;
 
@@ -18,7 +20,10 @@ static std::string& FolderName() {
 static int mistakes = 0;
 
 std::string DataFiles::Path(const std::string& file) { return FolderName() + "/" + file; }
-void DataFiles::SetFolder(std::string folder) { FolderName() = std::move(folder); }
+void DataFiles::SetFolder(std::string folder) {
+  FolderName() = std::move(folder);
+  TemplateStore::Get().Forget();
+}
 bool DataFiles::Exists(const std::string& file) { return fs::exists(Path(file)); }
 
 std::vector<std::string> DataFiles::Below(const std::string& folder) {
@@ -43,3 +48,25 @@ void DataFiles::Mistake(const std::string& file, int line, const std::string& wh
   Log::Error(file, line ? Str(":", line) : "", ": ", what);
 }
 int DataFiles::Mistakes() { return mistakes; }
+
+static std::map<std::string, void (*)()>& Readers() {
+  static std::map<std::string, void (*)()> readers;
+  return readers;
+}
+bool DataFiles::AddReader(std::string path, void (*readAll)()) {
+  return Readers().emplace(std::move(path), readAll).second;
+}
+
+int DataFiles::CheckAll() {
+  for (const auto& [path, readAll] : Readers()) {
+    if (!fs::exists(Path(path))) Mistake(path, 0, "is missing");
+    readAll();
+  }
+  for (const std::string& file : Below("")) {
+    bool isRead = std::any_of(Readers().begin(), Readers().end(), [&](const auto& reader) {
+      return reader.first.ends_with('/') ? file.starts_with(reader.first) : file == reader.first;
+    });
+    if (!isRead) Mistake(file, 0, "nothing in the game reads this file");
+  }
+  return mistakes;
+}

@@ -139,9 +139,7 @@ void SceneChanges::Reset() {
   Now() = State{};
 }
 
-int Templates::CheckAll() {
-  int before = DataFiles::Mistakes();
-  for (const std::string& path : Paths("")) TemplateStore::Get().Built(path);
+static const bool scenesAreChecked = DataFiles::AddReader("scenes/", [] {
   for (const std::string& file : DataFiles::Below("scenes")) {
     if (file == "list.json" || !file.ends_with(".json")) continue;
     Opening opening;
@@ -150,5 +148,4 @@ int Templates::CheckAll() {
   }
   for (const std::string& name : Scenes::List())
     if (!Scenes::Exists(name)) DataFiles::Mistake("scenes/list.json", 0, Str("there is no scene \"", name, "\""));
-  return DataFiles::Mistakes() - before;
-}
+});

@@ -221,7 +221,7 @@ Object* TemplateStore::Built(std::string_view path) {
   Work work;
   Promised(path);
   if (entry->state == Entry::Promised) fill(*entry);
-  return entry->object.get();
+  return entry->state == Entry::Whole ? entry->object.get() : nullptr;  // none: it is being made just now
 }
 
 // --- what the game sees
@@ -261,3 +261,7 @@ std::vector<Ref<Object>> Templates::AllWith(std::string_view folder, const Class
   }
   return found;
 }
+
+static const bool templatesAreChecked = DataFiles::AddReader("templates/", [] {
+  for (const std::string& path : Templates::Paths("")) TemplateStore::Get().Built(path);
+});

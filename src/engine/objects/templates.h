@@ -29,6 +29,4 @@ Ref<T> Load(std::string_view path) {
   Ref<Object> t = Load(path);
   return t ? t->template Get<T>() : Ref<T>{};
 }
-// Reads every template and scene and returns the number of mistakes, each told in the log.
-int CheckAll();
 }  // namespace Templates

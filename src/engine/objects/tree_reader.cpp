@@ -39,7 +39,9 @@ std::unique_ptr<Object> TreeReader::Read(const Data& description, bool isTemplat
 
 void TreeReader::BadFrom(const Data& from) {
   field_ = "from";
-  Fail(from, "the path of another template that isn't made from this one");
+  if (!from.Is(Data::Kind::Text)) return Fail(from, "the path of a template");
+  mistake(from, TemplateStore::Get().Exists(from.text) ? Str("\"", from.text, "\" would be made from itself")
+                                                       : Str("there is no template \"", from.text, "\""));
 }
 
 void TreeReader::Fill(Object& object, const Data& description) {

@@ -41,6 +41,12 @@ void ValueOf<Sound>::read(Sound& sound, const Data& data, Reading& reading) {
   sound = data.text.empty() ? Sound() : Sound::Load(data.text);
 }
 
+static const bool soundsAreChecked = DataFiles::AddReader("sounds/", [] {
+  for (const std::string& file : DataFiles::Below("sounds"))
+    if (!Sound::Exists(file.substr(0, file.rfind('.'))))
+      DataFiles::Mistake("sounds/" + file, 0, "isn't a sound in OGG format");
+});
+
 // --- reading
 
 static SNDFILE* Opened(void* file) { return static_cast<SNDFILE*>(file); }

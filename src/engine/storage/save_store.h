@@ -85,7 +85,6 @@ namespace Storage {
 const std::string& Folder();  // the save folder; "" when there is none and none can be made
 void SetFolder(std::string folder);
 bool MayWrite(std::string_view path);  // false: another game that runs saves in the folder
-std::string DataFolder();              // data/
 std::string Setting(std::string_view key);
 // A secret that is made at the first start and kept in the player's folder.
 std::string OwnSecret(std::string_view name, int length);

@@ -9,7 +9,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/log.h"
-#include "engine/base/root.h"
+#include "engine/objects/data_files.h"
 #include "engine/storage/ciphers.h"
 #include "engine/storage/save_store.h"
 
@@ -35,14 +35,15 @@ void readSettings(const std::string& file, Settings& into) {
   auto text = Storage::ReadFile(file);
   if (!text) return;
   auto json = nlohmann::json::parse(*text, nullptr, false, true);
-  if (!json.is_object()) return Log::Error(file, " is no list of settings: { \"name\": \"value\", ... }");
+  if (!json.is_object())
+    return DataFiles::Mistake(file, 0, "expected a list of settings: { \"name\": \"value\", ... }");
   for (const auto& [key, value] : json.items()) into[key] = value.is_string() ? value.get<std::string>() : value.dump();
 }
 
 const Settings& publishersSettings() {
   static const Settings settings = [] {
     Settings read;
-    readSettings(Storage::DataFolder() + "settings.json", read);
+    readSettings(DataFiles::Path("settings.json"), read);
     return read;
   }();
   return settings;
@@ -83,6 +84,8 @@ std::string newSecret(int length) {
 }
 }  // namespace
 
+static const bool settingsAreChecked = DataFiles::AddReader("settings.json", [] { publishersSettings(); });
+
 namespace Preferences {
 std::string Get(std::string_view key, std::string_view otherwise) {
   const SaveStore::Value* value = preferences().Find(key);
@@ -111,8 +114,6 @@ void SetFolder(std::string path) {
 }
 
 bool MayWrite(std::string_view path) { return !othersFolder || !path.starts_with(folder); }
-
-std::string DataFolder() { return ProjectRoot() + "/data/"; }
 
 std::string Setting(std::string_view key) {
   static int readFrom = 0;

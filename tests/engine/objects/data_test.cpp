@@ -51,7 +51,8 @@ TEST_F(DataFilesTest, MistakesNameFileObjectFieldAndWhatWasExpected) {
       {R"({"Chest": {"Things": [{"Itm": "A"}]}})", "but there is no \"Itm\""},
       {R"({"Chest": {"Lid": "Nowhere"}})", "Chest.Lid: there is no object or template \"Nowhere\""},
       {R"({"Chest": {"Next": "Empty"}})", "Chest.Next: the template has no Chest"},
-      {R"({"from": "Nowhere"})", "from: expected the path of another template"},
+      {R"({"from": "Nowhere"})", "from: there is no template \"Nowhere\""},
+      {R"({"children": [{"from": "Bad"}]})", "from: \"Bad\" would be made from itself"},
       {R"({"colour": 1})", "colour: expected name, from"},
       {R"({"Chest": {"Room": 1,}})", "line 1"},
   };
