@@ -6,7 +6,7 @@
 #include "engine/objects/data_files.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/templates.h"
-#include "menus/quick_start.h"
+#include "menus/start/quick_start.h"
 
 static int Check() {
   int mistakes = DataFiles::CheckAll();

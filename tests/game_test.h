@@ -1,5 +1,5 @@
 #pragma once
-#include "core/kinds.h"
+#include "core/facade/kinds.h"
 #include "core/quorvel.h"
 #include "engine/base/root.h"
 #include "engine/world_test.h"

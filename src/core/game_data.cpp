@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "characters/player_character.h"
-#include "core/audio_manager.h"
-#include "core/chest_read_out.h"
+#include "characters/player/player_character.h"
+#include "core/clock/game_timer.h"
+#include "core/clock/game_world.h"
 #include "core/ext/effects.h"
 #include "core/ext/lists.h"
-#include "core/game_timer.h"
-#include "core/game_world.h"
-#include "core/kinds.h"
-#include "core/player_manager.h"
+#include "core/facade/kinds.h"
+#include "core/sound/audio_manager.h"
+#include "core/travel/player_manager.h"
+#include "devtools/chest_read_out.h"
 #include "engine/base/chance.h"
 #include "engine/device/device.h"
 #include "engine/drawing/sprite.h"
@@ -18,13 +18,13 @@
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
 #include "hud/player_hud.h"
-#include "items/character_inventory.h"
-#include "items/item_data.h"
-#include "npcs/boss_killed.h"
-#include "npcs/npc_manager.h"
-#include "persistence/save_tool.h"
-#include "world/bike.h"
-#include "world/game_atmosphere.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "npcs/ai/boss_killed.h"
+#include "npcs/registry/npc_manager.h"
+#include "persistence/store/save_tool.h"
+#include "world/sky/game_atmosphere.h"
+#include "world/vehicles/bike.h"
 
 RECORD(ScoreTemplete) { FIELDS(Key, Icon, Text, TextTH) }
 RECORD(NameLevel) { FIELDS(SceneName, Name, NameENG) }

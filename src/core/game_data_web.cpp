@@ -8,7 +8,7 @@
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
-#include "persistence/save_tool.h"
+#include "persistence/store/save_tool.h"
 
 // What the game root fetches from outside, and the sweeping of the save at the start.
 

@@ -1,7 +1,7 @@
 #include "core/quorvel.h"
 
-#include "core/player_manager.h"
-#include "core/scene_loader.h"
+#include "core/travel/player_manager.h"
+#include "core/travel/scene_loader.h"
 
 Facade Quorvel;
 

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/language.h"
+#include "core/facade/language.h"
 #include "engine/base/color.h"
 #include "engine/base/vec.h"
 #include "engine/drawing/picture.h"
@@ -322,7 +322,7 @@ class Facade {
   void SaveSleep();
   void RestoreSleep();
 
-  // --- names that exist once (persistence/identifiers.cpp)
+  // --- names that exist once (persistence/store/identifiers.cpp)
   static std::string GetUniqueID();
   static std::string GenUID(int count);
   void GenerateNewSaveID();

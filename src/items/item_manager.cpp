@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "characters/player_character.h"
+#include "characters/player/player_character.h"
+#include "core/clock/game_timer.h"
 #include "core/ext/tell.h"
-#include "core/game_timer.h"
-#include "core/player_manager.h"
 #include "core/quorvel.h"
+#include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
@@ -14,12 +14,12 @@
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
-#include "items/character_inventory.h"
-#include "items/item_data.h"
-#include "items/item_drop.h"
-#include "items/played.h"
-#include "persistence/save_tool.h"
-#include "world/object_placed.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+#include "items/pickups/item_drop.h"
+#include "persistence/store/save_tool.h"
+#include "world/placed/object_placed.h"
 
 RECORD(TraditionMultPrice) { FIELDS(Month, MultPrice) }
 DESCRIBE(ItemManager, Component) {

@@ -4,13 +4,13 @@
 
 #include <algorithm>
 
-#include "core/audio_manager.h"
 #include "core/ext/later.h"
 #include "core/ext/makers_page.h"
 #include "core/ext/tell.h"
 #include "core/game_data.h"
-#include "core/player_manager.h"
 #include "core/quorvel.h"
+#include "core/sound/audio_manager.h"
+#include "core/travel/player_manager.h"
 #include "engine/app.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
@@ -23,14 +23,14 @@
 #include "engine/ui/graphics.h"
 #include "engine/ui/touch_test.h"
 #include "engine/ui/ui_place.h"
-#include "hud/gui_pop_up.h"
+#include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
-#include "menus/frame_drawing.h"
-#include "menus/gui_character_start.h"
-#include "persistence/apply_save_data.h"
-#include "persistence/game_services.h"
-#include "persistence/save_tool.h"
-#include "quests/player_quests_manager.h"
+#include "menus/characters/frame_drawing.h"
+#include "menus/characters/gui_character_start.h"
+#include "persistence/online/game_services.h"
+#include "persistence/store/apply_save_data.h"
+#include "persistence/store/save_tool.h"
+#include "quests/log/player_quests_manager.h"
 #include "skills/skill_manager.h"
 
 DESCRIBE(GUIMainmenu, Component) {

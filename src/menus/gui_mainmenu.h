@@ -5,7 +5,7 @@
 
 #include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
-#include "hud/action_texts.h"
+#include "hud/feedback/action_texts.h"
 
 class ApplySaveData;
 class FrameDrawing;

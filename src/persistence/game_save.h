@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/player_manager.h"
+#include "core/travel/player_manager.h"
 #include "engine/objects/component.h"
 
 class Bike;

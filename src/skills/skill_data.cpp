@@ -1,9 +1,9 @@
 #include "skills/skill_data.h"
 
-#include "characters/player_character.h"
+#include "characters/player/player_character.h"
 #include "core/quorvel.h"
-#include "items/character_inventory.h"
-#include "items/played.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
 
 ENUM(SkillUsingType, Passive, PassivePercent, Use, UsePercent, Buff, BuffPercent)
 ENUM(JobsName, All, Warrior, Hunter, Merchant, Shaman, Farmer, Fisherman, Boxer, Chef)

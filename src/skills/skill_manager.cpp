@@ -1,11 +1,11 @@
 #include "skills/skill_manager.h"
 
-#include "characters/player_character.h"
+#include "characters/player/player_character.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
-#include "items/item_data.h"
-#include "items/played.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/players_belongings.h"
 
 DESCRIBE(SkillManager, Component) { FIELDS(SkillDatas, JobName) }
 

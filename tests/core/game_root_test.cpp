@@ -1,12 +1,12 @@
-#include "characters/player_character.h"
-#include "core/audio_manager.h"
+#include "characters/player/player_character.h"
+#include "core/clock/game_timer.h"
 #include "core/game_data.h"
-#include "core/game_timer.h"
-#include "core/player_manager.h"
-#include "core/scene_loader.h"
+#include "core/sound/audio_manager.h"
+#include "core/travel/player_manager.h"
+#include "core/travel/scene_loader.h"
 #include "engine/base/root.h"
 #include "game_test.h"
-#include "items/character_inventory.h"
+#include "items/inventory/character_inventory.h"
 #include "items/item_manager.h"
 
 // The game root as its own data makes it.

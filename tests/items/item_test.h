@@ -1,11 +1,11 @@
 #pragma once
-#include "characters/player_character.h"
-#include "core/game_timer.h"
-#include "core/player_manager.h"
+#include "characters/player/player_character.h"
+#include "core/clock/game_timer.h"
+#include "core/travel/player_manager.h"
 #include "game_test.h"
-#include "items/character_inventory.h"
-#include "items/item_data.h"
-#include "items/item_equip.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/item_equip.h"
 #include "items/item_manager.h"
 
 // A registry, a clock, and a player with a bag and four slots: hand, other hand, body, head.

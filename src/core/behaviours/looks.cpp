@@ -1,14 +1,14 @@
 #include "core/behaviours/looks.h"
 
-#include "core/game_timer.h"
-#include "core/level_config.h"
+#include "core/clock/game_timer.h"
 #include "core/quorvel.h"
+#include "core/travel/level_config.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/particles.h"
 #include "engine/drawing/sprite.h"
 #include "engine/time/clock.h"
 #include "engine/ui/ui_rect.h"
-#include "world/side_scroll_camera.h"
+#include "world/scene/side_scroll_camera.h"
 
 DESCRIBE(RandomShow, Component) { FIELDS(ShowChance) }
 DESCRIBE(RandomRotation, Component) { FIELDS(RandomZSizeMin, RandomZSizeMax) }

@@ -1,14 +1,14 @@
 #include "core/behaviours/placing.h"
 
-#include "core/level_config.h"
 #include "core/quorvel.h"
+#include "core/travel/level_config.h"
 #include "engine/base/chance.h"
 #include "engine/device/device.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
-#include "npcs/npc_character.h"
-#include "npcs/npc_manager.h"
-#include "quests/player_quests_manager.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_manager.h"
+#include "quests/log/player_quests_manager.h"
 
 ENUM(Platform, Mobile, PC, Mac, Editor)
 DESCRIBE(PreventFallDown, Component) { FIELDS(GroundLayer) }

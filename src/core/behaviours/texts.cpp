@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/language.h"
+#include "core/facade/language.h"
 #include "engine/base/texts.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
-#include "persistence/save_tool.h"
+#include "persistence/store/save_tool.h"
 
 RECORD(LanguageTextShow) { FIELDS(Text, TextEng) }
 RECORD(LanguageText) { FIELDS(Text, TextENG, Break, Duration) }

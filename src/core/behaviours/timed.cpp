@@ -2,11 +2,11 @@
 
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
-#include "core/scene_loader.h"
+#include "core/travel/scene_loader.h"
 #include "engine/objects/scenes.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
-#include "menus/title_scene.h"
+#include "menus/start/title_scene.h"
 
 DESCRIBE(DelayEnable, Component) { FIELDS(Delay, Enable, Objects) }
 DESCRIBE(DelayShow, Component) { FIELDS(ObjectShow, Show, DelayTime) }

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "characters/player_character.h"
-#include "core/level_config.h"
+#include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "core/travel/level_config.h"
 #include "engine/drawing/sprite.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"

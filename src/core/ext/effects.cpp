@@ -3,7 +3,7 @@
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
-#include "hud/emotion_manager.h"
+#include "hud/feedback/emotion_manager.h"
 
 void PlayOneOf(const std::vector<Sound>& sounds, Vec3 place, float volume, int priority) {
   if (Sound sound = Chance::Pick(sounds)) Quorvel.Play3DSound(sound, place, Quorvel.SFXVolume * volume, priority);

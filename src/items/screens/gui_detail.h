@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/ui/controls.h"
-#include "items/item_types.h"
+#include "items/definitions/item_types.h"
 
 class GUIItem;
 class ItemData;

@@ -3,22 +3,22 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/damage_package.h"
-#include "characters/player_character.h"
+#include "characters/damage/damage_package.h"
+#include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/base/texts.h"
+#include "hud/feedback/skill_buff_display.h"
 #include "hud/player_hud.h"
-#include "hud/skill_buff_display.h"
-#include "hud/value_bar.h"
-#include "items/character_inventory.h"
-#include "items/item_data.h"
-#include "items/item_rules.h"
-#include "items/played.h"
-#include "items/prices.h"
+#include "hud/widgets/value_bar.h"
+#include "items/definitions/item_data.h"
+#include "items/definitions/item_rules.h"
+#include "items/definitions/prices.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
 #include "items/screens/gui_detail.h"
-#include "npcs/npc_character.h"
-#include "quests/player_quests_manager.h"
+#include "npcs/character/npc_character.h"
+#include "quests/log/player_quests_manager.h"
 #include "skills/skill_manager.h"
 
 DESCRIBE(GUIItem, Component) {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/ui/controls.h"
-#include "items/item_collector.h"
+#include "items/definitions/item_collector.h"
 #include "skills/skill_data.h"
 
 class ValueBar;

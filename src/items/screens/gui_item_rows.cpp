@@ -2,10 +2,10 @@
 
 #include "core/quorvel.h"
 #include "hud/player_hud.h"
-#include "items/character_inventory.h"
-#include "items/item_data.h"
-#include "items/item_equip.h"
-#include "items/played.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/item_equip.h"
+#include "items/inventory/players_belongings.h"
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
 

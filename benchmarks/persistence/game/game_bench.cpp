@@ -1,0 +1,160 @@
+#include <algorithm>
+#include <ctime>
+#include <filesystem>
+#include <vector>
+
+#include "characters/player/player_character.h"
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "engine/app.h"
+#include "engine/drawing/painter_frame.h"
+#include "engine/drawing/sheets.h"
+#include "engine/objects/scenes.h"
+#include "engine/objects/template_store.h"
+#include "engine/objects/templates.h"
+#include "engine/storage/save_store.h"
+#include "engine/time/frame.h"
+#include "figures.h"
+#include "items/inventory/character_inventory.h"
+#include "items/item_manager.h"
+#include "persistence/game/character_manager.h"
+#include "persistence/game_save.h"
+#include "persistence/store/save_tool.h"
+#include "quests/log/player_quests_manager.h"
+
+using bench::Measure;
+
+namespace {
+// Of this thread, so that nothing else on the machine counts.
+double processorMilliseconds() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+// What something costs that is spread over frames: all that it adds to them, and the longest of them.
+struct Cost {
+  double all = 0, longest = 0;
+};
+
+double frame() {  // with its drawing commands, without the graphics driver
+  const double start = processorMilliseconds();
+  Frame::Run(true);
+  const double time = processorMilliseconds() - start - Painter::LastCounts().driverSeconds * 1000;
+  Painter::ReadPixels();  // so that the next frame needn't wait until this one is drawn
+  return time;
+}
+
+Cost costUntil(bool (*isOver)()) {
+  std::vector<double> frames;
+  for (int i = 0; i < 5000 && !isOver(); i++) frames.push_back(frame());
+  std::vector<double> sorted = frames;
+  std::ranges::sort(sorted);
+  const double usual = sorted[sorted.size() / 4];
+  Cost cost{0, sorted.back()};
+  for (double one : frames) cost.all += std::max(0.0, one - usual);
+  return cost;
+}
+
+// A character that has been everywhere and keeps everything, in its yard.
+struct RichGame {
+  std::filesystem::path folder = std::filesystem::temp_directory_path() / "quorvel-bench-rich";
+
+  RichGame() {
+    std::filesystem::remove_all(folder);
+    Storage::SetFolder(folder.string());
+    StartOptions options;
+    options.headless = true;
+    Frame::Start(options);
+    Sheets::Stop();
+    Sheets::Start(false);  // as in a window: large pictures come when they are read
+    Quorvel.Reset();
+    Object::Copy(Templates::Load("Game/Root"));
+    Object::Copy(Templates::Load("HUD/HUD"));
+    for (int i = 0; i < 4000; i++) SaveTool::SetString(Str("6A1F03B2-1C-3D09F_KEY", i), "what others have done");
+    Quorvel.character->RegisterPlayer(Quorvel.GetUniqueID(), "1,1,1", "Rich", 0);
+    Quorvel.character->SelectPlayer(Quorvel.character->GetPlayers().back().UID);
+    Quorvel.IsPlaying = true;
+    Scenes::Load("home");
+    Frame::Run(false);
+    arrive();
+    for (const Ref<ItemData>& item : Quorvel.itemManager->Items)
+      Quorvel.Player()->Inventory->AddItemByItemData(item, 3);
+    for (int i = 0; i < 200; i++) {
+      Quorvel.playerManager->SetEvented(Str("EVENT", i));
+      Quorvel.playerQuest->AddCompleteKey(Str("QUEST", i));
+    }
+    for (int i = 0; i < 20; i++)
+      Quorvel.itemManager->DropItem("MILK", 1, {static_cast<float>(i), 1}, false, false, 1000, "");
+    for (int i = 0; i < 120; i++) Frame::Run(false);
+  }
+  ~RichGame() {
+    Frame::Stop();
+    Quorvel.Reset();
+    std::filesystem::remove_all(folder);
+  }
+  static bool hasArrived() { return Quorvel.Player() && Quorvel.IsPlayerLoaded && !Quorvel.save->IsRestoring(); }
+  static void arrive() {
+    while (!hasArrived()) Frame::Run(false);
+  }
+};
+
+// The best of some rounds: other things run on this machine too.
+Cost best(Cost (*measure)()) {
+  Cost best{1e9, 1e9};
+  for (int i = 0; i < 5; i++) {
+    const Cost one = measure();
+    best = {std::min(best.all, one.all), std::min(best.longest, one.longest)};
+  }
+  return best;
+}
+
+const Cost& saving() {
+  static const Cost cost = [] {
+    RichGame game;
+    return best([] {
+      Quorvel.Player()->Inventory->Money++;
+      Quorvel.playerManager->SaveGame();
+      return costUntil([] { return Quorvel.playerManager->IsSavedGame; });
+    });
+  }();
+  return cost;
+}
+
+const Cost& travelling() {
+  static const Cost cost = [] {
+    RichGame game;
+    return best([] {
+      Sheets::Stop();  // the pictures of the next place are new each time
+      Sheets::Start(false);
+      for (int i = 0; i < 60; i++) frame();
+      const bool isHome = Scenes::Current() == "home";
+      Quorvel.playerManager->Teleport(isHome ? "ricefield" : "home", 0, "home_ricefield");
+      return costUntil([] { return !Quorvel.playerManager->IsTravelling() && RichGame::hasArrived(); });
+    });
+  }();
+  return cost;
+}
+
+double starting() {
+  TemplateStore::Get().Forget();
+  const double start = processorMilliseconds();
+  StartOptions options;
+  options.headless = true;
+  Frame::Start(options);
+  Quorvel.Reset();
+  Scenes::Load("boot");
+  while (Scenes::Current() != "menu" || Scenes::IsLoading()) Frame::Run(false);
+  Frame::Run(true);
+  const double time = processorMilliseconds() - start;
+  Frame::Stop();
+  Quorvel.Reset();
+  return time / 1000;
+}
+}  // namespace
+
+static const bool a = Measure{"a full save of a rich character", "ms", [] { return saving().all; }, 50}.Add();
+static const bool b = Measure{"its longest frame", "ms", [] { return saving().longest; }, 8}.Add();
+static const bool c = Measure{"a journey to the next place", "ms", [] { return travelling().all; }, 50}.Add();
+static const bool d = Measure{"its longest frame", "ms", [] { return travelling().longest; }, 8}.Add();
+static const bool e = Measure{"from the start to the menu, without its pauses", "s", starting, 0.5}.Add();

@@ -1,0 +1,108 @@
+#include "characters/looks/face_parts.h"
+
+#include "characters/looks/player_appearance.h"
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/ext/lists.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/time/clock.h"
+#include "items/inventory/character_inventory.h"
+
+DESCRIBE(HairPhysics, Component) { FIELDS(Hair, PhysicsHair16, PhysicsHair17) }
+DESCRIBE(Mouth, Component) { FIELDS(MouthAnimations, StopMouth, Renderer, MouthEmpty) }
+DESCRIBE(Chewing, Component) {
+  FIELDS(Player, Appearance, Chins, HideItemKey, ChewCooldown, ChewDivide, Face, FaceChew, FaceChewDark, DarkFace)
+}
+DESCRIBE(MaskCombo, Component) { FIELDS(SpriteRender, Mask) }
+
+// --- hair
+
+void HairPhysics::frame() {
+  if (!Hair) return;
+  if (physicHair) physicHair->SetLocalPosition({});
+  if (Hair->Image == seen_) return;
+  seen_ = Hair->Image;
+  if (physicHair) physicHair->Destroy();
+  physicHair = {};
+  std::string style = seen_ ? seen_.Name() : "";
+  if (style == "hair16") physicHair = SpawnEffect(PhysicsHair16, object().Position(), 0, object());
+  if (style == "hair17") physicHair = SpawnEffect(PhysicsHair17, object().Position(), 0, object());
+  if (Ref<PlayerCharacter> player = object().GetUpward<PlayerCharacter>()) player->ApplyRenderer();
+}
+
+// --- talking
+
+void Mouth::StartSpeaking(float time) {
+  speakTime = time;
+  speakTimeTmp = 0;
+  Speak = true;
+}
+
+void Mouth::StopSpeaking() {
+  speakTimeTmp = speakTime;
+  Speak = false;
+}
+
+void Mouth::frame() {
+  Speak = speakTimeTmp < speakTime;
+  if (MouthEmpty) MouthEmpty->object().Show(Speak);
+  if (!Renderer) return;
+  if (!Speak) {
+    Renderer->Image = StopMouth;
+    return;
+  }
+  speakTimeTmp += Clock::FrameTime();
+  frameCooldownTmp -= Clock::FrameTime();
+  if (frameCooldownTmp > 0) return;
+  Renderer->Image = Chance::Pick(MouthAnimations);
+  frameCooldownTmp = Chance::Real(0.01f, 0.1f);
+}
+
+// --- eating
+
+void Chewing::started() {
+  for (const Ref<Object>& chin : Chins) scaleTmp.push_back(chin ? chin->Scale() : Vec3(1, 1, 1));
+  scaleGo = scaleTmp;
+}
+
+void Chewing::MouthChewing(float time) {
+  chewingTime += time;
+  IsCanChewing = true;
+  if (!Player || !Player->Inventory) return;
+  for (const std::string& key : HideItemKey)
+    if (Player->Inventory->IsEquiped(key)) IsCanChewing = false;
+}
+
+void Chewing::frame() {
+  if (!isShowChin && Face) FaceNormal = Face->Image;
+  bool chews = chewingTime > 0;
+  isShowChin = chews && IsCanChewing;
+  for (const Ref<Object>& chin : Chins) Show(chin, isShowChin);
+  if (!chews) {
+    if (Face) Face->Image = FaceNormal;
+    chewingTime = 0;
+    return;
+  }
+  moveChins();
+  chewingTime -= Clock::FrameTime();
+  if (!IsCanChewing || !Face) return;
+  bool dark = Appearance && Lists::Has(DarkFace, Appearance->Face);
+  Face->Image = dark ? FaceChewDark : FaceChew;
+}
+
+void Chewing::moveChins() {
+  bool turn = chewTime >= ChewCooldown;
+  chewTime = turn ? 0 : chewTime + Clock::FrameTime();
+  for (size_t i = 0; i < Chins.size(); ++i) {
+    if (turn)
+      scaleGo[i] =
+          scaleTmp[i] +
+          Vec3(static_cast<float>(Chance::Whole(-10, 10)), static_cast<float>(Chance::Whole(-5, 5))) / ChewDivide;
+    if (Chins[i]) Chins[i]->SetScale(Lerp(Chins[i]->Scale(), scaleGo[i], 0.5f));
+  }
+}
+
+void MaskCombo::lateFrame() {
+  if (SpriteRender && Mask) Mask->Image = SpriteRender->Image;
+}

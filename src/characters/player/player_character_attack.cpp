@@ -1,0 +1,354 @@
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/ext/tell.h"
+#include "core/game_data.h"
+#include "core/quorvel.h"
+#include "core/travel/level_config.h"
+#include "engine/base/chance.h"
+#include "engine/drawing/animator.h"
+#include "engine/drawing/sprite.h"
+#include "engine/objects/find.h"
+#include "engine/time/clock.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "npcs/character/npc_character.h"
+#include "world/vehicles/bike.h"
+
+// What the player does with the thing in its hand. A press starts the animation; the animation calls AttackNow when the
+// blow falls and EndAction when it is over.
+
+namespace {
+constexpr float kAnyDistance = std::numeric_limits<float>::infinity();
+constexpr float kMagicEnergy = 30, kMagicRange = 30;
+constexpr float kWear = -0.3f;  // of the held thing, for each use
+
+// Rounds in the magazine first, else what the item uses up, straight from the bag.
+bool SpendAmmunition(CharacterInventory& inventory) {
+  const ItemEquipData* held = inventory.EquipMod();
+  if (!held) return false;
+  if (inventory.AmmoNow + 1 >= held->ConsumeNum) {
+    inventory.UseAmmo(static_cast<float>(held->ConsumeNum));
+    return true;
+  }
+  return !held->Consume || held->ConsumeNum <= 0 || inventory.RemoveItemByItemData(held->Consume, held->ConsumeNum);
+}
+}  // namespace
+
+// --- the press
+
+void PlayerCharacter::Attack() {
+  Quorvel.IsPlayerAction = true;
+  attackDelayTmp = 0.2f;
+  flipAfterAttackDelay = 0.1f;
+  if (Quorvel.TimeScale < 1 || !canUseOnRide()) return;
+  if (!IsAlive || IsDisabled || Status.RestLevel > 0 || IsSelling || attacking) return;
+  if (MainUsingType == DoActionType::Throw && !aims()) return;
+  if (!animator || (animator->IsInTransition() && !IsDriving) || IsReloading) return;
+
+  // A press that comes too early starts no swing, but it may still have the luck of a quick second action, once.
+  bool swings = !Inventory || startSwing();
+  if (Inventory && (swings || !rolledWhileWaiting_)) rollDoubleAction();
+  rolledWhileWaiting_ = !swings;
+  attacking = swings;
+  CharacterSystem::Attack();
+}
+
+bool PlayerCharacter::canUseOnRide() {
+  Ref<Object> ride = object().Parent();
+  if (!ride) return true;
+  Ref<ItemData> held = heldItem();
+  if (!held) return false;
+  if ((myRide && !myRide->CanAction) || !held->Mod.CanUseOnRide) {
+    Notice("Unusable on Ride", "ใช้ไม่ได้ตอนขับขี่", held->Icon, "unuseonride");
+    return false;
+  }
+  object().SendUpward("RiderAttack");
+  return true;
+}
+
+Vec3 PlayerCharacter::muzzle(const ItemEquipData& held) const { return carrier().Position() + held.Offset; }
+
+// Shooting needs somebody in front and a loaded weapon; a dry click reloads it.
+bool PlayerCharacter::aims() {
+  const ItemEquipData* held = Inventory ? Inventory->EquipMod() : nullptr;
+  if (!held) return false;
+  bool loaded = Inventory->AmmoNow >= held->ConsumeNum;
+  if (!FindCloserFrontTarget(muzzle(*held), true, kAnyDistance)) {
+    if (!loaded) Reload();
+    return false;
+  }
+  if (loaded || held->ConsumeNum <= 0) return true;
+  if (Clock::Now() - timePressTmp > 0.05) PlayOneOf(held->Dryfire, object().Position());
+  timePressTmp = Clock::Now();
+  if (timeShootReload <= 0) timeShootReload = AttackRate / std::max(Inventory->ATKSpeedMultFromItem, 0.01f);
+  Reload();
+  return false;
+}
+
+bool PlayerCharacter::startSwing() {
+  MainUsingType = Inventory->EquipDoActionType;
+  const SkilledValuesData &skills = Inventory->SkilledValue, &buffs = Inventory->SkilledBuffTmpValue;
+  float skill = std::max(skills.SkilledAtkSpeedPercent, 0.0f) + std::max(buffs.SkilledAtkSpeedPercent, 0.0f) +
+                std::max(skills.SkillATKSpeedWithoutWeaponPercent, 0.0f);
+  auto job = static_cast<JobsName>(Status.JobIndex);
+  float least = job == JobsName::All ? 1.5f : job == JobsName::Boxer ? 2 : 1.8f;
+  float speed = mood() * Inventory->ATKSpeedMultFromItem * std::max(skill, least) * AttackSpeedMult;
+  if (speed <= 0 || Clock::Now() - atkTimeTmp < AttackRate / speed) return false;
+
+  atkTimeTmp = Clock::Now();
+  if (CurrentInteractiveObject) {
+    Tell(CurrentInteractiveObject, "DoInteractive", Ref<PlayerCharacter>(this));
+    return false;
+  }
+  doActive = false;
+  animator->Speed = std::clamp(speed * 0.5f, 0.5f, 5.0f);
+  animator->SetInt("ActionType", ActionType);
+  animator->SetInt("StandType", StandType);
+  animator->SetBool("Combat", true);
+  animator->SetTrigger("Action");
+  lastCombatTmp = Clock::Now();
+  isCombat = true;
+  return true;
+}
+
+// With luck the thing in the hand acts at once, besides the blow of the swing.
+void PlayerCharacter::rollDoubleAction() {
+  const SkilledValuesData &skills = Inventory->SkilledValue, &buffs = Inventory->SkilledBuffTmpValue;
+  Ref<ItemData> held = heldItem();
+  std::vector<float> chances;
+  if (held && held->Mod.UseType == DoActionType::Throw)
+    chances = {buffs.SkilledDoubleChance, skills.SkilledDoubleChance};
+  if (!held || held->Mod.UseType == DoActionType::MeleeAttack || held->Mod.DamageType == DamagesType::Dig)
+    chances.insert(chances.end(), {buffs.SkilledDoubleChanceMelee, skills.SkilledDoubleChanceMelee});
+
+  for (float chance : chances) {
+    if (chance == 0 || chance * 100 <= static_cast<float>(Chance::Whole(0, 99))) continue;
+    DoAction();
+    PopWord("X2", object().Position() + Vec3(0, 2), Colors::Yellow, 7);
+    return;
+  }
+}
+
+// --- the blow
+
+void PlayerCharacter::AttackNow() {
+  if (doActive) return;
+  DoAction();
+  doActive = true;
+}
+
+void PlayerCharacter::EndAction() {
+  Show(KnifeHavest, false);
+  attacking = doActive = IsPicking = false;
+  if (animator) {
+    animator->Speed = 1;
+    animator->ResetTrigger("Action");
+  }
+  CharacterSystem::EndAction();
+}
+
+void PlayerCharacter::DoAction() {
+  if (IsDisabled || Status.RestLevel > 0 || IsSelling) return;
+  if (CurrentInteractiveObject) {
+    Tell(CurrentInteractiveObject, "OnInteractive", Ref<PlayerCharacter>(this));
+    return;
+  }
+  switch (MainUsingType) {
+    case DoActionType::MeleeAttack:
+      if (!MeleeAttack(-1)) break;
+      if (TargetHitted && !TargetHitted->IsPlayerTeam) Status.GainSTR(0.1f);
+      if (Inventory) Inventory->DrainHanddleTool(kWear);
+      break;
+    case DoActionType::Throw:
+      SetTimeAttackDelay();
+      Status.UseEnergy(0.1f);
+      throwObject();
+      break;
+    case DoActionType::Havest:
+      harvest();
+      break;
+    case DoActionType::Pickup:
+      Pickup();
+      break;
+    case DoActionType::Magic:
+      MagicAttack();
+      break;
+    default:
+      break;
+  }
+  CharacterSystem::DoAction();
+}
+
+void PlayerCharacter::harvest() {
+  Status.UseEnergy(0.1f);
+  if (!ObjectHavesting) return;
+  Ref<Object> target = ObjectHavesting;
+  ObjectHavesting = {};
+  target->Send("Havesting", object());
+}
+
+void PlayerCharacter::throwObject() {
+  if (!Inventory || !SpendAmmunition(*Inventory)) return;
+  const ItemEquipData* held = Inventory->EquipMod();
+  if (!held) return;
+  Vec3 place = object().Position();
+  float mirrored = object().Scale().x;
+  float side = object().Parent() ? -carrier().Scale().x : mirrored >= 0 ? -1.0f : 1.0f;
+  Ref<DamageManager> target = FindCloserFrontTarget(muzzle(*held), true, kAnyDistance);
+  ResetWW();
+
+  if (held->FX) {
+    if (Ref<Object> flash = SpawnEffect(held->FX, place + Vec3(2 * side, 1), 1))
+      flash->SetScale({mirrored, flash->Scale().y, flash->Scale().z});
+    if (Quorvel.HasFX) SpawnEffect(held->Shell, place + Vec3(-0.5f * mirrored, 0.5f), 3);
+    PlayOneOf({held->ReloadSound}, place);
+  }
+
+  auto hit = std::make_shared<DamagePackage>();
+  hit->Attacker = this;
+  hit->FromPlayer = true;
+  hit->Team = Team;
+  hit->Item = Inventory->GetPrimaryEquipCollector();
+  hit->MinimumDamage = 1;
+  hit->Damage = std::ceil(Status.GetCompleteDamage(Damage));
+  hit->Type = held->DamageType;
+  hit->Force = {side * Status.AttackForce, 0, 0};
+  hit->MinimumPriority = -1;
+  hit->IsMissing = target && target->IsEvasion(this);
+
+  const SkilledValuesData &skills = Inventory->SkilledValue, &buffs = Inventory->SkilledBuffTmpValue;
+  Status.SkilledCriticalPlus = skills.SkilledCriticalChance + buffs.SkilledCriticalChance;
+  if (Status.GetCritical()) {
+    hit->CriticalDamage = criticalMult();
+    hit->LevelDamage = 1;
+    hit->Damage *= hit->CriticalDamage;
+  }
+
+  Projectile thrown;
+  thrown.Owner = carrier();
+  thrown.Target = target;
+  thrown.Force = held->ThrowForce;
+  thrown.Offset = held->Offset;
+  thrown.Damage = hit;
+  thrown.ProjectileObject = held->GetSpawnObject(0);
+  thrown.Prenetrade = Inventory->Prenetrade;
+  thrown.levelDamage = hit->LevelDamage;
+  ThrowObject(thrown);
+  Inventory->DrainHanddleTool(kWear);
+}
+
+void PlayerCharacter::MagicAttack() {
+  if (Status.Energy <= kMagicEnergy) {
+    Notice("Energy Not Enough!", "กำลังไม่พอ", GameIcon(&GameData::EnergyIcon), "magiccost");
+    Quorvel.PlayErrorSound();
+    return;
+  }
+  const Object& me = carrier();
+  Ref<Object> target;
+  float nearest = kMagicRange;
+  for (const Ref<Object>& enemy : Find::Tagged("Enemy")) {
+    float away = Distance(enemy->Position(), object().Position());
+    if (away > nearest || !Facade::IsInFront(me.Scale(), me.Position(), enemy->Position())) continue;
+    target = enemy;
+    nearest = away;
+  }
+  if (!target) return;
+
+  Status.Energy -= kMagicEnergy;
+  Vec3 from = object().Position() + Vec3(-2 * object().Scale().x, 1);
+  if (Ref<Object> trail = SpawnEffect(MagicEffect, from)) trail->Send("ApplyTarget", target);
+
+  DamagePackage hit;
+  hit.Attacker = this;
+  hit.Type = DamagesType::Projectile;
+  hit.Damage = Damage;
+  if (Status.GetCritical()) {
+    hit.LevelDamage = 1;
+    hit.Damage *= BaseCriticalMult;
+  }
+  Vec3 place = target->Position();
+  target->SendUpward("ApplyDamage", Argument::Record(hit));
+  PlayOneOf(MagicSFX, place);
+}
+
+// --- the burning air around some fighters, once a second
+
+void PlayerCharacter::burnAround() {
+  if (Clock::Now() - timeTmpAurra <= 1) return;
+  timeTmpAurra = Clock::Now();
+  const SkilledValuesData& skills = Inventory->SkilledValue;
+  if (Quorvel.TimeScale <= 0 || (skills.SkilledDamageAura <= 0 && skills.SkilledDamageAuraPercent <= 0)) return;
+
+  for (const Ref<Object>& enemy : Find::Tagged("Enemy")) {
+    Ref<NPCCharacter> npc = enemy->Get<NPCCharacter>();
+    if (!npc || !npc->CanTakeAura || Distance(enemy->Position(), object().Position()) > skills.SkilledRanged) continue;
+    if (skills.SkilledDamageAura > 0) burn(*npc, skills.SkilledDamageAura);
+    if (skills.SkilledDamageAuraPercent <= 0 || (npc->NPCKey == "ELP" && !Quorvel.IsBossKilled())) continue;
+    burn(*npc, skills.SkilledDamageAuraPercent * npc->HealthPointMax);
+    SpawnEffect(AuraDamageObject, enemy->Position(), 2, enemy);
+  }
+}
+
+void PlayerCharacter::burn(NPCCharacter& npc, float damage) {
+  DamagePackage hit;
+  hit.Attacker = this;
+  hit.Damage = std::trunc(damage);
+  hit.ActionAfterHit = hit.CanCounter = false;
+  hit.IsAura = true;
+  npc.ApplyDamage(hit);
+}
+
+// --- reloading, and changing what is in the hand
+
+void PlayerCharacter::Reload() {
+  attacking = false;
+  ItemStack held = Inventory ? Inventory->GetPrimaryEquipCollector() : nullptr;
+  if (IsReloading || !held || !held->Item) return;
+  const ItemData& gun = *held->Item;
+  if (!gun.Mod.Consume || Inventory->GetItemNumber(gun.Mod.Consume) < 1 || held->Ammo >= gun.AmmoMax) return;
+  IsReloading = true;
+  timeReloadTmp = std::max((gun.ReloadTime - Inventory->ReloadReduced) * Inventory->ReloadMult * ReloadSpeed, 0.1f);
+  if (animator) animator->SetBool("Reloading", true);
+  PlayOneOf({gun.ReloadSound}, object().Position());
+}
+
+void PlayerCharacter::Reloaded() {
+  if (Inventory) {
+    Inventory->Reloaded();
+    Inventory->PopClip();
+  }
+  StopReloading();
+}
+
+void PlayerCharacter::StopReloading() {
+  IsReloading = false;
+  if (animator) animator->SetBool("Reloading", false);
+}
+
+void PlayerCharacter::OnEquiped() {
+  StopReloading();
+  attacking = false;
+  MainUsingType = Inventory ? Inventory->EquipDoActionType : DoActionType::MeleeAttack;
+  if (Inventory && Inventory->EquipMod()) SnapScale = 1;
+}
+
+void PlayerCharacter::UseRecentlyItem() {
+  if (Quorvel.IsPlayerLoaded && MoveSpeedBuff == 0 && Inventory) Inventory->UseRecently();
+}
+
+void PlayerCharacter::DoSkill(int type) {
+  attacking = false;
+  if (!animator) return;
+  animator->SetInt("ActionType", type < 0 ? ActionType : type);
+  animator->SetTrigger("Action");
+}
+
+void PlayerCharacter::BoxingHand() {
+  for (const Ref<Sprite>& hand : BoxingHands)
+    if (hand) hand->object().Show();
+}
+
+void PlayerCharacter::startDriving() {
+  attacking = false;
+  atkTimeTmp = 0;
+}

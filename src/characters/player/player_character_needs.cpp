@@ -1,0 +1,219 @@
+#include "characters/player/player_character.h"
+#include "core/clock/game_timer.h"
+#include "core/ext/effects.h"
+#include "core/ext/tell.h"
+#include "core/game_data.h"
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "engine/base/chance.h"
+#include "engine/base/texts.h"
+#include "engine/drawing/animator.h"
+#include "hud/player_hud.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_manager.h"
+#include "quests/achievements/achievement_system.h"
+#include "skills/skill_manager.h"
+#include "world/placed/object_placed_manager.h"
+
+// How the player takes what happens to body and mind: food, joy, experience, rest, a new day.
+
+namespace {
+// What a cook's best skill adds to every meal.
+float MasterCook() {
+  const SkilledValuesData* skill =
+      Quorvel.gameData && Quorvel.gameData->Skills ? Quorvel.gameData->Skills->GetSkillValue("IRONCHEF5") : nullptr;
+  return skill ? skill->SkilledPointPlus : 0;
+}
+
+// One line for what a meal did to one value, such as "Food +20".
+struct MealLine {
+  float value;
+  const char *englishDown, *thaiDown, *englishUp, *thaiUp;
+  const char* unit;
+  Picture GameData::*icon;
+  const char *idDown, *idUp;
+};
+
+void ShowMealLine(const MealLine& line, const std::string& number) {
+  bool up = line.value > 0;
+  Notice(Str(up ? line.englishUp : line.englishDown, number, line.unit, "</color>"),
+         Str(up ? line.thaiUp : line.thaiDown, number, line.unit, "</color>"), GameIcon(line.icon),
+         up ? line.idUp : line.idDown, 3, false);
+}
+}  // namespace
+
+// --- eating
+
+void PlayerCharacter::OnEatItem(ItemCollector& item) {
+  if (!item.Item) return;
+  const ItemEquipData& meal = item.Item->Mod;
+  if (meal.TypePill == 1)
+    for (int* stat : {&Status.STR, &Status.AGI, &Status.INT}) {
+      int spare = std::max(*stat - 1, 0);
+      *stat -= spare;
+      Status.Point += spare;
+    }
+  attacking = false;
+
+  float cooked = Inventory ? Inventory->SkilledValue.SkillFoodValueIncreasePercent : 0;
+  float taste = (cooked > 0 ? cooked : 1) + MasterCook();
+  Status.Food += taste * meal.Food + meal.FoodPercent * Status.FoodMax;
+  Status.Infected += meal.Infected;
+  Status.Energy += taste * meal.Energy + meal.EnergyPercent * Status.EnergyMax;
+
+  const char *food = "Food <color=#ff5522>", *foodTh = "ความอิ่ม <color=#ff5522>";
+  const char *energy = "Energy <color=yellow>", *energyTh = "กำลัง <color=yellow>";
+  const char *hurt = "Health <color=#870000>", *hurtTh = "พลัง <color=#870000>";
+  const char *healed = "Health <color=#12b000>+", *healedTh = "พลัง <color=#12b000>+";
+  const char *foodUp = "Food <color=#ff5522>+", *foodUpTh = "ความอิ่ม <color=#ff5522>+";
+  const char *energyUp = "Energy <color=yellow>+", *energyUpTh = "กำลัง <color=yellow>+";
+  const MealLine lines[] = {
+      {meal.FoodPercent * 100, food, foodTh, foodUp, foodUpTh, "%", &GameData::FoodIcon, "foodpercent", "foodpercent"},
+      {taste * meal.Food, food, foodTh, foodUp, foodUpTh, "", &GameData::FoodIcon, "food", "food"},
+      {meal.Infected, "Treat <color=#0c9122>", "รักษา <color=#0c9122>", "infect <color=#491b7d>+",
+       "ติดเชื้อ <color=#491b7d>+", "", &GameData::PoisonIcon, "treat", "infect"},
+      {taste * static_cast<float>(meal.HP), hurt, hurtTh, healed, healedTh, "", &GameData::HPIcon, "hp", "hp"},
+      {taste * meal.HPPercent * 100, hurt, hurtTh, healed, healedTh, "%", &GameData::HPIcon, "hppercent", "hppercent"},
+      {meal.EnergyPercent * 100, energy, energyTh, energyUp, energyUpTh, "%", &GameData::EnergyIcon, "energyPercent",
+       "energyPercent"},
+      {taste * meal.Energy, energy, energyTh, energyUp, energyUpTh, "", &GameData::EnergyIcon, "energy", "energy"},
+  };
+  for (const MealLine& line : lines)
+    if (line.value != 0)
+      ShowMealLine(line, line.icon == &GameData::PoisonIcon ? Numbers::Shortest(line.value)
+                                                            : Numbers::Grouped(Numbers::ToInt64(line.value)));
+}
+
+// --- joy
+
+void PlayerCharacter::ApplyLikeItem(const std::string& itemKey) {
+  float joy = GetLikeScore(itemKey);
+  if (Status.JobIndex == static_cast<int>(JobsName::Chef)) joy += joy * MasterCook();
+  if (joy != 0) ApplyHappyness(joy, itemKey);
+}
+
+float PlayerCharacter::GetLikeScore(const std::string& itemKey) const {
+  if (Quorvel.playerManager)
+    for (const LikedItemInstance& liked : Quorvel.playerManager->LikedItems)
+      if (liked.ItemKey == itemKey) return liked.LikeScore;
+  return 0;
+}
+
+void PlayerCharacter::ApplyHappyness(float happyness, const std::string&) {
+  if (happyness >= 0.01f) {
+    int percent = std::min(Numbers::ToInt(happyness * 100), 100);
+    Notice(Str("Happyness <color=#880067>+", percent, "%</color>"),
+           Str("ความสุข <color=#880067>+", percent, "%</color>"), GameIcon(&GameData::HappynessPositiveIcon),
+           "happyness", 3, false);
+  }
+  Happyness += happyness;
+}
+
+// --- experience
+
+namespace {
+bool IsGrown(const CharacterStatus& status) {
+  if (status.Level < Quorvel.MaxLevel) return false;
+  Log::Info("PLayer has <color=red>maximum</color> Level!");
+  return true;
+}
+bool IsMaster(const CharacterStatus& status) {
+  bool full =
+      (status.JobLevel >= 32 && status.JobClassIndex == 1) || (status.JobLevel >= 62 && status.JobClassIndex == 2);
+  if (full) Log::Info("PLayer has <color=red>maximum</color> Job Level!");
+  return full;
+}
+}  // namespace
+
+void PlayerCharacter::ApplyEXP(float exp) {
+  if (!IsGrown(Status) && IsAlive) Status.ApplyEXPToStatus(exp);
+}
+
+void PlayerCharacter::ApplyEXPPercent(float percent) {
+  if (percent != 0 && !IsGrown(Status) && IsAlive) Status.ApplyEXPToStatusPercent(Status.EXPMax * percent, percent);
+}
+
+void PlayerCharacter::ApplyJobEXP(float exp) {
+  if (!IsMaster(Status) && IsAlive && Status.JobIndex != 0) Status.ApplyJobEXPToStatus(exp);
+}
+
+void PlayerCharacter::ApplyJobEXPPercent(float percent) {
+  if (percent != 0 && !IsMaster(Status) && IsAlive && Status.JobIndex != 0)
+    Status.ApplyJobEXPToStatusPercent(Status.JobEXPMax * percent, percent);
+}
+
+// --- rest
+
+void PlayerCharacter::Rest(int rest) {
+  if (!IsGround) return;
+  StopReloading();
+  Status.RestLevel = std::clamp(rest, 0, 2);
+  if (animator) animator->SetInt("Rest", Status.RestLevel);
+}
+
+void PlayerCharacter::Rest() {
+  attacking = false;
+  Rest((Status.RestLevel + 1) % 3);
+}
+
+void PlayerCharacter::SitRest(bool hasSound) {
+  if (object().Parent()) return;
+  if (IsSelling) {
+    Run(sellThenSit());
+    return;
+  }
+  if (!IsGround) return;
+  if (hasSound) PlayOneOf(TiredSound, object().Position());
+  IsDisabled = true;
+  Rest(1);
+}
+
+void PlayerCharacter::GetSleep() {
+  attacking = false;
+  SpawnEffect(SleepFX, object().Position(), 3);
+  if (Quorvel.npcManger) Quorvel.npcManger->IsSpawnedNPC = false;
+  Tell(Quorvel.npcManger, "LoadNPCToScene", true);
+  Status.DoSleep();
+  Rest(2);
+}
+
+void PlayerCharacter::WakeUp() {
+  Status.RestLevel = 0;
+  if (animator) animator->SetInt("Rest", 0);
+}
+
+// --- the world around
+
+void PlayerCharacter::OnNextDay() {
+  if (Quorvel.HUD) Tell(Quorvel.HUD->InvesterSkillDialog, "CheckNotification");
+  if (!Inventory || Inventory->SkilledValue.SkilledDailyPlantMoney == 0 || !Quorvel.objectManager || !Quorvel.timer)
+    return;
+  int grown = 0;
+  for (const ObjectPlacedSaved& placed : Quorvel.objectManager->Objects)
+    grown += Texts::Contains(placed.ItemKey, "SEED") && static_cast<float>(placed.Time) > Quorvel.timer->SecPerDay;
+  auto luck = static_cast<float>(Chance::Whole(10, 500));
+  int money = grown * Numbers::ToInt(Inventory->SkilledValue.SkilledDailyPlantMoney * luck);
+  Inventory->AddMoney(money);
+  Notice(Str("Magnate +", Numbers::Grouped(money)), Str("นายหัว +", Numbers::Grouped(money)), Quorvel.MoneyIcon, "", 10,
+         false);
+}
+
+void PlayerCharacter::ApplyInfected(float infect) { Status.Infected += std::max(infect - SickPrevent, 0.0f); }
+
+void PlayerCharacter::ApplyFullAll() {
+  Status.STR = Status.AGI = Status.INT = 99;
+  Status.Energy = Status.EnergyMax;
+  Status.Food = Status.FoodMax;
+  HealthPoint = HealthPointMax = 8000;
+}
+
+void PlayerCharacter::KilledMe(Ref<NPCCharacter> npc) {
+  if (!npc) return;
+  if (Quorvel.HasFX)
+    Notice(Str("<color=#222222>kill</color> ", npc->NameENG), Str("<color=#222222>สังหาร</color> ", npc->Name),
+           npc->Icon, Str(npc->NPCKey, "_killed", Facade::GetUniqueID()));
+  if (Quorvel.Achievements && Facade::IsKillSomething(npc->NPCKey))
+    Quorvel.Achievements->SetAchievement("ACHIEVEMENT_1_0", true, true);
+}

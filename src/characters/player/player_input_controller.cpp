@@ -1,0 +1,219 @@
+#include "characters/player/player_input_controller.h"
+
+#include "characters/player/player_character.h"
+#include "core/ext/tell.h"
+#include "core/game_data.h"
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "engine/input/input.h"
+#include "engine/time/clock.h"
+#include "hud/player_hud.h"
+
+DESCRIBE(PlayerInputController, Component) {
+  METHODS(MustStop, DirectlyControl, FlipTo)
+  ORDER(100)  // the player's last word in a frame, when every other step has run
+}
+
+void PlayerInputController::started() { character = Get<PlayerCharacter>(); }
+
+void PlayerInputController::lateFrame() {
+  runDash();
+  if (!Quorvel.HUD) return;
+  pauseGame();
+  if (Quorvel.HUD->IsFishingGUI()) Input::ShowPointer(true);
+  if (delayPress > 0) delayPress -= Clock::FrameTime();
+  if (!Quorvel.HUD->IsDialogOpenned()) Quorvel.OnSetting = false;
+  readStick();
+  if (!character) {
+    character = Get<PlayerCharacter>();
+    return;
+  }
+  if (Quorvel.HUD->IsFishing() || Quorvel.HUD->IsSelling()) return;
+
+  // What was let go of in the last frame still has to be told.
+  touching_ = Input::IsTouching() || touchedBefore_;
+  touchedBefore_ = Input::IsTouching();
+  if (touching_ && !pressButtons()) return;
+  if (object().Parent())
+    steer();
+  else
+    walk();
+  if (!Quorvel.HUD->IsDialogOpenned()) pick();
+}
+
+void PlayerInputController::runDash() {
+  if (timeDashed <= 0)
+    dashPower = {};
+  else
+    timeDashed -= Clock::FrameTime();
+}
+
+void PlayerInputController::pauseGame() {
+  const PlayerHUD& hud = *Quorvel.HUD;
+  bool paused =
+      IsOpen(hud.inventory1) || IsOpen(hud.MiniMap) || IsOpen(hud.InGameSetting) || IsOpen(hud.QuestLoader) ||
+      IsOpen(hud.RelationshipLoader) || IsOpen(hud.CompletedThings) || IsOpen(hud.HairShop) || hud.IsDialogOpenned() ||
+      hud.IsDrawOptions ||
+      (Quorvel.gameData && (IsOpen(Quorvel.gameData->WaitingIcon) || IsOpen(Quorvel.gameData->QuorvelAskingPopup)));
+  Quorvel.TimeScale = paused ? 0 : 1;
+}
+
+void PlayerInputController::readStick() {
+  targetAxis = Input::Axis("Horizontal");
+  if (IsMustStop) {
+    targetAxis = 0.01f;
+    IsMustStop = false;
+  } else if (std::abs(targetAxis) > 0.5f && timeDelayInput <= 0 && Quorvel.TimeScale > 0) {
+    walkAwayFromOptions();
+  }
+  if (timeDelayInput > 0) timeDelayInput -= Clock::FrameTime();
+}
+
+void PlayerInputController::walkAwayFromOptions() {
+  PlayerHUD& hud = *Quorvel.HUD;
+  if (!hud.IsDrawOptionSomething) return;
+  hud.ClearInspected();
+  Tell(hud.Options, "ClearOption");
+  hud.BackToFocusPlayer();
+  hud.IsShowOption = Quorvel.OnSetting = false;
+}
+
+// --- buttons
+
+bool PlayerInputController::pressButtons() {
+  const PlayerHUD& hud = *Quorvel.HUD;
+  bool free = !hud.IsDrawOptions && !hud.IsDialogOpenned();
+  if (free && Input::WasPressed("Sit")) {
+    if (character->Status.RestLevel > 0) {
+      character->Rest(0);
+      return false;
+    }
+    character->SitRest(true);
+  }
+  if (free && Input::WasPressed("Reload")) character->Reload();
+  if (free && Input::WasPressed("Recent")) character->UseRecentlyItem();
+  if (free && Input::IsHeld("JumpUp") && delayPress <= 0) jump();
+  hit();
+  return true;
+}
+
+// The same button stands up, leaves the stall, gets off, and jumps.
+void PlayerInputController::jump() {
+  if (character->Status.RestLevel > 0) {
+    character->Rest(0);
+    delayPress = 0.2f;
+  } else if (character->IsSelling) {
+    character->StopSelling();
+    timeDelayInput = 0.2f;
+  } else if (timeDelayInput <= 0) {
+    character->Jump();
+  }
+  if (Ref<Object> ride = object().Parent()) ride->SendUpward("Pop");
+}
+
+void PlayerInputController::hit() {
+  if (!Input::IsHeld("Hit") || Quorvel.HUD->IsDrawOptions)
+    character->UnAttack();
+  else if (!Quorvel.HUD->IsDialogOpenned())
+    character->Attack();
+}
+
+// --- ways
+
+// A vehicle follows the stick in steps and rolls out in between.
+void PlayerInputController::steer() {
+  Ref<Object> ride = object().Parent();
+  float time = Clock::FrameTime();
+  ride->SendUpward("DesirControl", targetAxis);
+  delayFlip += time;
+  if (delayFlip >= 0.25f) {
+    axis.x = targetAxis;
+    delayFlip = 0;
+  } else {
+    axis.x -= axis.x * time;
+    targetAxis -= targetAxis * time;
+  }
+  if (Quorvel.HUD->IsOption()) axis = {};
+  if (ride) ride->SendUpward("Control", axis);
+}
+
+void PlayerInputController::walk() {
+  if (touching_) axis = {Input::Axis("Horizontal"), 0};
+  if (axis.x != 0 && character->IsPicking) {
+    Log::Info("Moving, Stop <color=yellow>Pick</color>");
+    Quorvel.StopPickings = true;
+  }
+  if (Quorvel.HUD->IsOption()) {
+    closeNpcPanels();
+    axis = {};
+  }
+  standUp();
+  character->Move(axis + AxisAddmore + dashPower);
+}
+
+// Whoever sits and wants to go gets up; only those who have no strength left, sell, or are waking up stay where they
+// are.
+void PlayerInputController::standUp() {
+  const bool wakes = Quorvel.playerManager && Quorvel.playerManager->SleepRespawn;
+  if (std::abs(axis.x) > 0.5f && character->Status.RestLevel == 1 && !character->IsDisabled && !character->IsSelling &&
+      !wakes)
+    character->Rest(0);
+}
+
+// Whoever keeps walking has had enough of the talk.
+void PlayerInputController::closeNpcPanels() {
+  const PlayerHUD& hud = *Quorvel.HUD;
+  if (!hud.IsShowOption || IsOpen(hud.Dialog)) return;
+  bool leaves = axis.x != 0 && !IsOpen(hud.SetNamePanel);
+  timeTmpMoveToClose = leaves ? timeTmpMoveToClose + Clock::FrameTime() : 0;
+  if (timeTmpMoveToClose < 0.2f) return;
+  timeTmpMoveToClose = 0;
+  Quorvel.HUD->NPCCloseAll();
+}
+
+// --- taps on the world
+
+// Of all that lies under a finger, the thing nearest to the player is meant.
+void PlayerInputController::pick() {
+  std::vector<Input::Finger> fingers = Input::Touches();
+  for (const Input::Finger& finger : fingers) {
+    if (finger.phase == Input::Phase::Held) continue;
+    Ref<Object> meant;
+    for (const Ref<PickArea>& area : PickArea::Under(finger.position)) {
+      Vec3 me = object().Position();
+      if (!meant || Distance(area->object().Position(), me) < Distance(meant->Position(), me)) meant = area->object();
+    }
+    if (!meant) continue;
+    meant->SendUpward("Select", object());
+    if (!meant) continue;
+    meant->SendUpward("TouchPick", object());
+  }
+}
+
+// --- told from outside
+
+void PlayerInputController::ApplyDash(Vec2 power, float time) {
+  dashPower = power;
+  timeDashed = time;
+}
+
+void PlayerInputController::SetAxis(Vec2 dir) {
+  if (character) character->Move(dir);
+  axis = dir;
+}
+
+void PlayerInputController::MustStop() {
+  IsMustStop = true;
+  timeDelayInput = 1;
+}
+
+void PlayerInputController::DirectlyControl(Vec2 newAxis) {
+  if (character) character->flipAfterAttackDelay = 0;
+  axis = newAxis;
+  targetAxis = newAxis.x;
+}
+
+void PlayerInputController::FlipTo(int dir) {
+  Vec3 scale = object().Scale();
+  if (dir != 0) object().SetScale({std::abs(scale.x) * static_cast<float>(dir), scale.y, scale.z});
+}

@@ -1,0 +1,100 @@
+#include <algorithm>
+
+#include "core/ext/lists.h"
+#include "core/ext/tell.h"
+#include "core/game_data.h"
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "core/travel/scene_loader.h"
+#include "engine/base/texts.h"
+#include "engine/objects/find.h"
+#include "engine/objects/templates.h"
+#include "hud/player_hud.h"
+#include "npcs/character/npc_character.h"
+#include "persistence/store/save_tool.h"
+#include "quests/log/npc_quest_list.h"
+#include "quests/log/player_quests_manager.h"
+#include "world/vehicles/bike.h"
+
+// People, quests, and the flow of the game.
+
+Ref<NPCCharacter> Facade::GetResourceNPCByKey(std::string_view key) {
+  for (const Ref<NPCCharacter>& npc : Templates::All<NPCCharacter>("NPCS"))
+    if (npc->NPCKey == key) return npc;
+  return {};
+}
+
+bool Facade::IsNPC(std::string_view key) const { return gameData && Lists::Has(gameData->NPCKeys, key); }
+
+void Facade::AddContectedNPC(std::string_view key) { Lists::AddOnce(ContactedNPC, key); }
+
+void Facade::StartMouth(Ref<Object> npc, float time) {
+  if (npc)
+    npc->SendUpward("NPCStartSpeaking", time);
+  else
+    Log::Info("No NPC");
+}
+
+void Facade::StopMouth() {
+  if (TargetShowedOptions) TargetShowedOptions->SendUpward("NPCStopSpeaking");
+}
+
+void Facade::ResetAllTimeAsking() {
+  for (const Ref<NPCQuestList>& giver : Find::All<NPCQuestList>()) giver->ResetAskingTime();
+}
+
+void Facade::ClearOtherJobQuest() {
+  if (!playerQuest) return;
+  std::erase_if(playerQuest->InCompleteQuest, [](const QuestInProcess& running) {
+    return running.QuestInstance && running.QuestInstance->NoQuestKey == "JOBBED";
+  });
+  if (HUD) Tell(HUD->Nortification, "Clear");
+}
+
+namespace {
+void destroyTagged(std::string_view tag) {
+  for (const Ref<Object>& thing : Find::Tagged(tag)) thing->Destroy();
+}
+}  // namespace
+
+void Facade::ClearOption() { destroyTagged("Option"); }
+
+void Facade::ClearNPCOption() { destroyTagged("GUIOption"); }
+
+void Facade::ResetOptions() {
+  if (HUD) Tell(HUD->Options, "ClearOption");
+}
+
+void Facade::StopScanOption(float time) {
+  timeScanStopTmp = time;
+  IsStopOptionScan = true;
+}
+
+void Facade::BackToMainmenuScene() {
+  if (gameData) gameData->BackToMenu();
+}
+
+void Facade::RestartGame() {
+  if (gameData) gameData->RestartGame();
+  Log::Info("<color=yellow>Restart</color> the Game!");
+}
+
+void Facade::EatDelay(std::string_view key) {
+  if (gameData) gameData->EatingDelay(key);
+}
+
+void Facade::UpdateBikes() {
+  if (gameData) gameData->BikesHasAround = Find::All<Bike>();
+}
+
+void Facade::SaveSleep() {
+  if (!playerManager || !sceneLoader) return;
+  SaveTool::SetString(playerManager->PlayerUID + "_PREV_SCENE", sceneLoader->PreviousScene);
+  SaveTool::SetString(playerManager->PlayerUID + "_PREV_KEY", sceneLoader->SceneKey);
+}
+
+void Facade::RestoreSleep() {
+  if (!playerManager || !sceneLoader) return;
+  sceneLoader->PreviousScene = SaveTool::GetString(playerManager->PlayerUID + "_PREV_SCENE");
+  sceneLoader->SceneKey = SaveTool::GetString(playerManager->PlayerUID + "_PREV_KEY");
+}

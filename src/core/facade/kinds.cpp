@@ -1,0 +1,35 @@
+#include "core/facade/kinds.h"
+
+#include "engine/objects/component.h"
+#include "engine/objects/data_files.h"
+#include "engine/objects/record_file.h"
+#include "engine/objects/templates.h"
+
+RECORD(PairedKey) { FIELDS(FruitItemKey, SeedItemKey) }
+RECORD(BedPlace) { FIELDS(Scene, Place) }
+RECORD(Kinds) {
+  FIELDS(Fish, Shields, Knives, Swords, FromAnimals, FromTrees, Irreplaceable, RaftMaterials, Ores, NoCreatures,
+         FarmAnimals, ClosestFriends, Teachers, JobQuests, BuiltScenes, Beds)
+}
+
+const Kinds& Kinds::Get() {
+  static const Kinds kinds = [] {
+    Kinds read;
+    ReadRecord("kinds.json", read);
+    return read;
+  }();
+  return kinds;
+}
+
+void CheckItemKeys(const std::string& file, const std::vector<std::string>& keys) {
+  for (const std::string& key : keys)
+    if (!Templates::Exists("Items/" + key)) DataFiles::Mistake(file, 0, Str("there is no item \"", key, "\""));
+}
+
+static const bool kindsAreChecked = DataFiles::AddReader("kinds.json", [] {
+  const Kinds& kinds = Kinds::Get();
+  for (const auto* items : {&kinds.Fish, &kinds.Shields, &kinds.Knives, &kinds.Swords, &kinds.FromAnimals,
+                            &kinds.FromTrees, &kinds.Irreplaceable, &kinds.RaftMaterials})
+    CheckItemKeys("kinds.json", *items);
+  for (const PairedKey& pair : kinds.Ores) CheckItemKeys("kinds.json", {pair.FruitItemKey, pair.SeedItemKey});
+});

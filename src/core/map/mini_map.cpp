@@ -1,0 +1,306 @@
+#include "core/map/mini_map.h"
+
+#include <algorithm>
+
+#include "characters/player/player_character.h"
+#include "core/clock/game_timer.h"
+#include "core/ext/lists.h"
+#include "core/ext/tell.h"
+#include "core/ext/waiting.h"
+#include "core/game_data.h"
+#include "core/map/root_nodes.h"
+#include "core/travel/player_manager.h"
+#include "core/travel/scene_loader.h"
+#include "engine/input/input.h"
+#include "engine/objects/scenes.h"
+#include "engine/time/clock.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/ui_place.h"
+#include "hud/player_hud.h"
+#include "hud/widgets/gui_tool_tip.h"
+#include "hud/widgets/value_bar.h"
+#include "npcs/registry/npc_manager.h"
+#include "quests/log/quest_records.h"
+
+DESCRIBE(MapPoint, Component) {
+  FIELDS(MarkerImage, HasKeys, GreenIcon, WarpToScene, SceneName, ButtonCanvarp, IsAvairable, FlagStay, MyRect, ID)
+  METHODS(WarpTo)
+}
+DESCRIBE(GUIMiniMap, Component) {
+  FIELDS(MyHPBar, ParrentMap, Map, MapImg, MapPoint, Scroll, WarpSelector, Marker, WatchText, WarpTip)
+  METHODS(Open, Close, LoadMap, resetTimeClosed)
+}
+DESCRIBE(ScalingMapByFinger, Component) { FIELDS(Main, Fade, Least, Most, Duration) }
+DESCRIBE(ToolTipMapDisable, Component) { FIELDS(point, tooltip) }
+DESCRIBE(MapPointName, Component) { FIELDS(NameText, MapKey) }
+
+// --- the map
+
+void GUIMiniMap::created() {
+  if (MapPoint.empty()) MapPoint = object().GetAllBelow<::MapPoint>();
+  for (const Ref<::MapPoint>& point : MapPoint) {
+    point->MinimapGUI = *this;
+    point->WarpTip = WarpTip;
+  }
+}
+
+void GUIMiniMap::enabled() {
+  Quorvel.PauseSider = PauseSide::Left;
+  Quorvel.OnSetting = true;
+  LoadMap();
+  if (Clock::Now() - static_cast<double>(lastTimeClosed) >= 0.1) Tell(WarpTip, "OnEnableMap");
+  showOldPlace();
+  if (WarpSelector) WarpSelector->object().Hide();
+}
+
+void GUIMiniMap::disabled() {
+  Quorvel.OnSetting = false;
+  SaveMyPosition();
+  if (Quorvel.HUD) Quorvel.HUD->CloseAll();
+  lastTimeClosed = static_cast<float>(Clock::Now());
+}
+
+// At first the map shows where the player is, later what it showed last.
+void GUIMiniMap::showOldPlace() {
+  const Ref<UiRect> content = ParrentMap ? ParrentMap->Get<UiRect>() : nullptr;
+  if (!content) return;
+  content->At = SavePosition;
+  if (SavePosition != Vec2()) return;
+  for (const Ref<::MapPoint>& point : MapPoint)
+    if (IsShown(point->FlagStay) && point->MyRect) content->At = -1 * point->MyRect->At;
+}
+
+void GUIMiniMap::resetTimeClosed() { lastTimeClosed = 0; }
+
+void GUIMiniMap::Open() {
+  Quorvel.PlayButtonSound(false, "Open");
+  object().Show();
+}
+void GUIMiniMap::Close() {
+  Quorvel.OnSetting = false;
+  object().Hide();
+  Quorvel.PlayButtonSound(false, "Close");
+}
+
+void GUIMiniMap::SaveMyPosition() {
+  if (Ref<UiRect> content = ParrentMap ? ParrentMap->Get<UiRect>() : nullptr) SavePosition = content->At;
+}
+
+void GUIMiniMap::LoadMap() {
+  const Ref<PlayerManager> player = Quorvel.playerManager;
+  for (const Ref<::MapPoint>& point : MapPoint) {
+    if (Marker && !point->Marker)
+      if (Ref<Object> made = Object::Copy(Marker->object(), point->object())) point->Marker = made->Get<UiRect>();
+    point->IsStay(Scenes::Current());
+    const bool isReached =
+        Quorvel.IsTraveller ||
+        (player && std::ranges::any_of(point->SceneName, [&](const auto& scene) { return player->IsReached(scene); }));
+    if (!point->SceneName.empty()) Show(point->ButtonCanvarp, isReached);
+    point->ShowMarker(false);
+  }
+}
+
+void GUIMiniMap::frame() {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (MyHPBar && player) MyHPBar->SetBar(player->HealthPoint, player->HealthPointMax);
+  if (Map && std::exchange(CanMove, false)) Map->At = moveTo;
+  if (Quorvel.timer) SetText(WatchText, Quorvel.timer->WorldDate.Clock());
+}
+
+void GUIMiniMap::lateFrame() {
+  HasMarker = std::ranges::any_of(MapPoint, [](const auto& p) { return p->Marker && p->Marker->object().IsShown(); });
+}
+
+// --- where something is to be found
+
+bool GUIMiniMap::MapHasKey(std::string_view map, std::string_view key) const {
+  return std::ranges::any_of(MapPoint, [&](const auto& point) { return point->WarpToScene == map && point->Has(key); });
+}
+
+int GUIMiniMap::FindDistanceBetween(std::string_view scene1, std::string_view scene2) {
+  if (scene1 == scene2 || !Quorvel.sceneLoader || !Quorvel.sceneLoader->MapRoot) return 0;
+  for (const DistanceMap& known : Distances)
+    if ((known.Scene1 == scene1 && known.Scene2 == scene2) || (known.Scene1 == scene2 && known.Scene2 == scene1))
+      return known.Distance;
+  const int distance = Quorvel.sceneLoader->MapRoot->FindDistanceBetween(scene1, scene2);
+  Distances.push_back({std::string(scene1), std::string(scene2), distance});
+  return distance;
+}
+
+void GUIMiniMap::FindKey(std::string_view key, QuestObjectiveType type) {
+  constexpr float kLarge = 200, kSmall = 130;
+  const std::vector<Ref<::MapPoint>> marked = mark(key, type);
+  const auto here = std::ranges::find_if(MapPoint, [](const auto& point) { return IsShown(point->FlagStay); });
+  if (here == MapPoint.end() || marked.empty()) return;
+  for (const Ref<::MapPoint>& point : marked) {
+    point->SizeMarker(kSmall);
+    if (!Quorvel.IsNPC(key)) point->SetAvailable(false);
+  }
+  const Ref<::MapPoint> best = nearest(marked, **here);
+  best->SizeMarker(kLarge);
+  if (!Quorvel.IsNPC(key)) brighten(*best, key);
+  if (Ref<UiRect> place = best->Get<UiRect>()) moveTo = -1 * place->At;
+  CanMove = true;
+}
+
+std::vector<Ref<MapPoint>> GUIMiniMap::mark(std::string_view key, QuestObjectiveType type) {
+  std::vector<Ref<::MapPoint>> marked;
+  for (const Ref<::MapPoint>& point : MapPoint) {
+    point->ShowMarker(false);
+    if (key.empty() || type > QuestObjectiveType::Wait) continue;
+    const bool isPlace = type == QuestObjectiveType::Reached && point->IsInScene(key);
+    if (!point->Has(key) && !isPlace) continue;
+    point->ShowMarker(true);
+    marked.push_back(point);
+  }
+  return marked;
+}
+
+Ref<MapPoint> GUIMiniMap::nearest(const std::vector<Ref<::MapPoint>>& marked, const ::MapPoint& here) {
+  return *std::ranges::min_element(
+      marked, {}, [&](const auto& point) { return FindDistanceBetween(here.WarpToScene, point->WarpToScene); });
+}
+
+// A thing that somebody sells is only there while its seller is.
+void GUIMiniMap::brighten(::MapPoint& nearest, std::string_view key) const {
+  if (!Quorvel.npcManger) return;
+  const std::string seller = Quorvel.npcManger->IsWhoSellingThings(key);
+  if (!seller.empty()) Log::Info("<color=yellow>", seller, "</color> sell <color=yellow>", key, "</color>");
+  const bool isAlwaysThere = seller.empty() || key == "FISH" || key == "FISH2";
+  if (isAlwaysThere || Quorvel.npcManger->IsNPCInTime(seller)) nearest.SetAvailable(true);
+}
+
+// --- its places
+
+bool MapPoint::IsInScene(std::string_view scene) const { return Lists::Has(SceneName, scene); }
+
+bool MapPoint::Has(std::string_view key) { return Lists::Has(HasKeys, key) && (!Quorvel.IsNPC(key) || isInTime(key)); }
+
+// Who is away now is marked all the same, but pale.
+bool MapPoint::isInTime(std::string_view key) {
+  Markerolor = Colors::White;
+  if (!Quorvel.npcManger || !Quorvel.timer) return true;
+  const float hour = Quorvel.timer->WorldDate.deltaHour;
+  for (const NPCOnTime& row : Quorvel.npcManger->NpcOnTime)
+    if (row.Key == key && row.Scene == WarpToScene) {
+      SetAvailable(row.Start <= hour && hour <= row.End);
+      break;
+    }
+  return true;
+}
+
+// Who is in a building stands, on the map, where one enters it.
+bool MapPoint::IsStay(std::string_view sceneName) {
+  const bool isInside = SceneLoader::FromBuilding(sceneName) && Quorvel.sceneLoader;
+  const bool isHere = IsInScene(isInside ? Quorvel.sceneLoader->PreviousScene : sceneName);
+  if (Ref<Button> button = ButtonCanvarp ? ButtonCanvarp->Get<Button>() : nullptr)
+    button->Usable = !isHere && IsAvairable;
+  Show(FlagStay, isHere);
+  return isHere;
+}
+
+void MapPoint::SetAvailable(bool available) { Markerolor = Colors::White.WithAlpha(available ? 1 : 0.3f); }
+void MapPoint::ShowMarker(bool on) {
+  if (Marker) Marker->object().Show(on);
+}
+void MapPoint::SizeMarker(float size) {
+  if (Marker) Marker->Size = {size, size};
+}
+
+void MapPoint::frame() {
+  if (!MarkerImage && Marker) MarkerImage = Marker->Get<Image>();
+  if (MarkerImage) MarkerImage->Tint = Markerolor;
+  IsStayHere = IsShown(FlagStay);
+  IsCanWarp = IsShown(ButtonCanvarp);
+  if (delayPress > 0) delayPress -= Clock::FrameTime();
+  if (Quorvel.IsTraveller) IsAvairable = true;
+  if (Ref<Image> image = ButtonCanvarp ? ButtonCanvarp->Get<Image>() : nullptr) image->Tint.a = IsAvairable ? 1 : 0.2f;
+}
+
+void MapPoint::WarpTo() {
+  Tell(WarpTip, "IKnowThat");
+  if (delayPress > 0) return;
+  if (Quorvel.gameData) Quorvel.gameData->VarTransport += 1;
+  Quorvel.PlayButtonSound(false, "WarpTo");
+  delayPress = 1;
+  if (MinimapGUI) MinimapGUI->SaveMyPosition();
+  if (!IsAvairable || !Quorvel.playerManager) return;
+  object().SendUpward("StartWarp");
+  // The map closes on the way: the journey must outlive it.
+  Quorvel.playerManager->Run(warping());
+}
+
+Routine MapPoint::warping() {
+  const std::string scene = WarpToScene;
+  Waiting waiting("map");
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (player) player->Immortal = true;
+  Quorvel.OnSetting = false;
+  Quorvel.playerManager->Teleport(scene, 0, "minimap");
+  co_await Until([&] { return Scenes::Current() == scene || !Quorvel.playerManager->IsTravelling(); });
+  co_await Until([] { return Quorvel.IsPlayerLoaded; });
+  if (player) player->Immortal = false;  // it went nowhere
+}
+
+// --- the window on it
+
+void ScalingMapByFinger::enabled() {
+  fingersApart_ = 0;
+  if (Fade) Fade->Alpha = 0;
+}
+
+void ScalingMapByFinger::frame() {
+  if (Fade) Fade->Alpha = std::min(1.0f, Fade->Alpha + Clock::RealFrameTime() / std::max(Duration, 0.01f));
+  if (!Main) return;
+  const std::vector<Input::Finger>& fingers = Input::Touches();
+  if (fingers.size() >= 2) {
+    const float apart = std::max(1.0f, Distance(fingers[0].position, fingers[1].position));
+    if (fingersApart_ > 0) zoom(apart / fingersApart_, (fingers[0].position + fingers[1].position) * 0.5f);
+    fingersApart_ = apart;
+  } else {
+    fingersApart_ = 0;
+  }
+  if (const float wheel = Input::Wheel(); wheel != 0 && Interface::IsUnderPointer(object()))
+    zoom(1 + 0.1f * wheel, Input::Pointer());
+  keepInside();
+}
+
+void ScalingMapByFinger::pointerDragged(const PointerPress& press) {
+  const Object::Matrix toScreen = UiPlaces::OnScreen(object()).matrix;
+  if (Main && toScreen.Determinant() != 0 && Input::Touches().size() < 2)
+    Main->At += toScreen.Inverse().ApplyDirection(press.moved);
+}
+
+// What lies under the fingers stays there.
+void ScalingMapByFinger::zoom(float factor, Vec2 around) {
+  const Object::Matrix toScreen = UiPlaces::OnScreen(object()).matrix;
+  if (toScreen.Determinant() == 0) return;
+  const float before = Main->object().Scale().x, after = std::clamp(before * factor, Least, Most);
+  const Vec2 point = toScreen.Inverse().Apply(around);
+  Main->At = point + (Main->At - point) * (after / before);
+  Main->object().SetScale(after);
+}
+
+// No gap beside the map; a map smaller than its window lies in the middle.
+void ScalingMapByFinger::keepInside() {
+  const Vec2 room = (Main->Size * Main->object().Scale().x - UiPlaces::SizeOf(object())) * 0.5f;
+  const Vec2 most{std::max(0.0f, room.x), std::max(0.0f, room.y)};
+  Main->At = {std::clamp(Main->At.x, -most.x, most.x), std::clamp(Main->At.y, -most.y, most.y)};
+}
+
+// --- its texts
+
+void ToolTipMapDisable::started() {
+  if (!tooltip) return;
+  textTmp = tooltip->Text;
+  textEngTmp = tooltip->TextENG;
+}
+void ToolTipMapDisable::frame() {
+  if (!tooltip || !point) return;
+  const bool isHere = IsShown(point->FlagStay);
+  tooltip->Text = isHere ? "คุณอยู่จุดนี้" : textTmp;
+  tooltip->TextENG = isHere ? "You are here" : textEngTmp;
+}
+
+void MapPointName::frame() { SetText(NameText, Quorvel.GetLevelName(MapKey)); }

@@ -1,0 +1,143 @@
+#include "core/travel/level_config.h"
+
+#include <set>
+
+#include "characters/player/player_character.h"
+#include "core/clock/game_timer.h"
+#include "core/ext/lists.h"
+#include "core/game_data.h"
+#include "core/quorvel.h"
+#include "core/sound/audio_manager.h"
+#include "core/travel/player_manager.h"
+#include "core/travel/scene_loader.h"
+#include "engine/base/chance.h"
+#include "engine/objects/find.h"
+#include "engine/objects/scenes.h"
+#include "engine/time/clock.h"
+#include "hud/feedback/action_texts.h"
+#include "hud/player_hud.h"
+#include "items/inventory/character_inventory.h"
+#include "npcs/ai/ai_controller.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_manager.h"
+#include "world/placed/object_placed_manager.h"
+
+RECORD(LevelElement) { FIELDS(LevelObject, MinionDropLimited, LightStyle) }
+DESCRIBE(LevelConfig, Component) {
+  FIELDS(RuinPointR, RuinPointL, SpawnRuinRate, SpawnRuinParrent, CanUseSkill, CanWarp, HasPlayer, FootStepFX, NoLight,
+         IsParrentItemToGround, MaximumItemsSaved, IsCannotUseItem, terrain, SceneKey, Level, CanRain,
+         CanRandomSavePlaced, CanSpawn, IsOwned, NotOwnSaveItemRate, CanPlant, CanDig, CanSaveItem, ColorStyle, HasSky,
+         WarZone, NeedDataEffect, DamageEffect, GravitiyScale, DelayDataEffect, DamageEffectDelay, hasPet, HasFollower,
+         MinionDropLimited, AvailableFood, LevelElements, BGMIndex, BGMNightIndex, HasBike, HasChickenCall, NPCS,
+         FoodsTag, SceneUIDPossible, IsFarm, IsUnderWater, Isvillage, BallonSkill)
+  METHODS(ShowBallonSkill, SetupLevel)
+}
+
+void LevelConfig::enabled() { Quorvel.SceneConfig = *this; }
+
+// The next place tells its own name.
+void LevelConfig::disabled() {
+  if (Quorvel.HUD && Quorvel.HUD->ActionText) Quorvel.HUD->ActionText->End(LevelName);
+}
+
+void LevelConfig::started() {
+  findMissingParts();
+  Quorvel.EndPreload();
+  if (!Quorvel.sceneLoader || !Quorvel.playerManager) return;
+
+  const std::string& scene = Scenes::Current();
+  if (Quorvel.npcManger && Quorvel.npcManger->IsBuildedScene(scene)) SceneKey = Quorvel.sceneLoader->SceneKey;
+  Quorvel.IsPlayable = false;
+  LevelName = Quorvel.GetLevelName(Quorvel.sceneLoader->SceneLoaded);
+  SceneName = scene;
+  Run(announceName());
+  Run(recordReached());
+  Run(removeSurplusNPCs());
+  if (IsOwned && Quorvel.objectManager) Lists::AddOnce(Quorvel.objectManager->IsOwnedScene, scene);
+}
+
+void LevelConfig::findMissingParts() {
+  if (!RuinPointL) RuinPointL = Find::Named("RuinPointL");
+  if (!RuinPointR) RuinPointR = Find::Named("RuinPointR");
+  if (!terrain) terrain = Find::FirstTagged("Terrain");
+  if (BGMNightIndex == -1) BGMNightIndex = BGMIndex;
+}
+
+Routine LevelConfig::announceName() {
+  co_await Until([] { return Quorvel.IsPlayable; });
+  if (!LevelName.empty())
+    Quorvel.AddActionText(LevelName, Quorvel.gameData ? Quorvel.gameData->MapIcon : Picture(), LevelName, 8, false);
+}
+
+Routine LevelConfig::recordReached() {
+  co_await Seconds(0.5f);
+  if (Quorvel.sceneLoader) Quorvel.sceneLoader->StayingScene = SceneName;
+  if (Quorvel.playerManager) Quorvel.playerManager->ReachedMap(SceneName);
+  Quorvel.GameIsLoaded = true;
+}
+
+// Somebody who lives here can also have come as a follower's record: only one of them may stay. Followers of the player
+// and those who come in numbers are left alone.
+Routine LevelConfig::removeSurplusNPCs() {
+  co_await Seconds(1);
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  std::set<std::string> present;
+  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>()) {
+    if (!HasNPC(npc->NPCKey)) continue;
+    if (Quorvel.npcManger && Lists::Has(Quorvel.npcManger->NPCMustMultiple, npc->NPCKey)) continue;
+    if (player && npc->AI && npc->AI->Leader == Ref<Object>(player->object())) continue;
+    if (!present.insert(npc->NPCKey).second) npc->object().Destroy();
+  }
+}
+
+void LevelConfig::frame() {
+  playMusic();
+  if (delayCounterTmp_ < DelayDataEffect) {
+    delayCounterTmp_ += Clock::FrameTime();
+    return;
+  }
+  applyHazard();
+  if (Quorvel.Player()) Quorvel.Player()->IsUnderWater = IsUnderWater;
+}
+
+void LevelConfig::playMusic() {
+  if (!Quorvel.IsPlayerLoaded || !Quorvel.BGMusic || !Quorvel.timer) return;
+  const int song = IsNight() ? 2 : 1;
+  if (song == songIndex_) return;
+  songIndex_ = song;
+  Quorvel.BGMusic->PlaySong(song == 2 ? BGMNightIndex : BGMIndex);
+}
+
+void LevelConfig::applyHazard() {
+  if (NeedDataEffect == 0) return;
+  if (delayDamageTmp_ < DamageEffectDelay) {
+    delayDamageTmp_ += Clock::FrameTime();
+    return;
+  }
+  delayDamageTmp_ = 0;
+  if (!Quorvel.Player()) return;
+  PlayerCharacter& player = *Quorvel.Player();
+  if (!player.Inventory || player.Inventory->IsDataEffectPassed(NeedDataEffect)) return;
+  DamagePackage hit;
+  hit.PureDamage = true;
+  hit.Damage = DamageEffect * player.HealthPointMax;
+  player.ApplyDamage(hit);
+}
+
+bool LevelConfig::HasNPC(std::string_view key) const { return Lists::Has(NPCS, key); }
+
+std::string LevelConfig::GetCanSpawnSceneKey() const { return Chance::Pick(SceneUIDPossible); }
+
+bool LevelConfig::IsCanEatinScene(std::string_view foodTag) const { return Lists::Has(FoodsTag, foodTag); }
+
+void LevelConfig::ShowBallonSkill() { Show(BallonSkill); }
+
+void LevelConfig::SetupLevel(int level) {
+  Level = level;
+  if (level < 0 || level >= static_cast<int>(LevelElements.size())) return;
+  for (const LevelElement& element : LevelElements) Show(element.LevelObject, false);
+  const LevelElement& chosen = LevelElements[static_cast<size_t>(level)];
+  Show(chosen.LevelObject);
+  ColorStyle = chosen.LightStyle;
+  MinionDropLimited = chosen.MinionDropLimited;
+}

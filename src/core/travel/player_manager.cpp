@@ -1,0 +1,139 @@
+#include "core/travel/player_manager.h"
+
+#include "characters/player/player_character.h"
+#include "characters/status/character_status.h"
+#include "core/clock/game_timer.h"
+#include "core/clock/game_world.h"
+#include "core/ext/later.h"
+#include "core/ext/lists.h"
+#include "core/quorvel.h"
+#include "core/travel/scene_loader.h"
+#include "engine/base/log.h"
+#include "engine/base/texts.h"
+#include "hud/player_hud.h"
+#include "items/definitions/item_collector.h"
+#include "items/inventory/character_inventory.h"
+#include "persistence/store/save_tool.h"
+#include "world/scene/side_scroll_camera.h"
+
+DESCRIBE(PlayerManager, Component) {
+  FIELDS(CharacterObject, SSCamera, LevelUpSound, JobLevelUpSound, WeddingText, LevelUpFx, TimeWaiting)
+  METHODS(StartLoadScene, LevelWasLoaded)
+}
+DESCRIBE(PlayerSpawner, Component) { FIELDS(DoorKey, SceneKey, Entering) }
+
+void PlayerManager::started() {
+  Ref<SceneLoader> loader = Quorvel.sceneLoader;
+  if (!loader) return;
+  loader->HomeScene = SaveTool::GetString("HomeScene_" + PlayerUID, "myhouse");
+  loader->HomeSceneKey = SaveTool::GetString("HomeSceneUID_" + PlayerUID, "myhouse_home");
+}
+
+void PlayerManager::frame() {
+  followPlayer();
+  holdAfterPlacement();
+  if (Quorvel.HUD) Quorvel.HUD->object().Show(Player && IsPlayable);
+  if (!IsPlayable || !Player) return;
+  if (Quorvel.HUD) {
+    if (!Player->IsAlive) Quorvel.HUD->CloseAll();
+    skipFirstDay();
+    watchDeath();
+  }
+  if (std::exchange(IsCanLoad, false)) LoadPlayerAll();
+}
+
+void PlayerManager::followPlayer() {
+  if (Player) {
+    if (Player->Status.JobIndex == 6 && Player->Status.JobLevel > 27) SetEvented("BUILDBOAT");
+    if (Ref<SideScrollCamera> camera = Facade::FindSSCamera())
+      camera->FocusSpeed = Player->object().Parent() ? 5.0f : 30.0f;
+  }
+  holdAfterWaking();
+}
+
+// A new character begins on a morning.
+void PlayerManager::skipFirstDay() {
+  if (std::exchange(newStart, true) || !IsFirstPlay(Player->UID)) return;
+  Run(Later(1, [] {
+    if (Quorvel.world) Quorvel.world->SkipDay();
+  }));
+}
+
+void PlayerManager::watchDeath() {
+  if (Player->IsAlive) {
+    Quorvel.HUD->CloseDieDialog();
+    deathIsTold_ = false;
+    return;
+  }
+  if (std::exchange(deathIsTold_, true)) return;
+  Run(Later(2, [this] {
+    if (Player && !Player->IsAlive && Quorvel.HUD) Quorvel.HUD->Died();
+  }));
+}
+
+// --- what has happened
+
+bool PlayerManager::IsEvented(std::string_view key) const { return Lists::Has(Evented, key); }
+void PlayerManager::SetEvented(std::string_view evented) {
+  if (!evented.empty()) Lists::AddOnce(Evented, evented);
+}
+void PlayerManager::RemoveEvented(std::string_view evented) { Lists::RemoveFirst(Evented, evented); }
+
+void PlayerManager::SaveEvent() {
+  if (loaded) SaveTool::SetString("EVENT_" + PlayerUID, Lists::Write(Evented));
+}
+void PlayerManager::LoadEvent() {
+  if (!Quorvel.IsPlaying) return;
+  Evented = Lists::Read(SaveTool::GetString("EVENT_" + PlayerUID));
+  loaded = true;
+}
+
+void PlayerManager::ReachedMap(std::string_view key) { Lists::AddOnce(Reached, key); }
+bool PlayerManager::IsReached(std::string_view map) const { return Lists::Has(Reached, Texts::Lower(map)); }
+void PlayerManager::RemoveReached(std::string_view map) { Lists::RemoveFirst(Reached, map); }
+
+void PlayerManager::ResetToHome() {
+  if (Quorvel.sceneLoader) Quorvel.sceneLoader->StayingScene = Quorvel.sceneLoader->HomeScene;
+}
+
+void PlayerManager::AddEatMeat(std::string_view key) {
+  constexpr int kMeatlessMonth = 9;
+  if (Quorvel.timer && Quorvel.timer->MonthInYear == kMeatlessMonth) Lists::AddOnce(MeatEated, key);
+}
+
+// --- joy
+
+void PlayerManager::PlayLevelUPSound() {
+  if (LevelUpSound) Quorvel.Play2DSound(LevelUpSound);
+  if (!LevelUpFx || !Player) return;
+  Object& player = Player->object();
+  if (Ref<Object> effect = Object::Copy(LevelUpFx, player.Position() + Vec3{0, 1, 0}, player)) effect->Destroy(3);
+}
+void PlayerManager::PlayJobLevelUPSound() {
+  if (JobLevelUpSound) Quorvel.Play2DSound(JobLevelUpSound, false, 1);
+}
+
+static Routine TellWedding(Ref<PlayerManager> manager) {
+  co_await Until([] { return Quorvel.IsPlayerLoaded; });
+  co_await Seconds(2);
+  if (manager->WeddingText.size() >= 2) Quorvel.ShowText(manager->WeddingText[IsEnglish() ? 0 : 1]);
+}
+void PlayerManager::Wedding() { Run(TellWedding(*this)); }
+
+// --- first times and the boxing ring
+
+bool PlayerManager::IsFirstPlay(std::string_view uid) {
+  UIDPlayed = Str(uid, "_PLAYED");
+  return !SaveTool::HasKey(UIDPlayed);
+}
+
+// Puts on again what the player took off for the ring.
+void PlayerManager::RestoreSaveEquip() {
+  if (ItemBeforeBox.empty() || !Player || !Player->Inventory) return;
+  for (const std::string& key : std::exchange(ItemBeforeBox, {}))
+    if (ItemStack stack = Player->Inventory->GetCollector(key)) {
+      Log::Info("Equip <color=yellow>", key, "</color>");
+      Player->Inventory->EquipItem(stack, true);
+    }
+  Quorvel.WarpingVFX(Player->object().Position());
+}

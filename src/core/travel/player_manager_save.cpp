@@ -1,0 +1,253 @@
+#include "characters/looks/player_appearance.h"
+#include "characters/player/player_character.h"
+#include "core/clock/game_timer.h"
+#include "core/ext/effects.h"
+#include "core/ext/lists.h"
+#include "core/ext/tell.h"
+#include "core/ext/waiting.h"
+#include "core/game_data.h"
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "core/travel/scene_loader.h"
+#include "engine/base/log.h"
+#include "engine/objects/find.h"
+#include "engine/objects/scenes.h"
+#include "hud/player_hud.h"
+#include "items/inventory/character_inventory.h"
+#include "npcs/registry/npc_manager.h"
+#include "persistence/game/object_savers.h"
+#include "persistence/game_save.h"
+#include "persistence/online/game_services.h"
+#include "persistence/store/save_tool.h"
+#include "quests/achievements/achievement_system.h"
+#include "quests/log/player_quests_manager.h"
+#include "quests/story/story_line.h"
+#include "world/scene/side_scroll_camera.h"
+
+// A full save is spread over 15 steps, so that no frame is long. Only one runs at a time, and none before the scene has
+// got back what the last save told of it: otherwise fresh, empty things would be written over the stored ones.
+
+static constexpr int kSaveSteps = 15;
+
+void PlayerManager::SaveGame() {
+  if (isSaving_)
+    saveAgain_ = true;
+  else
+    Run(saving());
+}
+void PlayerManager::SaveGameToCloud() {
+  if (!isSaving_) Run(savingToCloud());
+}
+
+static void TellWaiting() { Notice("Please wait", "โปรดรอ...", GameIcon(&GameData::SaveIcon), "savings", 2, false); }
+static void TellOutcome(bool written) {
+  if (written)
+    Notice("Game Saved", "บันทึกเกมแล้ว", GameIcon(&GameData::SaveIcon), "save", 3, true);
+  else
+    Notice("The game could not be saved. Is the storage full?", "บันทึกเกมไม่สำเร็จ พื้นที่เก็บข้อมูลเต็มหรือเปล่า",
+           GameIcon(&GameData::WarningIcon), "save", 8, true);
+}
+
+// True when all of it has reached the file. What asks for a save meanwhile gets another round.
+Task<bool> PlayerManager::takeSaveSteps() {
+  isSaving_ = true;
+  do {
+    saveAgain_ = false;
+    co_await Until([] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });
+    SaveTool::Together together;
+    saveStep_ = 0;
+    while (saveStep_ < kSaveSteps && Player) {
+      takeSaveStep(saveStep_++);
+      co_await Seconds(TimeWaiting);
+    }
+  } while (saveAgain_ && Player);
+  saveStep_ = kSaveSteps;
+  isSaving_ = false;
+  IsGameSaved = true;  // a journey goes on now
+  co_return co_await SaveTool::Written();
+}
+
+Routine PlayerManager::saving() {
+  IsSavedGame = false;
+  Waiting waiting("savegame");
+  if (Quorvel.gameData) TellWaiting();
+  co_await EndOfFrame();
+  if (Player) {
+    bool written = co_await takeSaveSteps();
+    // After a change of scene the player reads this in the new one.
+    co_await Until([] { return Quorvel.IsPlayable || Scenes::Current() == "menu"; });
+    if (Quorvel.gameData) TellOutcome(written);
+  } else {
+    Log::Warning("<color=red>Can't Save, No Player!</color>");
+    IsGameSaved = true;  // with nothing to save, nobody needs to wait
+  }
+  co_await EndOfFrame();
+  waiting.Release();
+  if (Quorvel.Services) Quorvel.Services->DirectSave();
+  IsSavedGame = true;
+}
+
+Routine PlayerManager::savingToCloud() {
+  Waiting waiting("cloud");
+  if (Quorvel.gameData) TellWaiting();
+  co_await EndOfFrame();
+  if (!Player || !Quorvel.gameData) {
+    Log::Warning("<color=red>Can't Save, No Player!</color>");
+    co_return;
+  }
+  bool written = co_await takeSaveSteps();
+  TellOutcome(written);
+  if (written && Quorvel.save) {
+    Log::Info("Save to <color=yellow>Cloud</color>");
+    Run(Quorvel.save->UploadSaveToCloud());
+  }
+  co_await EndOfFrame();
+}
+
+// All steps in one go, for whoever leaves now. A save that has begun is finished: half of one would be worse than none,
+// since what has left the bag may not lie on the ground yet.
+void PlayerManager::SaveAtOnce() {
+  const bool hasBegun = isSaving_ && saveStep_ > 0;
+  const bool isRestored = Quorvel.IsPlayerLoaded && Quorvel.save && !Quorvel.save->IsRestoring();
+  const bool plays = IsPlayable && isRestored && Player && Player->IsAlive && Scenes::Current() != "spacewar";
+  if (!hasBegun && !plays) return;
+  SaveTool::Together together;
+  if (!hasBegun || saveStep_ >= kSaveSteps) saveStep_ = 0;
+  while (saveStep_ < kSaveSteps && Player) takeSaveStep(saveStep_++);
+}
+void PlayerManager::appPaused(bool paused) {
+  if (!paused) return;
+  SaveAtOnce();
+  SaveTool::WriteNow();  // the device may end a game that nobody looks at
+}
+
+void PlayerManager::takeSaveStep(int step) {
+  Ref<GameSave> save = Quorvel.save;
+  switch (step) {
+    case 0:
+      if (Player->Inventory) SaveTool::SetString("RECENT_ITEM_" + PlayerUID, Player->Inventory->RecentlyItemKey);
+      break;
+    case 1:
+      if (save) save->SavePlayer();
+      break;
+    case 2:
+      if (save) save->saveAllCrafter();
+      break;
+    case 3:
+      saveReached();
+      break;
+    case 4:
+      SaveEvent();
+      break;
+    case 5:
+      if (save) save->saveInventory(Player->Inventory);
+      break;
+    case 6:
+      if (save) save->savePlayerScene();
+      rememberStanding();
+      break;
+    case 7:
+      if (Quorvel.playerQuest) Quorvel.playerQuest->SaveQuest();
+      break;
+    case 8:
+      if (Quorvel.story) Quorvel.story->SaveStory();
+      break;
+    case 9:
+      if (save) save->SaveScene();
+      break;
+    case 10:
+      if (Quorvel.timer) Quorvel.timer->SaveTime();
+      break;
+    case 11:
+      Tell(Quorvel.npcManger, "OnSaveNPCs");
+      break;
+    case 12:
+      if (Ref<Object> ship = Find::Named("PirateShip")) ship->Send("OnSaveGame");
+      break;
+    case 13:
+      object().SendUpward("OnGameSaved");
+      break;
+    case 14:
+      for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->SaveValue();
+      break;
+  }
+}
+
+// --- saves of a part, at once
+
+void PlayerManager::SaveOnlyInventory() {
+  Ref<GameSave> save = Quorvel.save;
+  if (!save || save->IsRestoring()) return;
+  Log::Info("Save <color=#3dfc03>Inventory</color> and <color=#3dfc03>crafters</color>");
+  if (Player) save->saveInventory(Player->Inventory);
+  save->saveAllCrafter();
+  save->SaveAllInventory();
+  save->SaveItemOnScene();  // what has left a bag must lie somewhere
+}
+void PlayerManager::SaveAllInventory() {
+  if (Quorvel.save && !Quorvel.save->IsRestoring()) Quorvel.save->SaveAllInventory();
+}
+void PlayerManager::SaveAllInventoryAndEnvironment() {
+  Ref<GameSave> save = Quorvel.save;
+  if (!save || save->IsRestoring()) return;
+  save->SaveEnvironment();
+  save->saveAllCrafter();
+  save->SaveAllInventory();
+  save->SaveScene();
+  if (Quorvel.story) Quorvel.story->SaveStory();
+  if (Quorvel.playerQuest) Quorvel.playerQuest->SaveQuest();
+}
+void PlayerManager::SavePlayerAppearance() {
+  Ref<PlayerAppearance> look = Player ? Player->object().GetBelow<PlayerAppearance>() : nullptr;
+  if (look) SaveTool::SetString(Player->UID + "_APPEAR", look->GetAppear());
+}
+
+void PlayerManager::saveReached() const { SaveTool::SetString("ReachedScene_" + PlayerUID, Lists::Write(Reached)); }
+void PlayerManager::loadReached() {
+  Reached = Lists::Read(SaveTool::GetString("ReachedScene_" + PlayerUID));
+  Ref<SceneLoader> loader = Quorvel.sceneLoader;
+  if (loader && Quorvel.Achievements && static_cast<int>(loader->Reached.size()) >= loader->SceneCountMax)
+    Quorvel.Achievements->SetAchievement("ACHIEVEMENT_1_24", true, true);
+}
+
+// --- restoring, after every change of scene
+
+void PlayerManager::LoadSaveGame() {
+  IsGameLoaded = false;
+  Run(restoring());
+}
+void PlayerManager::LoadPlayerAll() {
+  if (Player && Quorvel.save) Quorvel.save->LoadPlayer();
+}
+
+static Routine LoadValueObjects() {
+  co_await Seconds(0.6f);
+  for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->LoadValue();
+}
+
+Routine PlayerManager::restoring() {
+  int mine = ++loadCount;
+  co_await Until([&] { return Player || mine != loadCount; });  // some scenes have none
+  if (mine != loadCount) co_return;                             // a later scene restores itself
+  if (Player->Inventory) Player->Inventory->RecentlyItemKey = SaveTool::GetString("RECENT_ITEM_" + PlayerUID);
+  if (Quorvel.HUD) Quorvel.HUD->StartBlack();
+  if (!Quorvel.IsPlaying || IsGameLoaded) co_return;
+  if (Quorvel.timer) Quorvel.timer->LoadTime();
+  co_await NextFrame();
+  if (!Player || mine != loadCount) co_return;
+  LoadEvent();
+  object().SendUpward("OnLoad");
+  if (Quorvel.save) Quorvel.save->LoadScene();
+  if (Quorvel.playerQuest) Quorvel.playerQuest->LoadQuest();
+  if (Quorvel.story) Quorvel.story->LoadStory();
+  loadReached();
+  if (Quorvel.save) {
+    Quorvel.save->LoadNPC();
+    Quorvel.save->savePlayerScene();
+  }
+  object().SendUpward("OnGameLoaded");
+  IsPlayable = true;
+  Run(placePlayer(Facade::FindSSCamera()));
+  Run(LoadValueObjects());
+  IsGameLoaded = true;
+}

@@ -1,0 +1,225 @@
+#include "core/travel/scene_loader.h"
+
+#include "core/ext/effects.h"
+#include "core/ext/later.h"
+#include "core/ext/lists.h"
+#include "core/ext/tell.h"
+#include "core/facade/kinds.h"
+#include "core/game_data.h"
+#include "core/map/root_nodes.h"
+#include "core/quorvel.h"
+#include "core/travel/level_config.h"
+#include "core/travel/player_manager.h"
+#include "engine/base/chance.h"
+#include "engine/base/log.h"
+#include "engine/objects/find.h"
+#include "engine/objects/scenes.h"
+#include "hud/player_hud.h"
+#include "hud/widgets/value_bar.h"
+#include "items/item_manager.h"
+#include "menus/start/preloader.h"
+#include "npcs/registry/npc_manager.h"
+#include "persistence/online/game_services.h"
+#include "persistence/store/save_tool.h"
+#include "quests/story/story_line.h"
+
+DESCRIBE(SceneLoader, Component) { FIELDS(SceneCountMax, HomeScene, HomeSceneKey, MapRoot, RuinForPick) }
+
+// The journey's keys in the save; one of them has no underscore, and stays so.
+static std::string KeyOf(std::string_view name) { return Str(name, Quorvel.PlayerUID()); }
+
+bool SceneLoader::FromBuilding(std::string_view scene) { return Lists::Has(Kinds::Get().BuiltScenes, scene); }
+
+void SceneLoader::enabled() {
+  listener_ = Scenes::OnLoaded([this](const std::string& scene) { OnLevelFinishedLoading(scene); });
+}
+void SceneLoader::disabled() { Scenes::Forget(listener_); }
+
+void SceneLoader::frame() {
+  processBarValue += (processBarValueTarget - processBarValue) * 0.1f;
+  if (Ref<Preloader> screen = QuorvelPreloader::preloader; screen && screen->LoadBar)
+    if (processBarValue > screen->LoadBar->Value) screen->SetBar(processBarValue, 1);
+  if (!CurrentLevelConfig) CurrentLevelConfig = Find::First<LevelConfig>();
+}
+
+// --- leaving
+
+Routine SceneLoader::ChangeScene(std::string enterScene, float, std::string sceneKey) {
+  std::string left = Scenes::Current();
+  leave(enterScene);
+  bool fromMenu = left == "menu";
+  if (fromMenu) takeUpJourney(enterScene, sceneKey);
+  if (!Scenes::LoadInBackground(enterScene)) {
+    // The game goes on where it was.
+    Quorvel.IsLoadingScene = Quorvel.IsLoadingLevel = false;
+    Quorvel.SetVolumeListener(1, false);
+    Quorvel.EndPreload();
+    if (Quorvel.playerManager) Quorvel.playerManager->IsPlayable = bool(Quorvel.playerManager->Player);
+    co_return;
+  }
+  if (!fromMenu) recordJourney(left, enterScene, sceneKey);
+  SceneKey = sceneKey == "minimap" ? doorOnMap(enterScene) : sceneKey;
+  while (Scenes::IsLoading()) {
+    float progress = Scenes::Progress();
+    processBarValueTarget = progress > 0.8f ? 1 : progress;
+    if (Quorvel.HUD) Quorvel.HUD->object().SendUpward("OnChangeScene");
+    Quorvel.IsLoadingLevel = true;
+    co_await NextFrame();
+  }
+  arrive(fromMenu);
+}
+
+void SceneLoader::leave(const std::string& enterScene) {
+  Quorvel.IsPlayable = false;
+  Quorvel.SetVolumeListener(0, true);
+  Run(Later(1, [] {
+    if (Quorvel.gameData) Quorvel.gameData->VarTravel += 1;
+  }));
+  LastSceneEntered = LastScene = Scenes::Current();
+  Quorvel.IsLoadingScene = true;
+  Quorvel.ShowText("");
+  if (Ref<Object> ship = Find::Named("PirateShip")) ship->SendUpward("OnSaveGame");
+  Reached = Lists::Read(SaveTool::GetString(KeyOf("REACHED_OF_")));
+  Lists::AddOnce(Reached, enterScene);
+  if (Quorvel.npcManger) Quorvel.npcManger->IsSpawnedNPC = false;
+  object().SendUpward("StartLoadScene", enterScene);
+  if (Quorvel.StoryLine) Quorvel.StoryLine->counterTmp = 0;
+  Quorvel.ResetOptions();
+  processBarValue = processBarValueTarget = 0;
+  if (SaveTool::HasKey(KeyOf("PreviousBuildedScene_")))
+    BuildedPreviiusScene = SaveTool::GetString(KeyOf("PreviousBuildedScene_"));
+}
+
+// Out of the menu the save tells where the character is.
+void SceneLoader::takeUpJourney(std::string& enterScene, std::string& sceneKey) {
+  LastSceneEntered = SaveTool::GetString(KeyOf("LastSceneEntered"));
+  StayingScene = SaveTool::GetString(KeyOf("StayingScene_"));
+  PreviousScene = SaveTool::GetString(KeyOf("PreviousScene_"));
+  std::string savedKey = SaveTool::GetString(KeyOf("PreviousSceneKey_"));
+  if (StayingScene.empty()) {
+    Log::Info("<color=yellow>Load First Start!!!</color> Spawn at ", enterScene, " Scene Key is <color=#3dfc03>",
+              sceneKey, "</color>");
+  } else {
+    sceneKey = savedKey;
+    enterScene = StayingScene;
+  }
+  if (Scenes::Exists(enterScene)) return;
+  enterScene = HomeScene;  // also when a save comes from a game that knows more places
+  sceneKey = HomeSceneKey;
+}
+
+void SceneLoader::recordJourney(const std::string& left, const std::string& enterScene, const std::string& sceneKey) {
+  if (FromBuilding(enterScene)) {
+    BuildedPreviiusScene = left;
+    SaveTool::SetString(KeyOf("PreviousBuildedScene_"), left);
+  }
+  StayingScene = enterScene;
+  PreviousScene = left;
+  SaveTool::SetString(KeyOf("LastSceneEntered"), left);
+  SaveTool::SetString(KeyOf("StayingScene_"), enterScene);
+  SaveTool::SetString(KeyOf("PreviousScene_"), left);
+  SaveTool::SetString(KeyOf("PreviousSceneKey_"), sceneKey);
+}
+
+// A journey over the map ends at the door that joins the last two scenes of the way.
+std::string SceneLoader::doorOnMap(const std::string& enterScene) {
+  const std::string& from = FromBuilding(PreviousScene) ? BuildedPreviiusScene : PreviousScene;
+  std::string key = MapRoot ? MapRoot->FindDoorSceneEntered(from, enterScene) : "";
+  SaveTool::SetString(KeyOf("PreviousSceneKey_"), key);
+  return key;
+}
+
+// --- arriving
+
+void SceneLoader::arrive(bool fromMenu) {
+  Run(Later(3, [] { Quorvel.IsLoadingScene = false; }));
+  if (Quorvel.HUD && Quorvel.HUD->Interactives) Tell(Quorvel.HUD->Interactives, "ReloadAllTrigger");
+  if (fromMenu) EnterGame();
+  LoadedPlayer = true;
+  SaveTool::SetString(KeyOf("REACHED_OF_"), Lists::Write(Reached));
+  Quorvel.StopWaiting("all");
+  Run(Later(3, [] {
+    if (Quorvel.HUD) Quorvel.HUD->ResetClosedNPC();
+  }));
+}
+
+void SceneLoader::EnterGame() {
+  object().SendUpward("OnEnterGame");
+  if (!Quorvel.HUD) return;
+  Quorvel.HUD->object().SendUpward("OnEnterGame");
+  Tell(Quorvel.HUD->InvesterSkillDialog, "OnEnterGame");
+}
+
+// Runs after every load, by whatever way it came.
+void SceneLoader::OnLevelFinishedLoading(const std::string& scene) {
+  bool isMenu = scene == "menu";
+  Quorvel.CheckMaterials();
+  Quorvel.IsChangingSceneLight = true;
+  Run(Later(3, [this] { SpawningRuin(); }));
+  Run(Later(1.5f, [] { Quorvel.SetVolumeListener(1, false); }));
+  Run(Later(0.5f, [] {
+    if (Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
+  }));
+  if (Quorvel.HUD) Quorvel.HUD->object().SendUpward("OnLevelWasLoadedHUD");
+  if (Quorvel.StoryLine) Quorvel.StoryLine->counterTmp = 0;
+  if (Quorvel.itemManager) Quorvel.itemManager->LoadItemOnceDrop();
+  if (Quorvel.playerManager) Quorvel.playerManager->IsCanLoad = true;
+  if (Quorvel.HUD && !isMenu) {
+    Quorvel.HUD->NPCCloseAll();
+    Quorvel.HUD->CloseAll();
+  }
+  Quorvel.MyQuestKey.clear();
+  SceneLoaded = scene;
+  CurrentLevelConfig = Find::First<LevelConfig>();
+  object().SendUpward("LevelWasLoaded", scene);
+  if (Quorvel.playerManager) Quorvel.playerManager->LoadSaveGame();
+  if (Quorvel.StoryLine) Quorvel.StoryLine->ResetTimeStory();
+  Run(finishLoading());
+  Quorvel.StopWaiting("all");
+  if (PreviousScene == "box") Run(restoreSavedEquip());
+}
+
+Routine SceneLoader::finishLoading() {
+  co_await Seconds(1);
+  Quorvel.IsLoadingLevel = false;
+  Quorvel.BossKilled = Quorvel.playerManager && Quorvel.playerManager->IsEvented("BOSSKILLED");
+  co_await Seconds(1);
+  if (std::exchange(Quorvel.Wedding, false) && Quorvel.gameData) Quorvel.gameData->StartPlayWeddingSong();
+}
+
+Routine SceneLoader::restoreSavedEquip() {
+  Ref<PlayerManager> manager = Quorvel.playerManager;
+  std::string key = KeyOf("ITEMS_BF_BOXING_");
+  if (!manager) co_return;
+  for (const std::string& item : Lists::Read(SaveTool::GetString(key))) Lists::AddOnce(manager->ItemBeforeBox, item);
+  co_await EndOfFrame();
+  co_await Until([] { return Quorvel.IsPlayable && Quorvel.IsPlayerLoaded; });
+  Log::Info("<color=yellow>Restore</color> saved items");
+  manager->RestoreSaveEquip();
+  SaveTool::SetString(key, "");
+}
+
+// --- by other ways
+
+void SceneLoader::BackToPermaDeath() {
+  if (Quorvel.Services) Run(Quorvel.Services->UploadSaveFile(true, true));
+  DirectlyChangeScene("permadeath");
+}
+void SceneLoader::DirectlyChangeScene(std::string_view sceneName) { Scenes::Load(sceneName); }
+
+// Now and then a blessing stands somewhere under the open sky.
+void SceneLoader::SpawningRuin() {
+  Ref<LevelConfig> place = Quorvel.SceneConfig;
+  if (!RuinForPick || !place || !place->HasSky || !place->RuinPointL || !place->RuinPointR) return;
+  int chance = Chance::Whole(0, 101);
+  bool appears = place->SpawnRuinRate != 0 && place->SpawnRuinRate * 100 > static_cast<float>(chance);
+  if (!appears && !Quorvel.IsGod) return;
+  float x = Chance::Real(place->RuinPointL->Position().x, place->RuinPointR->Position().x);
+  Vec2 ground = Facade::GetGroundTouch({x, 100}, 1000);
+  Ref<Object> ruin = Object::Copy(RuinForPick, Vec3{ground.x, ground.y + 3, 0}, 0);
+  if (!ruin) return;
+  ruin->SendUpward("OnStart");
+  if (!place->SpawnRuinParrent) return;
+  ruin->SetParentLocally(place->SpawnRuinParrent);
+  ruin->SetLocalPosition(Vec3(ruin->LocalPosition().xy(), 0));
+}

@@ -1,0 +1,81 @@
+#include "hud/controls/gui_interactive_manager.h"
+
+#include "characters/player/player_character.h"
+#include "core/quorvel.h"
+#include "engine/objects/find.h"
+#include "engine/time/clock.h"
+#include "hud/controls/gui_interactive.h"
+#include "hud/player_hud.h"
+#include "items/definitions/item_data.h"
+#include "npcs/character/npc_character.h"
+#include "world/interaction/interactive_trigger.h"
+
+DESCRIBE(GUIInteractiveManager, Component) {
+  FIELDS(InteractiveInstance, ScanDelay)
+  METHODS(ReloadAllTrigger, ClearInteractiveGUI, ClearPressObtion, OnSelectActive)
+}
+
+void GUIInteractiveManager::lateFrame() {
+  if (Quorvel.IsStopOptionScan) return ClearInteractiveGUI();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (scaneDelay_ < ScanDelay || !player || !player->ReadyState) {
+    scaneDelay_ += Clock::FrameTime();
+    return;
+  }
+  if (Quorvel.HUD && Quorvel.HUD->IsShowTopBar && !Quorvel.HUD->IsDialogOpenned()) PlayerInteractiveScaner();
+}
+
+void GUIInteractiveManager::PlayerInteractiveScaner() {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player || !player->IsAlive) return;
+  if (player->IsSelling) {
+    if (Quorvel.HUD) Quorvel.HUD->ClearOptionGUI();
+    return;
+  }
+  if (Quorvel.ShowOption || Quorvel.OnSetting) return;
+  const Ref<Object> ride = player->object().Parent();
+  PlayerPosition = ride ? ride->Position() : player->object().Position();
+
+  std::erase_if(InteractiveGUISpawned, [](const Ref<GUIInteractive>& prompt) { return !prompt; });
+  for (const Ref<Object>& thing : Find::Tagged("Interactable")) {
+    const Ref<InteractiveTrigger> trigger = thing->Get<InteractiveTrigger>();
+    if (trigger && isInReach(*trigger, bool(ride)) && trigger->IsAvairable()) AddInteractiveObj(trigger);
+  }
+}
+
+// Nearer than where the prompt goes again, so that nobody can stand on the edge between the two.
+bool GUIInteractiveManager::isInReach(const InteractiveTrigger& trigger, bool rides) const {
+  if (trigger.InSpected || !trigger.IsReady || trigger.ActiveTrigger) return false;
+  const float distance = Distance(trigger.object().Position(), PlayerPosition) - (rides ? 2.0f : 0.0f);
+  return distance <= std::max(1.0f, trigger.Distance - 1);
+}
+
+Ref<GUIInteractive> GUIInteractiveManager::AddInteractiveObj(Ref<InteractiveTrigger> trigger) {
+  if (!InteractiveInstance || !trigger || trigger->InSpected || trigger->ActiveTrigger) return {};
+  const Ref<Object> made = Object::Copy(InteractiveInstance->object(), object());
+  if (!made) return {};
+  const Ref<GUIInteractive> prompt = made->Get<GUIInteractive>();
+  InteractiveGUISpawned.push_back(prompt);
+  prompt->InteractiveManager = this;
+
+  Ref<NPCCharacter> npc = trigger->Get<NPCCharacter>();
+  if (const Ref<Object> owner = trigger->object().Parent(); !npc && owner) npc = owner->Get<NPCCharacter>();
+  prompt->TextShow = npc ? IsEnglish() ? npc->NameENG : npc->Name : trigger->HeaderText;
+  prompt->NeedHeld = trigger->RequireCarryEquipped();
+  trigger->SetGUIInteractive(prompt);
+  prompt->ApplyTrigger(trigger);
+  return prompt;
+}
+
+void GUIInteractiveManager::ClearInteractiveGUI() {
+  for (const Ref<GUIInteractive>& prompt : InteractiveGUISpawned)
+    if (prompt && prompt->Trigger && !prompt->Trigger->InSpected) prompt->object().Destroy();
+}
+
+void GUIInteractiveManager::ClearPressObtion() {
+  if (Quorvel.HUD) Quorvel.HUD->ClearOptionGUI();
+}
+
+void GUIInteractiveManager::InteractiveCallback(Ref<Object> player, const std::string& callback) {
+  if (currentTrigger_) currentTrigger_->SendUpward(callback, player);
+}

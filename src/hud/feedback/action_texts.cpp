@@ -1,0 +1,248 @@
+#include "hud/feedback/action_texts.h"
+
+#include "core/game_data.h"
+#include "core/quorvel.h"
+#include "engine/base/log.h"
+#include "engine/base/numbers.h"
+#include "engine/time/clock.h"
+#include "engine/ui/ui_place.h"
+#include "hud/player_hud.h"
+#include "hud/widgets/rect_transform_extensions.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+
+DESCRIBE(GUIActionText, Component) { FIELDS(BG, Icon, Image, TextAction, SizeAdditive, LeastWidth) }
+
+DESCRIBE(GUIActionTextManager, Component) {
+  FIELDS(TextInstance, TextTargetInstance, Limit, SpaceY)
+  METHOD(ClearAllActionText)
+  METHOD(ClearAllActionText, bool)
+  METHODS(ClearActionTexts)
+}
+
+// Many texts are coloured for light paper; the plate of a line is dark.
+static std::string Lit(std::string text) {
+  constexpr std::string_view kTag = "<color=";
+  constexpr float kLeast = 0.5f;
+  for (size_t at = text.find(kTag); at != std::string::npos; at = text.find(kTag, at)) {
+    at += kTag.size();
+    const size_t end = text.find('>', at);
+    if (end == std::string::npos) break;
+    const std::optional<Color> colour = Color::Parse(std::string_view(text).substr(at, end - at));
+    if (!colour) continue;
+    const float light = 0.3f * colour->r + 0.6f * colour->g + 0.1f * colour->b;
+    if (light < kLeast)
+      text.replace(at, end - at, "#" + Lerp(*colour, Colors::White, (kLeast - light) / (1 - light)).Hex());
+  }
+  return text;
+}
+
+// --- one line
+
+void GUIActionText::Setup(std::string_view text, float alpha, float lifeTime) {
+  alphaTmp_ = Alpha = alpha;
+  LifeTime = lifeTime;
+  SetText(TextAction, Lit(std::string(text)));
+  textWidth_ = 0;
+  write();
+}
+
+void GUIActionText::ResetAlpha() {
+  showTime_ = 0;
+  Alpha = alphaTmp_;
+}
+
+void GUIActionText::enabled() { showTime_ = 0; }
+
+void GUIActionText::frame() {
+  age();
+  countHeldItems();
+  if (changed_) write();
+  followTarget();
+}
+
+// Full for all but its last second.
+void GUIActionText::age() {
+  if (showTime_ < LifeTime - 1)
+    showTime_ += Clock::FrameTime();
+  else
+    Alpha -= Clock::FrameTime();
+}
+
+// A line about an item tells how many of it the player has by now.
+void GUIActionText::countHeldItems() {
+  if (StackID.empty() || Target || !Played::Inventory()) return;
+  const int held = Played::Inventory()->GetItemNumber(StackID);
+  if (held == 0 || (isItemCounter_ && held == Num)) return;
+  isItemCounter_ = changed_ = true;
+  Num = held;
+}
+
+void GUIActionText::write() {
+  changed_ = false;
+  SetText(TextAction, Lit(isItemCounter_ ? Str(dotted(), " <alpha=#A0>(", Num, ")") : dotted()));
+  fitPlate();
+}
+
+// The dots end the plain words at the front, before what is coloured.
+std::string GUIActionText::dotted() const {
+  const std::string dots(static_cast<size_t>(dots_), '.');
+  size_t at = isItemCounter_ ? std::string::npos : TargetText.find('<');
+  if (at == std::string::npos) return TargetText + dots;
+  if (at == 0) return TargetText;
+  if (TargetText[at - 1] == ' ') --at;
+  return TargetText.substr(0, at) + dots + TargetText.substr(at);
+}
+
+// It never shrinks for its dots.
+void GUIActionText::fitPlate() {
+  const bool hasIcon = Image && Image->Shown && !TargetText.empty();
+  if (Icon) Icon->object().Show(hasIcon);
+  if (!BG || !TextAction) return;
+  const float iconWidth = hasIcon && Icon ? Icon->Width() : 0, edge = SizeAdditive / 2;
+  textWidth_ = std::max(textWidth_, TextAction->NeededWidth());
+  const Ref<Object> feed = object().Parent();
+  const float room = feed ? UiPlaces::SizeOf(*feed).x : LeastWidth;
+  BG->SetWidth(std::min(std::max(textWidth_ + iconWidth + SizeAdditive, LeastWidth), room));
+  if (const Ref<UiRect> text = TextAction->Get<UiRect>()) {
+    RectTransformExtensions::SetLeft(*text, edge + iconWidth);
+    RectTransformExtensions::SetRight(*text, edge);
+  }
+}
+
+void GUIActionText::followTarget() {
+  if (!Target || !Quorvel.HUD) return;
+  UiRect& rect = Rect();
+  const Vec2 place = Quorvel.HUD->GetWorldSpaceUIposition(Target->Position() + Offset) +
+                     Vec2(0, rect.Size.y * static_cast<float>(Index));
+  rect.At = Lerp(rect.At, place, 30 * Clock::FrameTime());
+}
+
+void GUIActionText::lateFrame() {
+  if (const Ref<UiGroup> whole = Get<UiGroup>()) whole->Alpha = std::clamp(Alpha, 0.0f, 1.0f);
+  if (IsStacked) moveDots();
+}
+
+void GUIActionText::moveDots() {
+  constexpr float kPause = 0.2f;
+  constexpr int kMost = 3;
+  timeTmp_ += Clock::FrameTime();
+  if (timeTmp_ < kPause) return;
+  timeTmp_ = 0;
+  dots_ = (dots_ + 1) % (kMost + 1);
+  changed_ = true;
+}
+
+// --- a list of them
+
+Ref<GUIActionText> ActionTextList::Find(std::string_view stackid) const {
+  if (stackid.empty()) return {};
+  auto found = std::ranges::find_if(Lines, [&](const auto& line) { return line && line->StackID == stackid; });
+  return found == Lines.end() ? Ref<GUIActionText>() : *found;
+}
+
+bool ActionTextList::Renew(std::string_view text, std::string_view stackid, float lifeTime, bool permanent) {
+  const Ref<GUIActionText> line = Find(stackid);
+  if (!line) return false;
+  line->TargetText = text;
+  line->IsStacked = true;
+  line->Permanent = permanent;
+  line->Setup(text, 1, lifeTime);
+  line->ResetAlpha();
+  return true;
+}
+
+Ref<GUIActionText> ActionTextList::Add(const Ref<GUIActionText>& form, const Ref<Object>& canvas, std::string_view text,
+                                       const Picture& icon, std::string_view stackid, float lifeTime) {
+  const Ref<Object> made = form ? Object::Copy(form->object(), canvas) : Ref<Object>();
+  if (!made) return {};
+  const Ref<GUIActionText> line = made->Get<GUIActionText>();
+  line->StackID = stackid;
+  line->TargetText = text;
+  if (line->Image) line->Image->Shown = icon;
+  line->Setup(text, 1, lifeTime);
+  Lines.push_back(line);
+  return line;
+}
+
+void ActionTextList::KeepTo(int limit) {
+  if (static_cast<int>(Lines.size()) <= limit) return;
+  auto oldest = std::ranges::find_if(Lines, [](const auto& line) { return line && !line->Permanent; });
+  if (oldest != Lines.end()) (*oldest)->Alpha = 0;
+}
+
+void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY) {
+  constexpr float kFaded = 0.1f, kStep = 0.2f;
+  std::erase_if(Lines, [](const Ref<GUIActionText>& line) {
+    if (line && line->Alpha <= kFaded) line->object().Destroy();
+    return !line || line->Alpha <= kFaded;
+  });
+  const float high = (form && form->BG ? form->BG->Height() : 0) + spaceY;
+  int row = 0, above = 0;
+  for (const Ref<GUIActionText>& line : Lines) {
+    if (line->Target) {
+      line->Index = above++;
+      continue;
+    }
+    const Vec2 place(0, -high * static_cast<float>(row));
+    UiRect& rect = line->Rect();
+    rect.At = line->Index < 0 ? place : Lerp(rect.At, place, kStep);
+    line->Index = row++;
+  }
+}
+
+void ActionTextList::Clear() {
+  for (const Ref<GUIActionText>& line : Lines)
+    if (line) line->object().Destroy();
+  Lines.clear();
+}
+
+// --- the feed of the game
+
+void GUIActionTextManager::AddActionText(std::string_view text, const Picture& icon, std::string_view stackid,
+                                         float lifeTime, bool permanent) {
+  if (lines_.Renew(text, stackid, lifeTime, permanent)) return;
+  const Ref<Object> canvas = Quorvel.gameData ? Quorvel.gameData->QuorvelCanvas : Ref<Object>();
+  const Ref<GUIActionText> line = lines_.Add(TextInstance, canvas ? canvas : object(), text, icon, stackid, lifeTime);
+  if (!line) return;
+  line->Permanent = permanent;
+  lines_.KeepTo(Limit);
+  arrange();
+}
+
+void GUIActionTextManager::AddActionItemAddedTarget(Ref<ItemData> item, int num, Ref<Object> target, Vec3 offset,
+                                                    float lifeTime, bool textAction) {
+  if (!item || !textAction) return;
+  const std::string id = item->ItemKey + "_target";
+  Ref<GUIActionText> line = lines_.Find(id);
+  if (line) {
+    line->Num += num;
+    line->TargetText = Str("x", line->Num);
+    line->Setup("", 1, lifeTime);
+    line->ResetAlpha();
+    return;
+  }
+  line = lines_.Add(TextTargetInstance, object(), Str("x", num), item->Icon, id, lifeTime);
+  if (!line) return;
+  line->Num = num;
+  line->Target = target;
+  line->Offset = offset;
+  if (Quorvel.HUD && target) line->Rect().At = Quorvel.HUD->GetWorldSpaceUIposition(target->Position() + offset);
+  lines_.KeepTo(Limit);
+  arrange();
+}
+
+void GUIActionTextManager::End(std::string_view stackid) {
+  if (const Ref<GUIActionText> line = lines_.Find(stackid)) line->Alpha = 0;
+}
+
+void GUIActionTextManager::ClearActionTexts() { lines_.Clear(); }
+
+void GUIActionTextManager::ClearAllActionText(bool onlyTarget) {
+  Log::Info("Clear all action text ", onlyTarget);
+  for (const Ref<GUIActionText>& line : lines_.Lines)
+    if (line && (!onlyTarget || line->StackID.find("_target") != std::string::npos)) line->Alpha = 0;
+}
+
+void GUIActionTextManager::lateFrame() { arrange(); }

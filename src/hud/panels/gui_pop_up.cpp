@@ -1,0 +1,123 @@
+#include "hud/panels/gui_pop_up.h"
+
+#include "core/ext/effects.h"
+#include "core/game_data.h"
+#include "core/quorvel.h"
+#include "engine/time/clock.h"
+#include "items/definitions/item_data.h"
+#include "items/screens/gui_item.h"
+
+RECORD(TradeName) { FIELDS(Text, TextENG) }
+
+DESCRIBE(GUIPopUp, Component) {
+  FIELDS(AskingIcon, Ask, Header, Header2, WithIcon, NoIcon, ButtonText1, ButtonText2, ButtonText3, ButtonOk,
+         ButtonCancel, ButtonOption3, GiveSound)
+  FIELDS(NumberText, Price, PriceRow, ItemDealName, TypeItemDeal, ItemDealIcon, TypeIcon, TypeNames, MaximumNumber)
+  METHODS(Yes, No, CloseButton, YesNumber, JustClose, CloseAsking, JustCloseDialog, AddNumber, OnNumberChanged)
+}
+
+// --- questions
+
+// An empty question only replaces the answers.
+void GUIPopUp::Asking(std::string_view header, Answer callback1, Answer callback2, const Picture& icon, bool asking) {
+  Ask = asking;
+  SetText(Header, header);
+  if (icon) SetAskingIcon(icon);
+  playGiveSound_ = header == "Give";
+  callBack1Tmp = std::move(callback1);
+  callBack2Tmp = std::move(callback2);
+  if (!header.empty()) object().Show();
+  OnNumberChanged();
+}
+
+void GUIPopUp::JustShow(std::string_view header) { JustShow(header, GameIcon(&GameData::WarningIcon)); }
+
+void GUIPopUp::JustShow(std::string_view header, const Picture& icon) {
+  Asking(
+      header, {}, [this] { object().Hide(); }, icon, false);
+}
+
+void GUIPopUp::SetAskingIcon(const Picture& icon) {
+  if (!AskingIcon) return;
+  AskingIcon->Shown = icon;
+  AskingIcon->object().Show();
+}
+
+void GUIPopUp::CloseAksingIcon() {
+  if (AskingIcon) AskingIcon->object().Hide();
+}
+
+// --- answers
+
+// The reaction runs while the question still stands, and may put others in its own place: it is a copy that runs.
+void GUIPopUp::answer(const Answer& chosen) {
+  if (const Answer reaction = chosen) reaction();
+  callBack1Tmp = callBack2Tmp = callBack3Tmp = {};
+  callBack1NumTmp_ = {};
+  close();
+}
+
+void GUIPopUp::close() {
+  object().Hide();
+  CloseAksingIcon();
+}
+
+void GUIPopUp::Yes() {
+  itemAsk_ = {};
+  Quorvel.PlayButtonSound();
+  if (playGiveSound_) Quorvel.Play2DSound(GiveSound, true);
+  answer(callBack1Tmp);
+  Quorvel.UpdateBikes();
+}
+
+void GUIPopUp::No() {
+  Quorvel.PlayButtonSound();
+  JustClose();
+}
+
+void GUIPopUp::JustClose() {
+  itemAsk_ = {};
+  answer(callBack2Tmp);
+  itemTmp_ = {};
+}
+
+void GUIPopUp::CloseButton() {
+  Quorvel.PlayButtonSound();
+  answer(callBack3Tmp);
+}
+
+void GUIPopUp::YesNumber() {
+  if (playGiveSound_)
+    Quorvel.PlayGiveSound();
+  else
+    Quorvel.PlayButtonSound();
+  OnNumberChanged();  // what was typed last may be too much
+  answer([chosen = callBack1NumTmp_, number = number()] {
+    if (chosen) chosen(number);
+  });
+  Quorvel.UpdateBikes();
+}
+
+void GUIPopUp::CloseAsking() { close(); }
+
+// --- what is seen
+
+void GUIPopUp::enabled() {
+  if (ItemDealIcon) ItemDealIcon->object().Hide();
+}
+
+void GUIPopUp::frame() {
+  if (Price && Price->Text.empty()) Price->SetText("N/A");
+  if (Header2 && Header) Header2->SetText(Header->Text);
+  chooseLayout();
+  if (itemTmp_) showTrade();
+  Show(ButtonCancel, Ask);
+  if (buttonDelay_ > 0) buttonDelay_ -= Clock::FrameTime();
+}
+
+void GUIPopUp::chooseLayout() {
+  if (!AskingIcon) return;
+  const bool hasIcon = AskingIcon->object().IsShown() && AskingIcon->Shown;
+  Show(WithIcon, hasIcon);
+  Show(NoIcon, !hasIcon);
+}

@@ -1,0 +1,93 @@
+#include "hud/widgets/gui_tool_tip.h"
+
+#include "core/ext/later.h"
+#include "core/quorvel.h"
+#include "engine/input/input.h"
+#include "engine/time/clock.h"
+
+DESCRIBE(GUIToolTip, Component) { FIELDS(BGRect, ToolTipsText, TimeShow) }
+
+DESCRIBE(ToolTips, Component) { FIELDS(Text, TextENG) }
+
+DESCRIBE(OnHover, Component) {}
+
+// --- the box
+
+void GUIToolTip::started() { DisableToolTip(); }
+
+void GUIToolTip::SetText(std::string_view text) { ::SetText(ToolTipsText, text); }
+
+void GUIToolTip::SetText(Ref<ToolTips> tooltip, std::string_view text, float x, float y) {
+  CurrentTooltips = tooltip;
+  timeShowTmp_ = 0;
+  IsShow = true;
+  SetText(text);
+  if (const Ref<Canvas> canvas = BGRect ? Canvas::Of(BGRect->object()) : Ref<Canvas>())
+    BGRect->At = canvas->FromScreen({x, y});
+}
+
+void GUIToolTip::ResetShow() {
+  DisableToolTip();
+  Run(Later(0.2f, [this] { IsShow = true; }));
+}
+
+void GUIToolTip::DisableToolTip() {
+  timeShowTmp_ = 0;
+  IsShow = false;
+  if (BGRect) BGRect->object().Hide();
+}
+
+void GUIToolTip::lateFrame() {
+  if (!BGRect || !ToolTipsText) return;
+  constexpr float kEdge = 40;
+  if (IsShow) showOrWait();
+  BGRect->SetWidth(ToolTipsText->NeededWidth() + kEdge);
+}
+
+void GUIToolTip::showOrWait() {
+  const bool hasOwner = CurrentTooltips && CurrentTooltips->object().IsActive();
+  if (!hasOwner || ToolTipsText->Text.empty()) return DisableToolTip();
+  if (timeShowTmp_ < TimeShow) {
+    timeShowTmp_ += Clock::FrameTime();
+    BGRect->object().Hide();
+    return;
+  }
+  BGRect->object().Show();
+  followPointer();
+}
+
+// Above the finger, and toward the middle of the screen.
+void GUIToolTip::followPointer() {
+  constexpr float kLift = 100, kGap = 10;
+  const Ref<Canvas> canvas = Canvas::Of(BGRect->object());
+  if (!canvas) return;
+  const Vec2 pointer = canvas->FromScreen(Input::Pointer());
+  const float half = BGRect->Width() / 2;
+  const Vec2 room = canvas->Size() / 2 - Vec2(half, BGRect->Height() / 2);
+  const Vec2 place = pointer + Vec2(pointer.x >= 0 ? -half : half + kGap, BGRect->Height() / 2 + kLift);
+  BGRect->At = {std::clamp(place.x, std::min(-room.x, room.x), std::max(-room.x, room.x)), std::min(place.y, room.y)};
+}
+
+// --- what has one
+
+void ToolTips::pointerEntered() {
+  if (!Quorvel.ToolTipObj) return;
+  const Vec2 pointer = Input::Pointer();
+  Quorvel.ToolTipObj->SetText(this, IsEnglish() ? TextENG : Text, pointer.x, pointer.y);
+}
+
+void ToolTips::pointerLeft() { hide(); }
+void ToolTips::pointerClicked(const PointerPress&) { hide(); }
+
+void ToolTips::hide() {
+  if (Quorvel.ToolTipObj) Quorvel.ToolTipObj->DisableToolTip();
+}
+
+void OnHover::pointerEntered() {
+  hover_ = true;
+  object().SetScale(1.1f);
+}
+
+void OnHover::frame() {
+  if (!hover_ && object().Scale() != scaleTmp_) object().SetScale(Lerp(scaleTmp_, object().Scale(), 0.5f));
+}

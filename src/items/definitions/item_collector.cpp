@@ -1,0 +1,103 @@
+#include "items/definitions/item_collector.h"
+
+#include <algorithm>
+
+#include "core/clock/game_timer.h"
+#include "core/quorvel.h"
+#include "engine/base/log.h"
+#include "engine/base/texts.h"
+#include "items/definitions/item_data.h"
+#include "items/definitions/prices.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+
+RECORD(ItemCollector) { FIELDS(Item, Num, Data, DataUpgrade, Ammo, Durability, CooldownInUse, CooldownInUseMax) }
+
+namespace {
+int64_t now() { return Quorvel.timer ? Quorvel.timer->GameTime : 0; }
+
+std::string joined(int64_t created, int64_t collected, float durability, float data) {
+  return Str(created, '#', collected, '#', Numbers::Shortest(durability), '#', Numbers::Shortest(data));
+}
+}  // namespace
+
+ItemCollector::ItemCollector() : CollectedTime(now()), CreatedTime(now()) {}
+
+ItemCollector::ItemCollector(Ref<ItemData> item, const std::string& additionData, float coolDownInUse,
+                             float coolDownInUseMax, bool justCollected)
+    : Item(item), CooldownInUse(coolDownInUse), CooldownInUseMax(coolDownInUseMax) {
+  const std::vector<std::string> parts = Texts::Split(additionData, '#');
+  if (parts.size() >= 3) {
+    CreatedTime = Numbers::Int64Or0(parts[0]);
+    CollectedTime = Numbers::Int64Or0(parts[1]);
+    Durability = Numbers::FloatOr0(parts[2]);
+    if (parts.size() >= 4) Data = Numbers::FloatOr0(parts[3]);
+  }
+  if (CollectedTime == 0 || justCollected) CollectedTime = now();
+  if (CreatedTime == 0) CreatedTime = now();
+}
+
+std::string ItemCollector::AdditionData() const { return joined(CreatedTime, CollectedTime, Durability, Data); }
+std::string ItemCollector::AdditionDataTransfer() const {
+  return joined(CreateTimeSum(), CollectedTime, Durability, Data);
+}
+int64_t ItemCollector::CreateTimeSum() const {
+  return CreatedTime + Numbers::ToInt64(FreezeMult * static_cast<float>(now() - CollectedTime));
+}
+
+std::optional<Color> ItemCollector::UpgradeColor() const {
+  const std::string color = DataUpgrade.substr(0, DataUpgrade.find('$'));
+  return color.empty() ? std::nullopt : Color::Parse("#" + color);
+}
+
+bool ItemCollector::IsSameGroup(const std::string&) const {
+  return Item && Inventory && Inventory->IsSameGroup(Item->ItemKey);
+}
+
+void ItemCollector::DrainDurability(float drain) {
+  if (Item && Item->DurablitiyMax > 0) Durability = std::clamp(Durability + drain, 0.0f, Item->DurablitiyMax);
+}
+float ItemCollector::GetDurability() const {
+  if (!Item) return 0;
+  return Item->DurablitiyMax > 0 ? Durability / Item->DurablitiyMax : 1;
+}
+
+bool ItemCollector::fillData() {
+  if (!Item) return false;
+  Data = Item->DataMax;
+  return true;
+}
+bool ItemCollector::GetUse(float use) {
+  if (use > Data) return false;
+  Data -= use;
+  return true;
+}
+
+std::optional<int32_t> ItemCollector::GetPrice(DetailType type) const {
+  switch (type) {
+    case DetailType::Buying:
+    case DetailType::Information:
+      return GetBuyPrice();
+    case DetailType::Selling:
+      return GetSellPrice(true);
+    default:
+      return std::nullopt;
+  }
+}
+
+int32_t ItemCollector::GetBuyPrice() const {
+  return Inventory ? Prices::Buying(Item, Inventory, Played::Inventory()) : 0;
+}
+
+int32_t ItemCollector::GetSellPrice(bool needPeer) const {
+  if (!Item) return 0;
+  if (Ref<CharacterInventory> player = Played::Inventory(); player && Inventory && !needPeer)
+    Inventory->InventoryPeer = player->object();
+  const Ref<Object> peer = Inventory ? Inventory->InventoryPeer : Ref<Object>();
+  const Ref<CharacterInventory> buyer = peer ? peer->Get<CharacterInventory>() : Ref<CharacterInventory>();
+  if (buyer) return Prices::Selling(Item, Inventory, buyer->PriceSellMult);
+  if (!peer) Log::Info(Inventory ? "Inventory Peer" : "Inventory", " is <color=red>null</color>");
+  return std::max(1, Item->Price / 2);
+}
+
+int32_t ItemCollector::GetSellPriceNumber(float sellMult) const { return Prices::Selling(Item, Inventory, sellMult); }

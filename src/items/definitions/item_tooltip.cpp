@@ -1,0 +1,280 @@
+#include <cmath>
+
+#include "characters/player/player_character.h"
+#include "core/game_data.h"
+#include "core/quorvel.h"
+#include "engine/base/numbers.h"
+#include "items/definitions/item_data.h"
+#include "items/definitions/item_rules.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/item_equip.h"
+#include "items/inventory/players_belongings.h"
+#include "skills/skill_manager.h"
+
+// The tooltip of an item: one coloured line for each number that it has.
+
+namespace {
+
+std::string number(float value) { return Numbers::Short(value, 2); }
+std::string signedNumber(float value) { return (value > 0 ? "+" : "") + number(value); }
+float whole(float value) { return std::trunc(value); }
+
+// Most numbers read the same way: a label, the number, its unit.
+struct StatRow {
+  float ItemEquipData::*value;
+  const char *color, *english, *thai, *before;
+  float times;
+  const char* after;
+};
+constexpr StatRow kGains[] = {
+    {&ItemEquipData::SickPrevent, "#20237C", "Rainproof", "กันฝน", " ", 100000, " %"},
+    {&ItemEquipData::HealthPointRegen, "#005500", "Health Regeneration", "ฟื้นฟูพลังชีวิต", " ", 1, " "},
+    {&ItemEquipData::EnergyRegen, "#555555", "Energy Regeneration", "ฟื้นฟูกำลัง", " ", 1, " "},
+    {&ItemEquipData::FoodRegen, "#2b2807", "Food Regeneration", "ฟื้นฟูความหิว", " ", 1, " "},
+    {&ItemEquipData::FoodMax, "#2b2807", "Maximum Food", "ความอิ่มสูงสุด", " + ", 1, ""},
+    {&ItemEquipData::FoodMaxPercent, "#2b2807", "Maximum Food", "ความอิ่มสูงสุด", " + ", 100, "%"},
+    {&ItemEquipData::HealthPointRegenPercent, "#005500", "Health Regeneration", "ฟื้นฟูพลังชีวิต", " ", 100, " %"},
+    {&ItemEquipData::EnergyRegenPercent, "#555555", "Energy Regeneration", "ฟื้นฟูกำลัง", " ", 100, " %"},
+    {&ItemEquipData::FoodRegenPercent, "#2b2914", "Food Regeneration", "ฟื้นฟูความหิว", " ", 100, " %"},
+    {&ItemEquipData::Camo, "#2b2914", "Camouflage", "โอกาสพรางตัว", " ", 100, " %"},
+    {&ItemEquipData::DamageBack, "#555555", "Reflects Back", "สะท้อนการโจมตีกลับ", " ", 100, " %"},
+    {&ItemEquipData::NockBack, "#555555", "Push Back Chance", "โอกาสผลักกลับ", " ", 100, " %"},
+    {&ItemEquipData::MoneyGain, "#574B18", "Gold", "เงิน", " +", 1, ""},
+    {&ItemEquipData::LifeSteal, "#0E652A", "Life Steal", "ดูดเลือด", " ", 100, " %"},
+    {&ItemEquipData::MissChance, "#0E652A", "Evasion Chance", "โอกาสหลบ", " +", 100, "%"}};
+
+class Tooltip {
+ public:
+  Tooltip(ItemEquipData& mod, EquipType type, const ItemStack& stack)
+      : mod_(mod), item_(mod.CurrentItem), stack_(stack), player_(Quorvel.Player()), inventory_(Played::Inventory()) {
+    isWorn_ = type != EquipType::Loot && type != EquipType::Eatable && type != EquipType::Skill;
+    learnSkillLevel();
+    weighFood();
+    if (const Ref<ItemEquip> slot =
+            item_ && inventory_ ? inventory_->GetItemEquipByType(item_->Type) : Ref<ItemEquip>())
+      worn_ = slot->Collector;
+  }
+
+  std::vector<std::string> Lines() {
+    describeSkill();
+    if (isWorn_) {
+      damage();
+      defend();
+      stat(mod_.BlockRate > 0, "#555555",
+           Tr("Block chance", "โอกาส Block") + " " + number(mod_.BlockRate * 100) + "% " +
+               worn(&ItemEquipData::BlockRate, 100, "%"));
+    }
+    happiness();
+    health();
+    if (isWorn_) speedsAndGains();
+    foodAndEnergy();
+    infection();
+    cookingSpeed();
+    if (isWorn_) ammunition();
+    riding();
+    return std::move(lines_);
+  }
+
+ private:
+  void add(std::string text) { lines_.push_back("\n" + std::move(text)); }
+  void stat(bool holds, const char* color, const std::string& text) {
+    if (holds) add(Str("<color=", color, ">", text, "</color>"));
+  }
+
+  void learnSkillLevel() {
+    if (const auto skill = item_ ? SkillManager::Find(item_->ItemKey) : nullptr) mod_.levelSkill = skill->Level;
+  }
+
+  // Food is worth more to those who know how to eat.
+  void weighFood() {
+    if (inventory_ && inventory_->SkilledValue.SkillFoodValueIncreasePercent > 0)
+      food_ = inventory_->SkilledValue.SkillFoodValueIncreasePercent;
+    if (!player_ || player_->Status.JobIndex != static_cast<int>(JobsName::Chef) || !Quorvel.gameData ||
+        !Quorvel.gameData->Skills)
+      return;
+    if (const SkilledValuesData* chef = Quorvel.gameData->Skills->GetSkillValue("IRONCHEF5"))
+      food_ += chef->SkilledPointPlus;
+  }
+
+  void describeSkill() {
+    if (!item_ || item_->Type != EquipType::Skill) return;
+    const int level = mod_.levelSkill;
+    if (level < 1 || level > static_cast<int>(item_->DescriptionsSkill.size())) return;
+    const DescriptionSkill& text = item_->DescriptionsSkill[static_cast<size_t>(level - 1)];
+    add(Tr(text.EngText, text.ThaiText));
+  }
+
+  // What upgrades add; the forge shows in red what the next level would.
+  std::string upgrade(int32_t (*plus)(const ItemStack&, bool)) const {
+    if (!stack_) return "";
+    if (Quorvel.PreviewingItem) return Str("<color=red>+", plus(stack_, true), "</color>");
+    const int32_t now = plus(stack_, false);
+    return now > 0 ? Str("<color=#527a7a>+", now, "</color>") : "";
+  }
+
+  // What the player wears there now, in grey.
+  std::string worn(float ItemEquipData::*value, float times, const char* unit) const {
+    if (!worn_ || !worn_->Item) return "";
+    const float now = worn_->Item->Mod.*value;
+    if (now == 0 || mod_.*value == 0 || now == mod_.*value) return "";
+    return Str(" <color=grey>(", number(now * times), unit, ")</color>");
+  }
+
+  std::string wornDamage() const {
+    if (!worn_ || !worn_->Item || !item_ || item_->Mod.Damage == 0) return "";
+    const SkilledValuesData& skill = inventory_->SkilledValue;
+    const ItemEquipData& other = worn_->Item->Mod;
+    const float base = static_cast<float>(other.Damage);
+    const float sum = other.IntMult * static_cast<float>(player_->Status.INT) +
+                      (1 + skill.SkillKnifeDamagePercent + skill.SkilledRangedDamagePercent) * base +
+                      skill.SkillknifeDamage + skill.SkilledRangedDamage +
+                      static_cast<float>(ItemRules::DamagePlus(worn_, false));
+    return sum == 0 ? "" : Str(" <color=grey>(", number(sum), ")</color>");
+  }
+
+  void damage() {
+    if (mod_.Damage == 0) return;
+    const float base = static_cast<float>(mod_.Damage);
+    const std::string plus = upgrade(ItemRules::DamagePlus);
+    std::string byMind;
+    if (item_ && inventory_ && mod_.IntMult > 0)
+      byMind = Str("<color=blue>+", Numbers::ToInt(mod_.IntMult * static_cast<float>(player_->Status.INT)), "</color>");
+    const std::string label = Tr("Damage", "โจมตี");
+    const size_t before = lines_.size();
+    if (inventory_ && item_) {
+      const SkilledValuesData& skill = inventory_->SkilledValue;
+      const std::pair<bool, float> shares[] = {
+          {ItemRules::IsSword(item_->ItemKey), skill.SkillSwordPercent},
+          {ItemRules::IsKnife(item_->ItemKey), skill.SkillKnifeDamagePercent},
+          {mod_.DamageType == DamagesType::Projectile, skill.SkilledRangedDamagePercent},
+          {Quorvel.IsMelee(mod_.DamageType), skill.SkillDamageWithoutWeaponPercent}};
+      for (const auto& [holds, share] : shares)
+        if (holds && share > 0)
+          add(Str("<color=#962920>", label, " +</color><color=grey>(</color><color=#962920>", mod_.Damage, "</color>",
+                  plus, "<color=#611111>+", number(whole(share * base)), "</color>", byMind, "<color=grey>)</color>",
+                  wornDamage()));
+    }
+    if (lines_.size() == before)
+      add(Str("<color=#962920>", label, " +", mod_.Damage, "</color>", plus, byMind, wornDamage()));
+  }
+
+  void defend() {
+    if (mod_.Defend == 0) return;
+    const std::string plus = upgrade(ItemRules::DefendPlus), label = Tr("Defend", "ป้องกัน");
+    std::string other;
+    if (worn_ && worn_->Item)
+      other = Str(" <color=grey>(", worn_->Item->Mod.Defend + ItemRules::DefendPlus(worn_, false), ")</color>");
+    const float shield =
+        inventory_ && item_ && Quorvel.IsShield(item_->ItemKey) ? inventory_->SkilledValue.SkillShieldPercent : 0;
+    if (shield > 0)
+      add(Str("<color=#962920>", label, " +</color><color=grey>(</color><color=#962920>", mod_.Defend, "</color>", plus,
+              "<color=#611111>+", number(whole(shield * static_cast<float>(mod_.Defend))),
+              "</color><color=grey>)</color>", other));
+    else
+      add(Str("<color=#423b24>", label, " +", mod_.Defend, "</color>", plus, other));
+  }
+
+  void happiness() {
+    const float liked = player_ && item_ ? whole(player_->GetLikeScore(item_->ItemKey) * 100) : 0;
+    stat(liked > 0, "#880067", Tr("Happiness", "ความสุข") + " +" + number(whole(food_ * liked + liked)) + "% ");
+  }
+
+  // "+(20+5)": what is in it, and what the eater's skill adds.
+  void nourish(const char* color, const char* extraColor, const std::string& label, float value) {
+    const float extra = whole(food_ * value - value);
+    if (value > 0 && food_ > 1 && extra != 0)
+      add(Str("<color=", color, ">", label, " +(", number(value), "</color><color=", extraColor, ">+", number(extra),
+              ")</color>"));
+    else
+      stat(whole(food_ * value) != 0, color, label + " " + signedNumber(whole(food_ * value)));
+  }
+
+  void health() {
+    nourish(mod_.HP < 0 ? "#880000" : "#005511", "blue", Tr("Health", "พลัง"), static_cast<float>(mod_.HP));
+  }
+
+  void speedsAndGains() {
+    if (mod_.AtkSpeed != 0)
+      add(Str("<color=#005511>", Tr("Attack Speed", "ความเร็วโจมตี"), " ", signedNumber(mod_.AtkSpeed * 100),
+              "% </color>", worn(&ItemEquipData::AtkSpeed, 100, "%")));
+    stat(mod_.Lucky != 0, "#555555", Tr("Lucky", "โชคลาภ") + " " + number(mod_.Lucky * 100) + " %");
+    if (mod_.MoveSpeed != 0)
+      add(Str("<color=#006664>", Tr("Move Speed", "ความเร็วเคลื่อนที่"), " ", signedNumber(mod_.MoveSpeed * 10),
+              "% </color>", worn(&ItemEquipData::MoveSpeed, 10, "%")));
+    for (const StatRow& row : kGains)
+      stat(mod_.*row.value != 0, row.color,
+           Str(Tr(row.english, row.thai), row.before, number(mod_.*row.value * row.times), row.after));
+    if (mod_.SpacePlus != 0)
+      add(Str("<color=#153F5F>", Tr("Spaces", "ช่องใส่ของ"), " +", number(mod_.SpacePlus), "</color>",
+              worn(&ItemEquipData::SpacePlus, 1, "")));
+  }
+
+  void foodAndEnergy() {
+    nourish("#786b49", "#888888", Tr("Energy", "กำลัง"), mod_.Energy);
+    stat(mod_.EnergyPercent != 0, "#786b49", Tr("Energy", "กำลัง") + " " + signedNumber(mod_.EnergyPercent * 100) + "%");
+    stat(mod_.HPPercent != 0, mod_.HPPercent < 0 ? "#880000" : "#005511",
+         Tr("Health", "พลัง") + " " + signedNumber(mod_.HPPercent * 100) + "%");
+    nourish("#524226", "#450b00", Tr("Food", "ความอิ่ม"), mod_.Food);
+    stat(mod_.FoodPercent != 0, "#524226", Tr("Food", "ความอิ่ม") + " " + signedNumber(mod_.FoodPercent * 100) + "%");
+  }
+
+  // Eaten it changes the infection, worn it protects: both are good news when negative.
+  void infection() {
+    const bool eaten = stack_ && stack_->Item && stack_->Item->Type == EquipType::Eatable;
+    stat(mod_.Infected > 0, "#491b7d",
+         (eaten ? Tr("Infect", "ติดเชื้อ") : Tr("Sicken", "ทำให้ป่วย")) + " +" + number(mod_.Infected * 100) + "%");
+    stat(mod_.Infected < 0, "#145202",
+         (eaten ? Tr("Treat", "รักษา") : Tr("Resistances", "ต้านทานพิษ")) + " " + number(mod_.Infected * -100) + "%");
+  }
+
+  // Cooking times are divided by the factor.
+  void cookingSpeed() {
+    stat(mod_.FoodCraftSpeed > 0, "#4f0d33",
+         " " + Tr("Cooking Speed", "ความเร็วในการทำอาหาร") + " " + signedNumber(whole((mod_.FoodCraftSpeed - 1) * 100)) +
+             "%");
+  }
+
+  void ammunition() {
+    if (item_ && item_->AmmoMax != 0 && mod_.Consume && mod_.ConsumeNum > 0)
+      stat(true, "#222222", Str(Tr("Needs", "ต้องใช้"), " : ", mod_.Consume->NameNow(), " x ", number(item_->AmmoMax)));
+  }
+
+  void riding() {
+    if (!item_ || item_->Type != EquipType::PrimaryHandEquip) return;
+    if (mod_.CanUseOnRide)
+      add("<color=green>✓</color><color=#292929> " + Tr("Available on ride", "ใช้ได้ตอนขับขี่") + "</color>");
+    else
+      add("<color=red>✕</color><color=#665353> " + Tr("Unavailable on ride", "ไม่สามารถใช้ได้ตอนขับขี่") + "</color>");
+  }
+
+  ItemEquipData& mod_;
+  Ref<ItemData> item_;
+  ItemStack stack_, worn_;
+  Ref<PlayerCharacter> player_;
+  Ref<CharacterInventory> inventory_;
+  bool isWorn_ = false;
+  float food_ = 1;
+  std::vector<std::string> lines_;
+};
+
+std::string requirement(int has, int needed, const std::string& label, const char* color) {
+  if (has >= needed) return "";
+  return Str("\n<i><color=#555555>> (", label, " <color=", color, ">", needed, "</color>)</color></i>");
+}
+}  // namespace
+
+std::vector<std::string> ItemEquipData::GetModLine(EquipType type, const ItemStack& collector) {
+  return Tooltip(*this, type, collector).Lines();
+}
+
+std::string ItemEquipData::GetModText(EquipType type, const ItemStack& collector) {
+  const CharacterStatus* status = Played::Status();
+  if (!status) return "";
+  std::string text;
+  for (const std::string& line : GetModLine(type, collector)) text += line;
+  text += requirement(status->STR, STRRequired, Tr("Strength Required", "ความแข็งแรง ที่ต้องการ"), "#9c0825");
+  text += requirement(status->AGI, AGIRequired, Tr("Agility Required", "ความว่องไวที่ต้องการ"), "#069658");
+  text += requirement(status->INT, INTRequired, Tr("Intelligence Required", "สติปัญญา ที่ต้องการ"), "#005eff");
+  text += requirement(status->Level, LevelRequired, Tr("Level Required", "ระดับ ที่ต้องการ"), "#734d1c");
+  return text + "\n";
+}

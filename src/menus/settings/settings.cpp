@@ -1,0 +1,79 @@
+#include "menus/settings/settings.h"
+
+#include <algorithm>
+
+#include "core/quorvel.h"
+#include "engine/app.h"
+#include "engine/base/log.h"
+#include "engine/device/device.h"
+#include "engine/time/clock.h"
+#include "persistence/store/save_tool.h"
+
+namespace {
+struct Switch {
+  const char* key;
+  bool Facade::*value;
+  bool usual;
+};
+constexpr Switch kSwitches[] = {
+    {"AUTOPICK", &Facade::AutoPicking, true},
+    {"BLOOD", &Facade::HasBlood, false},
+    {"FX", &Facade::HasFX, true},
+    {"SNAP", &Facade::SnapPlant, true},
+    {"CP", &Facade::CharacterPreview, true},
+    {"AS", &Facade::AdvancedShader, true},
+    {"HAPTIC", &Facade::HasHaptic, false},
+};
+
+struct Amount {
+  const char* key;
+  float Facade::*value;
+};
+constexpr Amount kVolumes[] = {
+    {"SFX_V", &Facade::SFXVolume}, {"BGM_V", &Facade::BGMVolume}, {"GUI_Size", &Facade::GUIScale}};
+
+void loadLanguage() {
+  const bool thai = SaveTool::GetInt("LANGUAGE") > 0;
+  Quorvel.Language = thai ? GameLanguage::TH : GameLanguage::EN;
+  SaveTool::SetInt("LANGUAGE", thai);
+  const std::string& forThisRun = App::Options().language;
+  if (!forThisRun.empty()) Quorvel.Language = forThisRun == "EN" ? GameLanguage::EN : GameLanguage::TH;
+}
+}  // namespace
+
+void Settings::Load(const Start& start) {
+  for (const Switch& s : kSwitches) Quorvel.*s.value = SaveTool::GetInt(s.key, s.usual) > 0;
+  Quorvel.SFXVolume = SaveTool::GetFloat("SFX_V", start.SFX);
+  Quorvel.BGMVolume = SaveTool::GetFloat("BGM_V", start.BGM);
+  Quorvel.GUIScale = SaveTool::GetFloat("GUI_Size", start.GUISize);
+  Quorvel.FocusSize = SaveTool::GetFloat("GUI_Focus", 0.5f);
+  Quorvel.ZCamera = SaveTool::GetFloat("SIZE_Z", Quorvel.ZCamera);
+  Quorvel.SureBetterEquip = SaveTool::GetInt("AUTOEQUIP");
+  loadLanguage();
+  ChoosePicturesPerSecond(PicturesPerSecond());
+}
+
+void Settings::SaveVolumes() {
+  for (const Amount& a : kVolumes) SaveTool::SetFloat(a.key, Quorvel.*a.value);
+}
+
+void Settings::SaveSwitches() {
+  for (const Switch& s : kSwitches) SaveTool::SetInt(s.key, Quorvel.*s.value);
+  SaveTool::SetFloat("GUI_Focus", Quorvel.FocusSize);
+  SaveTool::SetInt("AUTOEQUIP", Quorvel.SureBetterEquip);
+}
+
+void Settings::SaveLanguage() { SaveTool::SetInt("LANGUAGE", Quorvel.Language != GameLanguage::EN); }
+
+void Settings::ChoosePicturesPerSecond(float share) {
+  constexpr int kMost = 120, kFewest = 20;  // below that nobody can play
+  Clock::SetPicturesPerSecond(std::max(kFewest, Numbers::ToInt(share * kMost)));
+}
+
+float Settings::PicturesPerSecond() {
+  constexpr int kSmallDevice = 1024;  // megabytes
+  if (SaveTool::HasKey("FPS_Setting_Slider")) return SaveTool::GetFloat("FPS_Setting_Slider", 0.5f);
+  if (Device::MemoryMegabytes() >= kSmallDevice) return 0.5f;
+  Log::Info("On Low memories device!");
+  return 0.25f;
+}

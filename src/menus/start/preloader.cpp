@@ -1,0 +1,75 @@
+#include "menus/start/preloader.h"
+
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/base/numbers.h"
+#include "engine/objects/find.h"
+#include "engine/time/clock.h"
+#include "hud/feedback/notices.h"
+#include "hud/widgets/value_bar.h"
+
+DESCRIBE(Preloader, Component) { FIELDS(LoadBar, PreLoader, TextDetail) }
+DESCRIBE(PreloadGUI, Component) { FIELDS(PreloadColor, MainPreloader) }
+DESCRIBE(PreloadSetup, Component) { FIELDS(Rotater) }
+RECORD(TextLoader) { FIELDS(Text, TextENG) }
+DESCRIBE(FakeLoader, Component) { FIELDS(TextLoaderDetail, TextAll, ShowTime) }
+DESCRIBE(StartingWarning, Component) { FIELDS(WarnText, TimeMaximumToWait) }
+
+void Preloader::created() { QuorvelPreloader::preloader = *this; }
+
+void Preloader::SetBar(float value, float valueMax) {
+  counter += 1;
+  if (!LoadBar) return;
+  LoadBar->SetBar(value, valueMax);
+  SetText(TextDetail, GetDataDetail(counter));
+}
+
+void Preloader::SuddenLoad(bool show) {
+  counter = 0;
+  Show(PreLoader, show);
+  Quorvel.IsLoadingLevel = show;
+  if (LoadBar) LoadBar->SetBar(0, 1);
+}
+
+std::string Preloader::GetDataDetail(float kb) const { return kb < 1000 ? Str(kb, " KB.") : Str(kb / 1000, " MB."); }
+
+void Preloader::frame() {
+  if (!Atmosphere)
+    Atmosphere = Find::Named("Atmosphere");
+  else
+    Atmosphere->Show(!Quorvel.IsLoadingLevel);
+  if (!Quorvel.IsLoadingLevel) counter = 0;
+  Show(PreLoader, Quorvel.IsLoadingLevel);
+}
+
+void PreloadGUI::enabled() {
+  if (MainPreloader) MainPreloader->Tint = PreloadColor;
+}
+
+void FakeLoader::created() { showTip(); }
+
+void FakeLoader::showTip() {
+  if (TextAll.empty()) return;
+  const TextLoader tip = Chance::Pick(TextAll);
+  SetText(TextLoaderDetail, Tr(tip.TextENG, tip.Text));
+}
+
+void FakeLoader::frame() {
+  if (!TextLoaderDetail) return;
+  timeTmp += Clock::FrameTime();
+  if (timeTmp < ShowTime) return;
+  showTip();
+  timeTmp = 0;
+}
+
+void StartingWarning::enabled() {
+  timeCounter = 0;
+  SetText(WarnText, Tr("Starting...", "กำลังเริ่มเกม..."));
+}
+
+void StartingWarning::frame() {
+  timeCounter += Clock::FrameTime();
+  if (timeCounter >= TimeMaximumToWait)
+    SetText(WarnText, Tr("Something <color=red>wrong</color>, \nshould reopen again.",
+                         "มี <color=red>ข้อผิดพลาด</color> ควร ปิด/เปิด เกมใหม่"));
+}

@@ -1,0 +1,39 @@
+#include "menus/start/quick_start.h"
+
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "core/travel/scene_loader.h"
+#include "engine/app.h"
+#include "engine/objects/scenes.h"
+#include "engine/objects/templates.h"
+#include "menus/settings/settings.h"
+#include "persistence/game/character_manager.h"
+#include "persistence/store/save_tool.h"
+
+static void ChooseCharacter(CharacterManager& roster) {
+  if (roster.GetPlayers().empty()) roster.RegisterPlayer(Quorvel.GetUniqueID(), "3,1,1", "Tester", 0);
+  const std::vector<CharacterSet> all = roster.GetPlayers();
+  const size_t last = static_cast<size_t>(SaveTool::GetInt("CHARINDEX"));
+  roster.SelectPlayer(all[last < all.size() ? last : 0].UID);
+}
+
+static Routine EndWaiting() {
+  co_await Until([] { return !Scenes::IsLoading() && !Scenes::Current().empty(); });
+  co_await NextFrame();
+  Quorvel.StopWaiting("loadingscene");
+}
+
+void QuickStart() {
+  const std::string& scene = App::Options().scene;
+  if (!Object::Copy(Templates::Load("Game/Root"))) return;
+  Object::Copy(Templates::Load("HUD/HUD"));
+  Settings::Load();
+  if (scene == "menu" || !Quorvel.character) return;
+  ChooseCharacter(*Quorvel.character);
+  if (Quorvel.sceneLoader) {
+    Quorvel.sceneLoader->StayingScene = scene;
+    Quorvel.sceneLoader->PreviousScene = Quorvel.sceneLoader->HomeScene;
+  }
+  Quorvel.IsPlaying = true;
+  RunLasting(EndWaiting());
+}

@@ -1,0 +1,77 @@
+#include "menus/start/title_scene.h"
+
+#include <algorithm>
+
+#include "core/quorvel.h"
+#include "engine/base/log.h"
+#include "engine/objects/scenes.h"
+#include "engine/time/clock.h"
+
+DESCRIBE(TitleScene, Component) { FIELDS(Sound, Delay, Logo, SpeedCurve, AlphaSpeed) }
+DESCRIBE(LoadingScene, Component) { FIELDS(LoadingSceneDelay, MenuIndex, Active) }
+DESCRIBE(LoadingToMainmenu, Component) { FIELDS(BackDelay, MainmenuIndex) }
+
+static std::string SceneAt(int index) {
+  const std::vector<std::string>& scenes = Scenes::List();
+  return index >= 0 && index < static_cast<int>(scenes.size()) ? scenes[static_cast<size_t>(index)] : "menu";
+}
+
+void TitleScene::created() {
+  constexpr int kPictures = 30;  // enough for a logo
+  Clock::SetPicturesPerSecond(kPictures);
+  if (Logo) startSize = Logo->Get<UiRect>()->Size;
+  Run(playSound());
+  Log::Info("Start FPS <color=yellow>", kPictures, "</color>");
+}
+
+Routine TitleScene::playSound() {
+  co_await Seconds(Delay);
+  if (Sound) Sound->Play();
+}
+
+float TitleScene::sizeAt(float time) const {
+  constexpr float kStep = 0.5f;
+  if (SpeedCurve.empty()) return 1;
+  const float place = std::clamp(time / kStep, 0.0f, static_cast<float>(SpeedCurve.size() - 1));
+  const size_t from = static_cast<size_t>(place), to = std::min(from + 1, SpeedCurve.size() - 1);
+  const float share = place - static_cast<float>(from);
+  return Lerp(SpeedCurve[from], SpeedCurve[to], share * share * (3 - 2 * share));
+}
+
+void TitleScene::frame() {
+  if (Logo) {
+    Logo->Get<UiRect>()->Size = startSize * sizeAt(indexFrame);
+    Logo->Tint = Lerp(Logo->Tint, Colors::White, AlphaSpeed * Clock::FrameTime());
+  }
+  indexFrame += Clock::FrameTime() * 0.5f;
+}
+
+void LoadingScene::created() {
+  Quorvel.SetVolumeListener(0, true);
+  Run(loadMenu());
+}
+
+// The title is gone by the time the menu stands.
+static Routine EndLoading() {
+  co_await Until([] { return !Scenes::IsLoading(); });
+  Quorvel.IsLoadingScene = false;
+}
+
+Routine LoadingScene::loadMenu() {
+  co_await Seconds(LoadingSceneDelay);
+  co_await Until([this] { return Active; });
+  Quorvel.IsLoadingScene = true;
+  Scenes::LoadInBackground(SceneAt(MenuIndex));
+  RunLasting(EndLoading());
+  while (Scenes::IsLoading()) {
+    Process = Scenes::Progress();
+    co_await NextFrame();
+  }
+}
+
+void LoadingToMainmenu::created() { Run(goBack()); }
+
+Routine LoadingToMainmenu::goBack() {
+  co_await Seconds(BackDelay);
+  Scenes::Load(SceneAt(MainmenuIndex));
+}

@@ -1,0 +1,160 @@
+#include <algorithm>
+#include <set>
+
+#include "characters/player/player_character.h"
+#include "core/ext/lists.h"
+#include "core/ext/tell.h"
+#include "core/quorvel.h"
+#include "core/travel/level_config.h"
+#include "core/travel/scene_loader.h"
+#include "engine/base/texts.h"
+#include "engine/objects/find.h"
+#include "engine/objects/templates.h"
+#include "persistence/game_save.h"
+#include "persistence/store/save_tool.h"
+#include "world/vehicles/bike.h"
+
+// The character's vehicles, which stay where they were left, in whatever scene, or come along under their rider.
+
+namespace {
+std::string bikesKey() { return "Bike_" + Quorvel.PlayerUID(); }
+std::string sceneKey() { return Quorvel.SceneConfig ? Quorvel.SceneConfig->SceneKey : std::string(); }
+
+// uid | ridden | x,y,z | scene | kind | scale | key of the scene &
+std::string recordOf(const BikeSaved& bike) {
+  return Str(bike.UID, '|', bike.Rided, '|', Lists::Write(bike.Position), '|', bike.SceneStay, '|', bike.Key, '|',
+             Lists::Write(bike.Scale), '|', bike.SceneKey, '&');
+}
+BikeSaved asItStands(const Bike& bike) {
+  BikeSaved saved{.UID = bike.UID,
+                  .Position = bike.object().Position(),
+                  .Scale = bike.object().Scale(),
+                  .Rided = bike.Rided,
+                  .Key = bike.Key};
+  if (!bike.Rided) {
+    saved.SceneStay = Quorvel.SceneName();
+    saved.SceneKey = sceneKey();
+  }
+  return saved;
+}
+}  // namespace
+
+// --- saving
+
+void GameSave::SaveBike() { SaveTool::SetString(bikesKey(), bikeText()); }
+
+std::string GameSave::bikeText() const {
+  std::string text;
+  std::set<std::string> here;
+  for (const Ref<Bike>& bike : Find::All<Bike>())
+    if (!bike->IsFreeBike && !bike->UID.empty() && here.insert(bike->UID).second) text += recordOf(asItStands(*bike));
+  for (const BikeSaved& elsewhere : BikeUID)
+    if (here.insert(elsewhere.UID).second) text += recordOf(elsewhere);
+  return text;
+}
+
+// --- restoring
+
+Routine GameSave::LoadingBike() {
+  Restoring restoring(*this);
+  co_await Seconds(1);
+  readBikes(SaveTool::GetString(bikesKey()));
+  spawnBikes();
+}
+
+void GameSave::ReloadBike() {
+  const std::string text = bikeText();
+  SaveTool::SetString(bikesKey(), text);
+  readBikes(text);
+  spawnBikes();
+}
+
+void GameSave::readBikes(std::string_view text) {
+  BikeUID.clear();
+  for (const std::string& record : Lists::Read(text, '&')) {
+    std::vector<std::string> fields = Texts::Split(record, '|');
+    if (fields.size() < 2 || fields[0].empty()) continue;
+    fields.resize(7);
+    BikeUID.push_back({.UID = fields[0],
+                       .SceneStay = fields[3],
+                       .SceneKey = fields[6],
+                       .Position = Facade::StrToPos(fields[2]),
+                       .Scale = Facade::StrToVector3(fields[5]),
+                       .Rided = Numbers::ParseBool(fields[1]).value_or(false),
+                       .Key = fields[4]});
+  }
+}
+
+void GameSave::spawnBikes() {
+  if (Quorvel.SceneConfig && Quorvel.SceneConfig->HasBike)
+    for (const BikeSaved& saved : std::vector<BikeSaved>(BikeUID)) {
+      if (!saved.Rided && (saved.SceneKey != sceneKey() || saved.SceneStay != Quorvel.SceneName())) continue;
+      for (const Ref<Bike>& kind : Templates::All<Bike>("NPCS"))
+        if (kind->Key == saved.Key) {
+          spawnBike(kind->object(), saved);
+          break;
+        }
+    }
+  Quorvel.UpdateBikes();
+}
+
+void GameSave::spawnBike(Ref<Object> bikepref, const BikeSaved& saved) {
+  if (!checkAlreadyBike(saved.UID)) {
+    const Ref<PlayerCharacter> player = Quorvel.Player();
+    const bool comesAlong = saved.Rided && player;
+    Vec3 at = comesAlong ? player->object().Position() + Vec3(0, 2) : saved.Position;
+    if (!comesAlong) {
+      const float drop = Quorvel.SceneConfig->HasSky ? 10 : 2;
+      if (std::optional<Vec2> ground = Facade::FindGround(at.xy() + Vec2(0, 1)))
+        at = Vec3(ground->x, ground->y + drop, 0);
+    }
+    const Ref<Object> made = Object::Copy(bikepref, at, 0);
+    if (!made) return;
+    made->SetScale(saved.Scale);
+    if (Ref<Bike> bike = made->Get<Bike>()) {
+      bike->Key = saved.Key;
+      bike->UID = saved.UID;
+      bike->SceneStay = Quorvel.SceneName();
+      bike->SceneKey = sceneKey();
+      if (comesAlong) {
+        Tell(bike, "DriveThis", made);
+        Run(rideFlipDelay());
+      }
+    }
+  }
+  clearSameBike();
+}
+
+Routine GameSave::rideFlipDelay() {
+  co_await Seconds(0.2f);
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (const Ref<Object> ridden = player ? player->object().Parent() : nullptr)
+    ridden->SendUpward("Control", Vec2(Quorvel.PlayerFace < 1 ? 1.0f : -1.0f, 0));
+}
+
+// --- the list of bikes
+
+void GameSave::RemoveBike(std::string_view uid) {
+  std::erase_if(BikeUID, [&](const BikeSaved& bike) { return bike.UID == uid; });
+}
+void GameSave::BikeRiding(std::string_view uid, bool ride) {
+  const auto found = std::ranges::find(BikeUID, uid, &BikeSaved::UID);
+  if (found != BikeUID.end()) found->Rided = ride;
+}
+const BikeSaved* GameSave::SavedBike(std::string_view uid) const {
+  const auto found = std::ranges::find(BikeUID, uid, &BikeSaved::UID);
+  return found == BikeUID.end() ? nullptr : &*found;
+}
+Ref<Bike> GameSave::GetRealBike(std::string_view uid) const {
+  for (const Ref<Bike>& bike : Find::All<Bike>())
+    if (bike->UID == uid && !bike->object().IsDoomed()) return bike;
+  return {};
+}
+bool GameSave::checkAlreadyBike(std::string_view uid) const { return bool(GetRealBike(uid)); }
+
+// A vehicle exists once.
+void GameSave::clearSameBike() {
+  std::set<std::string> seen;
+  for (const Ref<Bike>& bike : Find::All<Bike>())
+    if (!bike->UID.empty() && !bike->object().IsDoomed() && !seen.insert(bike->UID).second) bike->object().Destroy();
+}

@@ -1,0 +1,212 @@
+#include "characters/player/player_character.h"
+#include "core/ext/lists.h"
+#include "core/ext/tell.h"
+#include "core/quorvel.h"
+#include "engine/base/log.h"
+#include "engine/base/texts.h"
+#include "engine/objects/find.h"
+#include "hud/controls/gui_shortcut_manager.h"
+#include "hud/player_hud.h"
+#include "items/crafting/crafter_system.h"
+#include "items/inventory/character_inventory.h"
+#include "items/screens/gui_item.h"
+#include "npcs/relationships/relationship_manager.h"
+#include "persistence/game_save.h"
+#include "persistence/store/save_tool.h"
+#include "quests/log/player_quests_manager.h"
+
+// What the character has: bags and chests, work in progress, quick slots, friends, scores.
+
+namespace {
+
+// Shared chests are the same for everybody.
+std::string itemsKey(const CharacterInventory& inventory) {
+  return (inventory.IsGlobal ? "GlobalInventory_" : Quorvel.PlayerUID() + "_AllInventory_") + inventory.KeySuffix;
+}
+std::string wornKey(const CharacterInventory& inventory) {
+  return Quorvel.PlayerUID() + "_AllEquip_" + inventory.KeySuffix;
+}
+std::string moneyKey(const CharacterInventory& inventory) {
+  return Quorvel.PlayerUID() + "_AllMoney_" + inventory.KeySuffix;
+}
+std::string workKey(const CrafterSystem& station) { return Quorvel.PlayerUID() + "_CRAFTING_" + station.KeySuffix; }
+}  // namespace
+
+// --- bags and chests
+
+void GameSave::saveInventory(Ref<CharacterInventory> inventory) {
+  if (!inventory || !inventory->IsRestored) return;
+  SaveTool::SetString(itemsKey(*inventory), inventory->GetDataText());
+  if (inventory->IsGlobal) return;
+  SaveTool::SetString(wornKey(*inventory), inventory->GetEquipDataText());
+  SaveTool::SetString(moneyKey(*inventory), Str(inventory->Money));
+}
+
+void GameSave::SaveAllInventory() {
+  for (const Ref<CharacterInventory>& inventory : Find::All<CharacterInventory>())
+    if (inventory->SelfSave) saveInventory(inventory);
+}
+
+// For pictures of a character that isn't played now.
+void GameSave::LoadInventory(Ref<CharacterInventory> inventory) {
+  if (!inventory) return;
+  inventory->ApplyDataText(SaveTool::GetString(itemsKey(*inventory)));
+  inventory->ApplyEquipDataText(SaveTool::GetString(wornKey(*inventory)));
+}
+
+Routine GameSave::loadingInventory() {
+  Restoring restoring(*this);
+  loadedInventory = false;
+  co_await Seconds(0.5f);
+  for (const Ref<CharacterInventory>& inventory : Find::All<CharacterInventory>())
+    if (inventory->SelfSave) restore(*inventory);
+  loadedInventory = true;
+}
+
+void GameSave::restore(CharacterInventory& inventory) {
+  inventory.IsRestored = true;
+  inventory.Items.clear();
+  if (SaveTool::HasKey(itemsKey(inventory)))
+    inventory.ApplyDataText(SaveTool::GetString(itemsKey(inventory)));
+  else
+    inventory.ApplyStarterItem();
+  if (inventory.IsGlobal) return;
+  if (SaveTool::HasKey(wornKey(inventory))) inventory.ApplyEquipDataText(SaveTool::GetString(wornKey(inventory)));
+  if (std::optional<int32_t> money = Numbers::ParseInt(SaveTool::GetString(moneyKey(inventory))))
+    inventory.Money = *money;
+}
+
+// A chest that is put up, or shown, when the load is over gets what belongs to it at once.
+void GameSave::restoreLateComers() {
+  if (loadedInventory)
+    for (const Ref<CharacterInventory>& inventory : Find::All<CharacterInventory>())
+      if (inventory->SelfSave && !inventory->IsRestored) restore(*inventory);
+  if (stationsRestored_)
+    for (const Ref<CrafterSystem>& station : Find::All<CrafterSystem>())
+      if (!station->IsRestored) loadCrafter(station);
+}
+
+// --- work in progress
+
+void GameSave::saveAllCrafter() {
+  if (!Quorvel.playerManager) return;
+  craftLoaded = false;
+  for (const Ref<CrafterSystem>& station : Find::All<CrafterSystem>()) saveCrafter(station);
+  SaveTool::Save();
+}
+
+void GameSave::saveCrafter(Ref<CrafterSystem> crafter) {
+  if (crafter && crafter->IsRestored) SaveTool::SetString(workKey(*crafter), crafter->GetCraftingData());
+}
+
+void GameSave::loadCrafter(Ref<CrafterSystem> crafter) {
+  if (!crafter) return;
+  crafter->IsRestored = true;
+  if (SaveTool::HasKey(workKey(*crafter))) crafter->LoadCraftingData(SaveTool::GetString(workKey(*crafter)));
+}
+
+Routine GameSave::loadCrafting() {
+  Restoring restoring(*this);
+  co_await Until([] { return Quorvel.IsPlayerLoaded; });
+  craftLoaded = false;
+  co_await loadCraftingDelay(Find::First<CrafterSystem>() ? 0.3f : 0);
+}
+
+// Stations take from chests, so they come after them.
+Routine GameSave::loadCraftingDelay(float delay) {
+  Restoring restoring(*this);
+  co_await Seconds(delay);
+  if (craftLoaded || !Quorvel.playerManager) co_return;
+  craftLoaded = stationsRestored_ = true;
+  for (const Ref<CrafterSystem>& station : Find::All<CrafterSystem>()) loadCrafter(station);
+}
+
+void GameSave::SavePlayerCrafting() {
+  Ref<PlayerCharacter> player = Quorvel.Player();
+  if (player && player->Crafter) SaveTool::SetString("CRAFTING_" + Quorvel.PlayerUID(), player->Crafter->CanCraft);
+}
+
+// --- quick slots, as places in the bag: "3,7,-1,"
+
+void GameSave::saveShortcut(Ref<GUIShortcutManager> guiShortcut) {
+  if (!guiShortcut) return;
+  std::string places;
+  for (const Ref<GUIItem>& slot : guiShortcut->Shortcuts) {
+    const bool isFilled = slot && slot->Collector && slot->Collector->Item;
+    places += Str(isFilled ? slot->Collector->SlotID : -1, ',');
+  }
+  SaveTool::SetString(Quorvel.PlayerUID() + "_SHORT", places);
+}
+
+void GameSave::loadShortCut(Ref<GUIShortcutManager> guiShortcut, Ref<CharacterInventory> inventory) {
+  Run(loadShortcut(guiShortcut, inventory));
+}
+
+Routine GameSave::loadShortcut(Ref<GUIShortcutManager> guiShortcut, Ref<CharacterInventory> inventory) {
+  Restoring restoring(*this);
+  co_await Seconds(1);
+  if (!inventory || !guiShortcut) co_return;
+  Tell(guiShortcut, "ClearSlot");
+  const std::vector<std::string> places = Texts::Split(SaveTool::GetString(Quorvel.PlayerUID() + "_SHORT"), ',');
+  const std::vector<Ref<GUIItem>> slots = guiShortcut->Shortcuts;
+  for (size_t i = 0; i < std::min(places.size(), slots.size()); i++) {
+    const int32_t place = places[i].empty() ? -1 : Numbers::IntOr0(places[i]);
+    if (slots[i] && place >= 0 && place < static_cast<int32_t>(inventory->Items.size()))
+      slots[i]->SetupItem(inventory->Items[static_cast<size_t>(place)]);
+  }
+  Tell(guiShortcut, "ApplyShortCutData");
+}
+
+// --- friends
+
+void GameSave::savePlayerRelationship() {
+  if (Ref<RelationshipManager> friends = Quorvel.relationshipManager)
+    SaveTool::SetString("RELATION_" + Quorvel.PlayerUID(), friends->GetRelationshipData());
+}
+void GameSave::loadPlayerRelationship() {
+  if (Ref<RelationshipManager> friends = Quorvel.relationshipManager)
+    friends->LoadRelationShip(SaveTool::GetString("RELATION_" + Quorvel.PlayerUID()));
+}
+
+// --- scores, as "money_120&kill_4&"
+
+void GameSave::saveSuccess() {
+  if (!Quorvel.playerManager) return;
+  std::string scores;
+  for (const GameScore& score : Quorvel.Scores) scores += Str(score.Key, '_', score.Score, '&');
+  SaveTool::SetString(Quorvel.PlayerUID() + "_SUCCESS", scores);
+}
+
+void GameSave::loadSuccess() {
+  Quorvel.Scores.clear();
+  for (const std::string& record : Lists::Read(SaveTool::GetString(Quorvel.PlayerUID() + "_SUCCESS"), '&')) {
+    const std::vector<std::string> fields = Texts::Split(record, '_');
+    if (fields.size() >= 2) Quorvel.Scores.push_back({fields[0], Numbers::IntOr0(fields[1])});
+  }
+}
+
+// Some scores only tell how things stand now.
+Routine GameSave::loadScore() {
+  co_await Seconds(1);
+  Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player) co_return;
+  auto setAboveZero = [](std::string_view key, int count) {
+    if (count > 0) Quorvel.SetScore(key, count);
+  };
+  if (Ref<PlayerQuestsManager> log = Quorvel.playerQuest) {
+    int killed = 0;
+    for (const KilledTask& task : log->Killed)
+      if (task.QuestKey.empty() && !task.TargetKey.empty() && Facade::IsKillSomething(task.TargetKey))
+        killed += task.Count;
+    if (!Quorvel.HasScoreKey("kill")) setAboveZero("kill", killed);
+    setAboveZero("quest", static_cast<int>(log->Completed.size()) - 1);
+  }
+  if (player->Inventory) {
+    int items = 0;
+    for (const ItemStack& stack : player->Inventory->Items) items += stack ? stack->Num : 0;
+    setAboveZero("item", items);
+  }
+  Quorvel.SetScore("damage", Numbers::ToInt(player->Damage));
+  Quorvel.SetScore("defend", Numbers::ToInt(player->Defend));
+  Quorvel.SetMaxScore("speed", Numbers::ToInt(player->RealMoveSpeed * 10));
+}

@@ -1,0 +1,200 @@
+#include "core/clock/game_timer.h"
+#include "core/ext/effects.h"
+#include "core/ext/lists.h"
+#include "core/ext/tell.h"
+#include "core/game_data.h"
+#include "core/quorvel.h"
+#include "core/travel/level_config.h"
+#include "core/travel/scene_loader.h"
+#include "engine/base/chance.h"
+#include "engine/base/texts.h"
+#include "engine/objects/find.h"
+#include "hud/player_hud.h"
+#include "items/definitions/item_data.h"
+#include "items/item_manager.h"
+#include "items/pickups/item_drop.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_manager.h"
+#include "persistence/game_save.h"
+#include "persistence/store/save_tool.h"
+#include "world/placed/object_placed_manager.h"
+
+// What belongs to the scene the character is in: things on the ground, people, built and grown things.
+
+namespace {
+std::string itemsKey() {
+  const std::string sceneKey = Quorvel.SceneConfig ? Quorvel.SceneConfig->SceneKey : std::string();
+  return Str("ITEMDROP_", Quorvel.SceneName(), '_', sceneKey, '_', Quorvel.PlayerUID());
+}
+
+// A record of a thing on the ground:
+//   key | number | x,y,z | life time | game second of the drop | addition data [| upgrade colour | upgrade level] &
+std::string recordOf(const ItemDrop& drop) {
+  std::string record = Str(drop.Item->ItemKey, '|', drop.Number, '|', Lists::Write(drop.object().Position()), '|',
+                           drop.LifeTime, '|', drop.DropTime, '|', drop.AdditionData);
+  if (!drop.UpgradedData.empty()) record += Str('|', drop.UpgradedData, '|', drop.Data);
+  return record + '&';
+}
+}  // namespace
+
+// --- saving
+
+void GameSave::SaveScene() {
+  if (IsRestoring()) return;
+  object().SendUpward("InzSave");
+  Tell(Quorvel.objectManager, "OnSavePlaced");
+  SaveItemOnScene();
+  SaveOjbectsFertilizer();
+  object().SendUpward("OnSave");
+  for (const std::string& mark : std::exchange(Quorvel.KeySaveNumber, {})) SaveTool::SetInt(mark, 1);
+}
+
+// On foreign ground things are remembered only now and then.
+bool GameSave::KnowsItemsOnScene() { return SaveTool::HasKey(itemsKey()); }
+void GameSave::SaveItemOnScene() {
+  const Ref<LevelConfig> place = Quorvel.SceneConfig;
+  if (!place || !place->CanSaveItem) return;
+  if (!place->IsOwned && place->NotOwnSaveItemRate * 100 < static_cast<float>(Chance::Whole(0, 99))) return;
+  std::string items;
+  for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>()) {
+    const bool comesWithScene = drop->LifeTime <= 0, isTaken = drop->picked || drop->object().IsDoomed();
+    if (drop->Item && !comesWithScene && !isTaken) items += recordOf(*drop);
+  }
+  SaveTool::SetString(itemsKey(), items);
+}
+
+void GameSave::SaveOjbectsFertilizer() { TellAll("CanReceiveFertilizer", "OnSaveFartilizer"); }
+void GameSave::SaveStatusNPC() { TellAll("SaveNPCStatus", "Save"); }
+void GameSave::SaveEnvironment() { TellAll("ObjectEnvironment", "Save"); }
+
+void GameSave::SaveSceneNPC() {
+  std::string people;
+  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
+    if (npc->CanSaveData) people += Str(npc->NPCKey, ':', npc->SavedData, '&');
+  Tell(Quorvel.npcManger, "SaveNPCData");
+  SaveTool::SetString(Str("NPCDATA_", Quorvel.PlayerUID(), '_', Quorvel.SceneName()), people);
+}
+
+void GameSave::savePlayerScene() { SaveTool::SetString(Quorvel.PlayerUID() + "_PLAYERMAP", Quorvel.SceneName()); }
+std::string GameSave::loadLastestPlayerScene() const {
+  return SaveTool::GetString(Quorvel.PlayerUID() + "_PLAYERMAP", "home");
+}
+
+// --- restoring
+
+void GameSave::LoadScene() {
+  if (Quorvel.timer) Quorvel.timer->LoadTime();
+  Tell(Quorvel.objectManager, "OnLoadPlaced");
+  Run(LoadOjbectsFertilizer());
+  Run(loadItemOnScene());
+}
+
+void GameSave::LoadStatusNPC() { TellAll("SaveNPCStatus", "Load"); }
+void GameSave::LoadEnvironment() { TellAll("ObjectEnvironment", "LoadData"); }
+
+void GameSave::LoadNPC() {
+  Tell(Quorvel.minion, "LoadNPCToScene", false);
+  if (Quorvel.HUD) Tell(Quorvel.HUD->NPCLists, "UpdateNPCList");
+}
+
+Routine GameSave::LoadOjbectsFertilizer() {
+  Restoring restoring(*this);
+  co_await Seconds(1.5f);
+  TellAll("CanReceiveFertilizer", "OnLoadFartilizer");
+}
+
+Routine GameSave::loadItemOnScene() {
+  Restoring restoring(*this);
+  const std::string key = itemsKey();
+  co_await Seconds(0.6f);
+  const Ref<LevelConfig> place = Quorvel.SceneConfig;
+  if (!place || !place->CanSaveItem || key != itemsKey()) co_return;
+  spawnSavedItems(SaveTool::GetString(key));
+  Run(notOwnTalk());
+}
+
+void GameSave::spawnSavedItems(const std::string& items) {
+  int spawned = 0;
+  for (const std::string& record : Lists::Read(items, '&')) {
+    const std::vector<std::string> fields = Texts::Split(record, '|');
+    if (fields.size() < 3) continue;
+    const bool isTreasure = fields[0] == "DEVYJONE" || fields[0] == "PIRATEHELM2";
+    if (isTreasure || spawned < Quorvel.SceneConfig->MaximumItemsSaved) spawned += spawnSavedItem(fields);
+  }
+}
+
+static bool IsSweptAway(std::string_view key) {
+  return key.empty() || key == "GRASS" || key == "SDUST" || key == "ROCKSEED" || key == "DIRT";
+}
+
+bool GameSave::spawnSavedItem(const std::vector<std::string>& fields) {
+  auto field = [&](size_t i) { return i < fields.size() ? fields[i] : std::string(); };
+  std::string key = field(0);
+  if (!Facade::IsUpperChar(key)) key = Facade::GetKeyInsteadOfItemKey(key, Quorvel.itemManager);
+  key = Texts::Replace(key, " ", "");
+  if (IsSweptAway(key) || !Quorvel.itemManager) return false;
+
+  const Vec3 saved = Facade::StrToPos(field(2));
+  const Vec2 ground = Facade::FindGround(saved.xy()).value_or(saved.xy());
+  Ref<ItemDrop> drop = Quorvel.itemManager->DropItemWithUpgradedData(
+      key, Numbers::IntOr0(field(1)), Vec3(ground, saved.z), false, false, Numbers::FloatOr0(field(3)), field(5),
+      field(6), Numbers::FloatOr0(field(7)));
+  if (!drop) return false;
+  drop->Droping = true;
+  drop->DropTime = Numbers::Int64Or0(field(4));
+  // Something may stand there now that didn't before, such as a house.
+  const Vec2 top = Facade::FindGround(ground + Vec2(0, 5)).value_or(ground);
+  drop->object().SetPosition(Vec3(top.x, top.y + 0.1f, 0));
+  if (!Quorvel.SceneConfig->IsParrentItemToGround) return true;
+  if (Ref<Object> below = Facade::GetGroundObject(top + Vec2(0, 0.1f))) {
+    drop->object().SetParent(below);
+    drop->object().SetLocalPosition(Vec3(drop->object().LocalPosition().xy(), 0));
+  }
+  return true;
+}
+
+Routine GameSave::notOwnTalk() {
+  co_await Until([] { return Quorvel.IsPlayable; });
+  if (!Quorvel.SceneConfig || Quorvel.SceneConfig->IsOwned || !Quorvel.SceneConfig->CanRandomSavePlaced) co_return;
+  Notice("You are not own of this place, placed objects maybe lost", "คุณยังไม่ได้เป็นเจ้าของที่แห่งนี้ สิ่งที่คุณวางอาจสูญหาย",
+         GameIcon(&GameData::MapIcon), "sellmap", 15, true);
+}
+
+// --- rain on an old list of placed things, which only saves from before the present one hold
+
+namespace {
+// Gives every record with that tag to `change`, field by field.
+void changeTagged(const std::string& suffix, std::string_view tag, auto&& change) {
+  const std::string key = Str("OBJ_", suffix, '_', Quorvel.PlayerUID());
+  if (!SaveTool::HasKey(key)) return;
+  const std::vector<std::string> records = Texts::Split(SaveTool::GetString(key), '&');
+  const std::vector<std::string> tags =
+      Texts::Split(SaveTool::GetString(Str("OBJTAG_", suffix, '_', Quorvel.PlayerUID())), '&');
+  if (records.size() != tags.size()) return;
+  std::string changed;
+  for (size_t i = 0; i < records.size(); i++) {
+    if (records[i].empty()) continue;
+    std::vector<std::string> fields = Texts::Split(records[i], '|');
+    if (tags[i] == tag) change(fields);
+    changed += Texts::Join(fields, "|") + '&';
+  }
+  SaveTool::SetString(key, changed);
+}
+void replace(std::vector<std::string>& list, int index, std::string_view with) {
+  if (index >= 0 && index < static_cast<int>(list.size())) list[static_cast<size_t>(index)] = with;
+}
+}  // namespace
+
+void GameSave::ChangeObjectDataSaveByTAG(std::string_view TAG, int index, std::string_view datachange) {
+  constexpr size_t kData = 4;
+  changeTagged(SuffixScene, TAG, [&](std::vector<std::string>& fields) {
+    if (fields.size() <= kData) return;
+    std::vector<std::string> data = Texts::Split(fields[kData], ',');
+    replace(data, index, datachange);
+    fields[kData] = Texts::Join(data, ",");
+  });
+}
+
+void GameSave::ChangeObjectSaveByTAG(std::string_view TAG, int index, std::string_view datachange) {
+  changeTagged(SuffixScene, TAG, [&](std::vector<std::string>& fields) { replace(fields, index, datachange); });
+}

@@ -1,0 +1,361 @@
+#include "persistence/online/game_services.h"
+
+#include "core/ext/effects.h"
+#include "core/ext/lists.h"
+#include "core/ext/tell.h"
+#include "core/game_data.h"
+#include "core/travel/player_manager.h"
+#include "core/travel/scene_loader.h"
+#include "engine/base/log.h"
+#include "engine/base/texts.h"
+#include "engine/device/device.h"
+#include "engine/objects/find.h"
+#include "engine/storage/save_store.h"
+#include "engine/time/clock.h"
+#include "menus/settings/gui_option_menu.h"
+#include "persistence/game/character_manager.h"
+#include "persistence/store/save_tool.h"
+#include "persistence/store/transfer_cipher.h"
+#include "quests/achievements/achievement_system.h"
+
+DESCRIBE(GameServices, Component) {
+  FIELDS(DownloadSFX, UploadSFX, SignInSFX, SignOutSFX, PlayerIcon, WarningIcon, SaveIcon, CloudIcon, TimeOut)
+  METHODS(LevelWasLoaded)
+}
+
+namespace {
+constexpr const char* kToken = "access_token";  // a secret: never shown, never logged
+constexpr std::string_view kWaiting = "services";
+
+// What stays as it is on this device when the account's save comes.
+constexpr std::string_view kStaysHere[] = {
+    "LANGUAGE", "upKey",     "downKey",     "leftKey",    "rightKey",    "inventoryKey", "craftKey",
+    "questKey", "mapKey",    "relationKey", "shotKey1",   "shotKey2",    "shotKey3",     "shotKey4",
+    "shotKey5", "attackKey", "recentlyKey", "acceptKey",  "reload",      "RP_Setting",   "SFX_V",
+    "BGM_V",    "GUI_Size",  "GUI_Focus",   "WELCOMEDAY", "WELCOMETEXT", "CloudState",   "PERMADEATH"};
+
+// The records of the account. (GCC 12 can't make such lists where they are awaited.)
+using Keys = std::vector<std::string>;
+const Keys kCopy{"FROM", "SAVE", "SAVEID"}, kLost{"PERMADEATH"};
+
+AccountService& account() { return AccountService::Get(); }
+
+std::string valueOf(const AccountService::Records& records, const std::string& key) {
+  const auto found = records.find(key);
+  return found == records.end() ? "" : found->second;
+}
+
+std::string sizeText(size_t bytes) {
+  return Str("<color=yellow>", Facade::ByteToFormatSize(static_cast<int64_t>(bytes)), "</color>");
+}
+}  // namespace
+
+// Holds the busy state up. What took too long was given up, and nothing that it still brings counts.
+class GameServices::Busy {
+ public:
+  explicit Busy(GameServices& services) : services_(services), turn_(services.givenUp_) {
+    services.timeOutCounter_ = 0;
+    if (services.busy_++ == 0) Quorvel.StartWaiting(Colors::White, kWaiting, false);
+  }
+  ~Busy() { Release(); }
+  Busy(const Busy&) = delete;
+
+  bool IsGivenUp() const { return !services_ || services_->givenUp_ != turn_; }
+  void Release() {
+    if (!IsGivenUp() && --services_->busy_ == 0) Quorvel.StopWaiting(kWaiting);
+    services_ = {};
+  }
+
+ private:
+  Ref<GameServices> services_;
+  int turn_;
+};
+
+void GameServices::tell(std::string_view english, std::string_view thai, const Picture& icon, std::string_view id,
+                        float seconds) {
+  Notice(english, thai, icon, id, seconds);
+}
+
+void GameServices::started() { CloudState = SaveTool::GetInt("CloudState"); }
+
+void GameServices::destroyed() {
+  if (!listens_) return;
+  account().OnPlayerSignedIn = account().OnPlayerSignedOut = {};
+  account().OnSignInFailed = {};
+}
+
+void GameServices::frame() {
+  IsSignedIn = account().IsSignedIn();
+  PlayerID = IsSignedIn ? account().PlayerId() : "";
+  if (!IsSignedIn && busy_ == 0) return;
+  const bool online = Quorvel.IsInternetReached();
+  if (!online && IsSignedIn) ActualSignOut();
+  if (busy_ == 0) return;
+  timeOutCounter_ += Clock::RealFrameTime();
+  if (timeOutCounter_ >= TimeOut || !online) {
+    Log::Info("Time <color=red>Out!!!</color>");
+    giveUp();
+    tell("Fail!", "ล้มเหลว!", PlayerIcon, "fail", 3);
+  }
+}
+
+void GameServices::giveUp() {
+  givenUp_++;
+  busy_ = 0;
+  Quorvel.StopWaiting(kWaiting);
+}
+
+// --- beginning
+
+void GameServices::StartService() {
+  if (!std::exchange(hasStarted_, true)) Run(starting());
+}
+
+Routine GameServices::starting() {
+  if (!Quorvel.IsInternetReached()) {
+    Log::Info("<color=red>No</color> Internet!");
+    co_return;
+  }
+  hasStarted_ = co_await initialize();  // if not, the next visit to the menu tries again
+  if (hasStarted_) co_await ReSignIn();
+}
+
+Task<bool> GameServices::initialize() {
+  if (!account().IsInitialized()) {
+    const AccountService::Result result = co_await account().Initialize();
+    if (!result.ok) co_return false;
+  }
+  if (!std::exchange(listens_, true)) {
+    account().OnPlayerSignedIn = [this] { Run(onSignInAction()); };
+    account().OnPlayerSignedOut = [this] { onSignOutAction(); };
+    account().OnSignInFailed = [this](const std::string& error) { onSignInFailAction(error); };
+  }
+  co_return true;
+}
+
+// --- signing in
+
+Routine GameServices::ReSignIn() {
+  const std::string token = Preferences::Get(kToken);
+  if (token.empty()) {
+    tell("You are not Signed In!", "คุณยังไม่ได้ลงชื่อเข้าใช้!", WarningIcon, "login", 10);
+    co_return;
+  }
+  const bool signedIn = co_await signInWithToken(token);
+  if (signedIn) co_await compare();
+}
+
+Task<bool> GameServices::signInWithToken(std::string token) {
+  if (account().IsSignedIn()) {
+    Log::Info("<color=yellow>Already</color> SignedIn");
+    co_return true;
+  }
+  const AccountService::Result result = co_await account().SignInWithToken(token);
+  if (!result.ok) co_return false;
+  PlayerID = account().PlayerId();
+  tell("Signed In", "เชื่อมต่อแล้ว", PlayerIcon, "login", 5);
+  Quorvel.Play2DSound(SignInSFX);
+  co_return true;
+}
+
+Routine GameServices::SigningIn() {
+  if (busy_ > 0) co_return;
+  Quorvel.PlayButtonSound(false, "SigningIn");
+  if (IsSignedIn) {
+    SignOut();
+    co_return;
+  }
+  Busy busy(*this);
+  bool opened = co_await initialize();
+  if (opened) {
+    const AccountService::Result result = co_await account().OpenSignIn();
+    opened = result.ok;
+  }
+  if (!opened && !busy.IsGivenUp()) tell("Fail!", "ล้มเหลว!", PlayerIcon, "fail", 3);
+}
+
+// The player has come back from the browser.
+Routine GameServices::onSignInAction() {
+  Busy busy(*this);
+  const std::string token = account().PlayerToken();
+  const bool signedIn = co_await signInWithToken(token);
+  if (!signedIn) co_return;
+  Preferences::Set(kToken, token);
+  co_await compare();
+  co_await uniteLost();
+}
+
+void GameServices::onSignInFailAction(const std::string& error) {
+  Log::Warning("<color=red>Fail!</color>");
+  giveUp();
+  if (!Texts::Contains(error, "unable to validate token")) return;
+  tell("Signed In Timeout!", "การลงชื่อเข้าใช้ หมดเวลา!", WarningIcon, "login", 10);
+  Preferences::Delete(kToken);
+  Quorvel.StopWaiting("all");
+  Log::Info("Time <color=red>Out!</color>");
+}
+
+// --- signing out
+
+void GameServices::SignOut() {
+  if (busy_ > 0) return;
+  Quorvel.Asking(
+      Tr("\n\nDo you want to Sign out the <color=#42b9f5>Cloud</color>?",
+         "\n\nคุณต้องการออกจากระบบ <color=#42b9f5>Cloud</color> นี้จริงๆหรอ?"),
+      [this] { ActualSignOut(); }, Tr("Signout", "ออก"), *Color::Parse("#d54848"), {}, Tr("Cancel", "อยู่ต่อ"),
+      *Color::Parse("#60c268"), {}, "", {}, CloudIcon);
+}
+
+void GameServices::ActualSignOut() {
+  const bool isTold = account().IsPlayerSignedIn();  // a sign-in by the kept token has no event for its end
+  account().SignOutPlayer();
+  account().SignOut(true);
+  if (!isTold) onSignOutAction();
+}
+
+void GameServices::onSignOutAction() {
+  tell("Sign Out!", "ออกจากระบบแล้ว", PlayerIcon, "signout", 5);
+  Preferences::Delete(kToken);
+  Quorvel.Play2DSound(SignOutSFX);
+}
+
+// --- which save is the right one
+
+Routine GameServices::compare() {
+  if (!account().IsSignedIn()) co_return;
+  Busy busy(*this);
+  const AccountService::LoadResult cloud = co_await account().Load(kCopy);
+  if (busy.IsGivenUp() || !cloud.ok) co_return;
+  const std::string save = valueOf(cloud.records, "SAVE");
+  if (valueOf(cloud.records, "FROM").empty() || save.empty()) {
+    Log::Info("<color=green>New</color> Player!, <color=yellow>Upload</color> Save");
+    co_await UploadSaveFile(true, true);
+  } else if (valueOf(cloud.records, "SAVEID") == Quorvel.SaveID) {
+    // Smaller changes keep the id: what this device has is the same or newer.
+    co_await uniteLost();
+  } else {
+    const std::optional<std::string> own = co_await TransferCipher::EncryptAside(SaveTool::GetSaveData());
+    if (!busy.IsGivenUp()) ask(save.size(), own ? own->size() : 0);
+  }
+}
+
+void GameServices::ask(size_t cloudSize, size_t ownSize) {
+  const std::string cloud = sizeText(cloudSize), own = sizeText(ownSize);
+  Quorvel.Asking(
+      Tr("Already have save in <color=#42b9f5>Cloud</color>,\ndo you want to download " + cloud + "\nor publish " +
+             own + " to override?",
+         "มีบันทึกอยู่บน <color=#42b9f5>Cloud</color> อยู่แล้ว\nคุณจะรับบันทึกบนนั้นขนาด " + cloud +
+             " ลงมา หรือจะเผยแพร่บันทึกของเครื่องนี้ขนาด " + own + " ขึ้นไปทับละ ? "),
+      [this] { Run(answer(true)); }, Tr("publish", "เผยแพร่"), *Color::Parse("#824F1D"), [this] { Run(answer(false)); },
+      Tr("download", "รับมา"), *Color::Parse("#353535"),
+      [this] {
+        Quorvel.CloseWarningBadge();
+        ActualSignOut();
+      },
+      "", {}, GameIcon(&GameData::SaveIcon));
+}
+
+Routine GameServices::answer(bool publishes) {
+  if (publishes)
+    co_await UploadSaveFile(true, true);
+  else
+    co_await DownloadSaveFile();
+  Quorvel.CloseWarningBadge();
+  CloudState = publishes ? 0 : 1;
+  SaveTool::SetInt("CloudState", CloudState);
+}
+
+// --- up
+
+Routine GameServices::UploadSaveFile(bool showText, bool preload) {
+  if (!account().IsSignedIn() || !Quorvel.IsInternetReached()) co_return;
+  std::optional<Busy> busy;
+  if (preload) busy.emplace(*this);
+  const std::string id = Quorvel.SaveID;
+  const std::optional<std::string> save = co_await TransferCipher::EncryptAside(SaveTool::GetSaveData());
+  if (!save) co_return;
+  const AccountService::Records copy{{"SAVEID", id}, {"SAVE", *save}, {"FROM", Device::Id()}};
+  const AccountService::Result sent = co_await account().Save(copy);
+  if (!sent.ok) {
+    Log::Warning("The save could not be uploaded: ", sent.error);
+    tell("Fail!", "ล้มเหลว!", PlayerIcon, "fail", 3);
+    co_return;
+  }
+  co_await uniteLost();
+  IsUploader = true;
+  Log::Info("<color=yellow>Upload</color> Save File to Cloud!");
+  if (!showText) co_return;
+  tell("Upload Save to <color=#42b9f5>Cloud!</color>", "เผยแพร่บันทึกของเครื่องนี้ไปที่ <color=#42b9f5>Cloud</color> แล้ว",
+       SaveIcon, "cloudsave", 6);
+  if (!Quorvel.IsPlaying) Quorvel.Play2DSound(UploadSFX, true);
+}
+
+// After a save and after a journey. Several that wait for the same save need one upload.
+void GameServices::DirectSave() {
+  uploadTells_ = uploadBlocks_ = true;
+  if (!std::exchange(uploadWaits_, true)) Run(uploadAfterSave());
+}
+
+void GameServices::LevelWasLoaded(const std::string&) {
+  if (!Quorvel.IsPlaying || !account().IsSignedIn()) return;
+  const std::string left = Quorvel.sceneLoader ? Quorvel.sceneLoader->LastScene : "menu";
+  uploadTells_ |= left != "menu" && left != "permadeath";
+  if (!std::exchange(uploadWaits_, true)) Run(uploadAfterSave());
+}
+
+Routine GameServices::uploadAfterSave() {
+  co_await Until([] { return !Quorvel.playerManager || Quorvel.playerManager->IsSavedGame; });
+  uploadWaits_ = false;
+  co_await UploadSaveFile(std::exchange(uploadTells_, false), std::exchange(uploadBlocks_, false));
+}
+
+// --- down
+
+Routine GameServices::DownloadSaveFile() {
+  if (!account().IsSignedIn() || !Quorvel.IsInternetReached()) co_return;
+  Busy busy(*this);
+  const AccountService::LoadResult cloud = co_await account().Load(kCopy);
+  const std::string text = valueOf(cloud.records, "SAVE");
+  if (!cloud.ok || text.empty()) co_return;
+  const std::optional<std::string> save = co_await TransferCipher::DecryptAside(text);
+  // A save that comes too late must not replace the one that is being played.
+  if (busy.IsGivenUp() || Quorvel.IsPlaying) co_return;
+  if (!takeSave(save, valueOf(cloud.records, "SAVEID"))) {
+    Log::Warning("The account's save can't be read. This device keeps its own.");
+    tell("Fail!", "ล้มเหลว!", PlayerIcon, "fail", 3);
+    co_return;
+  }
+  co_await uniteLost();
+}
+
+bool GameServices::takeSave(const std::optional<std::string>& save, const std::string& id) {
+  if (!save || !SaveTool::ApplySaveData(*save, kStaysHere)) return false;
+  if (SaveTool::GetFloat("SFX_V") <= 0) SaveTool::SetFloat("SFX_V", 1);
+  if (SaveTool::GetFloat("BGM_V") <= 0) SaveTool::SetFloat("BGM_V", 0.1f);
+  Quorvel.SaveID = id;
+  SaveTool::SetString("SAVEID", id);
+  if (Ref<GUIOptionMenu> options = Find::First<GUIOptionMenu>()) options->SaveSetting(true);
+  IsUploader = false;
+  Tell(Quorvel.Achievements, "ReloadAchievements");
+  Log::Info("Game Saves <color=#17b2ff>Downloaded!</color> Save Data");
+  tell("Downloaded Save from <color=#42b9f5>Cloud</color>!", "รับข้อมูลบันทึกเกมจาก <color=#42b9f5>Cloud</color> แล้ว!",
+       PlayerIcon, "download", 5);
+  Quorvel.Play2DSound(DownloadSFX, true);
+  return true;
+}
+
+// --- who is lost for good
+
+Routine GameServices::uniteLost() {
+  if (!account().IsSignedIn()) co_return;
+  const AccountService::LoadResult cloud = co_await account().Load(kLost);
+  if (!cloud.ok) co_return;
+  const std::string there = valueOf(cloud.records, "PERMADEATH");
+  std::vector<std::string> lost = Lists::Read(SaveTool::GetString("PERMADEATH"));
+  for (const std::string& uid : Lists::Read(there)) Lists::AddOnce(lost, uid);
+  const std::string all = Lists::Write(lost);
+  SaveTool::SetString("PERMADEATH", all);
+  if (Quorvel.character) Quorvel.character->PermadeathList = all;
+  const AccountService::Records changed{{"PERMADEATH", all}};
+  if (all != there) co_await account().Save(changed);
+}

@@ -1,0 +1,125 @@
+#include "persistence/store/save_tool.h"
+
+#include <map>
+#include <optional>
+#include <utility>
+
+#include "core/ext/effects.h"
+#include "core/game_data.h"
+#include "engine/base/log.h"
+#include "engine/storage/save_store.h"
+#include "engine/time/clock.h"
+#include "engine/time/engine_part.h"
+
+namespace {
+constexpr double kRemindEvery = 30;  // seconds
+
+bool isOpen = false;
+SaveStore::State found = SaveStore::State::New;
+double nextReminder = 0;
+
+std::string password() {
+  std::string chosen = Storage::Setting("savePassword");
+  return chosen.empty() ? Storage::OwnSecret("save", 32) : chosen;
+}
+
+// The store, opened at the first use.
+SaveStore& store() {
+  static SaveStore store;
+  if (!std::exchange(isOpen, true)) {
+    found = store.Open(SaveTool::SaveGamePath(), password());
+    nextReminder = 0;
+  }
+  return store;
+}
+
+template <class T>
+T read(std::string_view key, T otherwise, const char* kind) {
+  const SaveStore::Value* value = store().Find(key);
+  if (!value) return otherwise;
+  if (const T* typed = std::get_if<T>(value)) return *typed;
+  Log::Warning(kind, " <color=yellow>", key, "</color> is <color=red>Wrong</color> Type");
+  return otherwise;
+}
+
+// A player who can't save must know it at once, and as long as it lasts.
+void tellTrouble() {
+  if (!Quorvel.gameData || Clock::RealNow() < nextReminder) return;
+  nextReminder = Clock::RealNow() + kRemindEvery;
+  Picture icon = GameIcon(&GameData::WarningIcon);
+  if (store().HasFailed())
+    Notice("The game <color=red>can't be saved</color>! Is this device full, or does the game run twice?",
+           "<color=red>บันทึกเกมไม่ได้</color>! เครื่องเต็มหรือเปล่า หรือเปิดเกมซ้อนกันอยู่?", icon, "savetrouble", 10);
+  if (found == SaveStore::State::FromBackup)
+    Notice("Your save was damaged. The last good copy was loaded.", "บันทึกเกมเสียหาย จึงใช้สำเนาล่าสุดที่สมบูรณ์แทน", icon,
+           "savetrouble", 10);
+  if (found == SaveStore::State::Damaged)
+    Notice("Your save is damaged. It was kept beside the new one.", "บันทึกเกมเสียหาย ไฟล์เดิมถูกเก็บไว้ข้างไฟล์ใหม่", icon,
+           "savetrouble", 10);
+  found = SaveStore::State::Good;  // told once
+}
+}  // namespace
+
+namespace SaveTool {
+std::string GetString(std::string_view key, std::string_view defaultValue) {
+  return read<std::string>(key, std::string(defaultValue), "string");
+}
+int32_t GetInt(std::string_view key, int32_t defaultValue) { return read(key, defaultValue, "int"); }
+float GetFloat(std::string_view key, float defaultValue) { return read(key, defaultValue, "float"); }
+
+void SetString(std::string_view key, std::string_view value) { store().Set(key, std::string(value)); }
+void SetInt(std::string_view key, int32_t value) { store().Set(key, value); }
+void SetFloat(std::string_view key, float value) { store().Set(key, value); }
+
+bool HasKey(std::string_view key) { return store().Has(key); }
+void DeleteKey(std::string_view key) { store().Delete(key); }
+void DeleteAll() {
+  store().DeleteAll();
+  Preferences::DeleteAll();
+}
+std::vector<std::string> GetKeys() { return store().Keys(); }
+
+std::string SaveGamePath() { return Storage::Folder().empty() ? "" : Storage::Folder() + "SaveFile"; }
+
+void Save() { store().frameEnd(); }
+
+Task<bool> Written() {
+  if (store().HasFailed()) co_return store().Write();
+  uint64_t wanted = store().Changes();
+  co_await Until([&] { return store().HasWritten(wanted) || store().HasFailed(); });
+  co_return store().HasWritten(wanted);
+}
+
+bool WriteNow() { return store().Write(); }
+
+Together::Together() { store().Hold(true); }
+Together::~Together() { store().Hold(false); }
+
+std::string GetSaveData() { return store().Export(); }
+bool ApplySaveData(std::string_view data, std::span<const std::string_view> kept) {
+  std::map<std::string_view, std::optional<SaveStore::Value>> own;
+  for (std::string_view key : kept)
+    if (const SaveStore::Value* value = store().Find(key)) {
+      own[key] = *value;
+    } else {
+      own[key] = {};
+    }
+  if (!store().Import(data)) return false;
+  for (auto& [key, value] : own) value ? store().Set(key, std::move(*value)) : store().Delete(key);
+  return true;
+}
+
+void ReadAllSaveKeys() {
+  std::vector<std::string> keys = GetKeys();
+  if (keys.empty()) Log::Info("<color=red>No</color> Keys");
+  for (size_t i = 0; i < keys.size(); i++)
+    Log::Info("<color=#3dfc03>", i, "</color> <color=white>", keys[i], "</color>");
+}
+}  // namespace SaveTool
+
+static const bool saveToolPart = EnginePart::Add([] {
+  EnginePart part("save notices", 90);
+  part.beforeDrawing = tellTrouble;
+  part.stop = [] { isOpen = false; };  // the next start may save elsewhere
+  return part;
+}());

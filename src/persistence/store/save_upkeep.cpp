@@ -1,0 +1,64 @@
+#include <algorithm>
+
+#include "core/ext/effects.h"
+#include "core/ext/lists.h"
+#include "core/game_data.h"
+#include "engine/base/log.h"
+#include "engine/base/texts.h"
+#include "persistence/game/character_manager.h"
+#include "persistence/store/identifiers.h"
+#include "persistence/store/save_tool.h"
+
+namespace {
+// The ids that keys of characters tell and that no living character has.
+std::vector<std::string> lostIds(const std::vector<std::string>& keys) {
+  const std::string list = SaveTool::GetString("CHAR");
+  // No list that can be read, but characters: then the list is what is lost. One with nobody left in it is ",".
+  if (list.empty()) return {};
+  std::vector<std::string> living = Lists::Read(list), lost;
+  std::vector<std::string> ended = Lists::Read(SaveTool::GetString("PERMADEATH"));
+  for (const std::string& key : keys) {
+    if (!SaveTool::isFindingKey(key)) continue;
+    std::string id = key.substr(0, key.find('_'));
+    bool lives = Lists::Has(living, id) && !Lists::Has(ended, id);
+    if (!lives && IsUniqueID(id)) Lists::AddOnce(lost, id);
+  }
+  return lost;
+}
+
+Routine clearLostUID() {
+  Log::Info("Junk has <color=red>", SaveTool::JunkFound, "</color>");
+  co_await EndOfFrame();
+  if (Quorvel.gameData && SaveTool::JunkFound > 0 && !SaveTool::Cleared)
+    Notice("Clearing junk in save file, Please wait...", "กำลังกวาดล้างขยะในไฟล์บันทึก โปรดรอ...",
+           Quorvel.gameData->CleaningIcon, "clearJunk", 5);
+  co_await Seconds(0.5f);
+  SaveTool::ClearLostUID();
+}
+}  // namespace
+
+namespace SaveTool {
+bool isFindingKey(std::string_view key) {
+  return Texts::Contains(key, "_MODE") || Texts::Contains(key, "_NAME") || Texts::Contains(key, "_TUTORIAL1");
+}
+
+void ClearLostUID() {
+  Cleared = false;
+  std::vector<std::string> keys = GetKeys(), lost = lostIds(keys);
+  std::erase_if(keys, [&](const std::string& key) {
+    return std::ranges::none_of(lost, [&](const std::string& id) { return BelongsTo(key, id); });
+  });
+  JunkFound = static_cast<int32_t>(keys.size());
+  if (Quorvel.gameData && JunkFound > 0) {
+    std::string count = Str("<color=red>", Numbers::Grouped(int64_t{JunkFound}), "</color>");
+    Notice("Junk found " + count, "พบขยะ " + count, Quorvel.gameData->CleaningIcon, "cleared", 5);
+  }
+  for (const std::string& key : keys) DeleteKey(key);
+  Cleared = true;
+}
+
+void ClearingJunk() { RunLasting(clearLostUID()); }
+
+// All values are in memory once the file is open, which this makes sure of before somebody waits for it.
+void PreloadCharacters() { HasKey("CHAR"); }
+}  // namespace SaveTool

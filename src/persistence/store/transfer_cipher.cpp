@@ -1,0 +1,52 @@
+#include "persistence/store/transfer_cipher.h"
+
+#include <future>
+
+#include "engine/base/log.h"
+#include "engine/base/texts.h"
+#include "engine/storage/ciphers.h"
+#include "engine/storage/save_store.h"
+
+namespace {
+using Text = std::optional<std::string>;
+
+// It serves as key and as first vector: games that are out there do it so.
+std::string secret() {
+  std::string secret = Storage::Setting("transferSecret");
+  if (secret.size() != 32) Log::Error("The setting transferSecret must have 32 letters.");
+  return secret.size() == 32 ? secret : "";
+}
+
+Text encrypt(std::string_view save, const std::string& key) {
+  if (key.empty()) return {};
+  return Ciphers::ToBase64(Ciphers::EncryptRijndael256(save, key, key));
+}
+
+Text decrypt(std::string_view text, const std::string& key) {
+  // Mail and chat programs break long lines.
+  std::string unbroken(text);
+  std::erase_if(unbroken, [](char c) { return c == ' ' || c == '\n' || c == '\r' || c == '\t'; });
+  const Text bytes = Ciphers::FromBase64(unbroken);
+  return bytes && !key.empty() ? Ciphers::DecryptRijndael256(*bytes, key, key) : Text();
+}
+
+int underWay = 0;
+struct UnderWay {
+  UnderWay() { ++underWay; }
+  ~UnderWay() { --underWay; }
+  UnderWay(const UnderWay&) = delete;
+};
+
+Task<Text> aside(Text (*cipher)(std::string_view, const std::string&), std::string text) {
+  const UnderWay counted;
+  std::future<Text> result = std::async(std::launch::async, cipher, std::move(text), secret());
+  co_await Until([&] { return result.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+  co_return result.get();
+}
+}  // namespace
+
+Text TransferCipher::Encrypt(std::string_view save) { return encrypt(save, secret()); }
+Text TransferCipher::Decrypt(std::string_view text) { return decrypt(text, secret()); }
+Task<Text> TransferCipher::EncryptAside(std::string save) { return aside(encrypt, std::move(save)); }
+Task<Text> TransferCipher::DecryptAside(std::string text) { return aside(decrypt, std::move(text)); }
+bool TransferCipher::IsWorking() { return underWay > 0; }

@@ -1,3 +1,0 @@
-#include "quests/quest_records.h"
-
-ENUM(QuestObjectiveType, Item, Kill, Contact, Complete, Money, Reached, Event, Relationship, Wait, Follow, Jay, All)

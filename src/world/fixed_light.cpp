@@ -1,8 +1,0 @@
-#include "world/fixed_light.h"
-
-#include "engine/drawing/light.h"
-
-DESCRIBE(FixedLight, Component) { FIELDS(Top, Bottom) }
-
-void FixedLight::enabled() { Darkness::Set(Top, Bottom); }
-void FixedLight::disabled() { Darkness::Set(Colors::White); }

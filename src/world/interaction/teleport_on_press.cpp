@@ -1,0 +1,55 @@
+#include "world/interaction/teleport_on_press.h"
+
+#include "characters/player/player_character.h"
+#include "core/ext/tell.h"
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "core/travel/scene_loader.h"
+#include "engine/objects/find.h"
+#include "engine/objects/scenes.h"
+#include "persistence/store/save_tool.h"
+#include "world/interaction/interactive_trigger.h"
+#include "world/vehicles/bike.h"
+
+ENUM(EnterTypeWay, None, Enter, Exit)
+
+DESCRIBE(TeleportOnPress, Component) {
+  FIELDS(spawner, EnterScene, EnterSceneKey, TimeTravel, EnterWay, ClearFreeBike)
+  METHODS(Select, ApplyKey, clearFreeBike)
+}
+
+// After a dream the way out leads to where the player was before it.
+static std::string SceneBeforeDream() { return Quorvel.playerManager->PlayerUID + "_LASTPREV"; }
+
+void TeleportOnPress::started() {
+  if (const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>()) {
+    trigger->SizeIcon = 0.5f;
+    trigger->DelayShowTime = 1;
+    if (trigger->HeaderText.empty()) trigger->HeaderText = Quorvel.GetLevelName(EnterScene);
+    // A way to a place that isn't there isn't offered.
+    if (EnterWay == EnterTypeWay::None) trigger->SetEnabled(Scenes::Exists(EnterScene));
+  }
+  if (EnterWay == EnterTypeWay::Exit) Run(learnWayBack());
+}
+
+Routine TeleportOnPress::learnWayBack() {
+  co_await Until([] { return Quorvel.IsPlayable; });
+  const Ref<SceneLoader> loader = Quorvel.sceneLoader;
+  if (!loader || !Quorvel.playerManager || loader->PreviousScene.empty()) co_return;
+  EnterSceneKey = loader->SceneKey;
+  const std::string before = SaveTool::GetString(SceneBeforeDream());
+  EnterScene = before.empty() ? loader->PreviousScene : before;
+}
+
+void TeleportOnPress::Select() {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player || !player->IsAlive) return;
+  SaveTool::SetString(SceneBeforeDream(), "");
+  Quorvel.playerManager->Teleporting(this);
+}
+
+void TeleportOnPress::clearFreeBike() {
+  if (!ClearFreeBike) return;
+  for (const Ref<Bike>& bike : Find::All<Bike>())
+    if (bike->IsFreeBike) Tell(bike, "Pop");
+}

@@ -1,0 +1,15 @@
+#include "world/resources/first_find.h"
+
+#include "core/quorvel.h"
+#include "items/definitions/item_data.h"
+#include "items/item_manager.h"
+#include "persistence/game_save.h"
+
+static constexpr float kForEver = 1e9f;  // seconds
+
+DESCRIBE(FirstFind, Component) { FIELDS(Item, Number) }
+
+void FirstFind::started() {
+  if (Item && Quorvel.itemManager && !GameSave::KnowsItemsOnScene())
+    Quorvel.itemManager->DropItem(Item, Number, object().Position(), false, true, kForEver, "", {}, true, false);
+}

@@ -1,0 +1,84 @@
+#include "world/scene/far_layer.h"
+
+#include "core/clock/game_timer.h"
+#include "core/quorvel.h"
+#include "engine/drawing/camera.h"
+#include "engine/time/clock.h"
+#include "world/sky/game_atmosphere.h"
+
+ENUM(Takes, Nothing, Air, Fog, Night, Clear)
+
+DESCRIBE(FarLayer, Component) {
+  FIELDS(Depth, Every, Drift, Hour)
+  ORDER(950)  // after what moves the camera
+}
+DESCRIBE(SkyPath, Component) { FIELDS(Rises, Sets, Width, Height, Horizon) }
+
+namespace {
+constexpr float kEyeDistance = 15;  // at the usual zoom
+constexpr float kEyeHeight = 2.5f;
+
+float Wrapped(float x, float length) { return x - std::floor(x / length) * length; }
+}  // namespace
+
+void FarLayer::created() {
+  drawn_ = Get<Drawn>();
+  if (drawn_) own_ = drawn_->Tint;
+  seen_ = object().LocalPosition().xy();
+}
+
+void FarLayer::started() {
+  const Vec3 scale = object().Scale();
+  object().SetScale({scale.x * Depth, scale.y * Depth, scale.z});
+  lateFrame();
+}
+
+void FarLayer::lateFrame() {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return;
+  const Vec3 eye = camera->object().Position();
+  const float half = camera->HalfWidth();
+  seen_.x += Drift * Clock::FrameTime() * Quorvel.TimeScale;
+  float x = seen_.x - eye.x / Depth;
+  if (Every > 0) {
+    x = Wrapped(x + Every / 2, Every) - Every / 2;
+  } else if (const float width = widthOfOne(); width > 0) {
+    x = Wrapped(x + half, width) - half - width;
+    As<Sprite>(drawn_)->Tiles.x = std::ceil(half * 2 / width) + 1;
+  }
+  object().SetPosition({eye.x + x * Depth, kEyeHeight + (seen_.y - kEyeHeight) * Depth, (Depth - 1) * kEyeDistance});
+}
+
+// As it is seen.
+float FarLayer::widthOfOne() const {
+  const auto* sprite = dynamic_cast<const Sprite*>(drawn_.get());
+  return sprite ? sprite->Image.Size().x * 0.01f * std::abs(object().Scale().x) / Depth : 0;
+}
+
+void FarLayer::Colour(const SkyLook& look) {
+  if (!drawn_) return;
+  switch (Hour) {
+    case Takes::Nothing:
+      break;
+    case Takes::Air:
+      drawn_->Tint = own_ * Lerp(look.near, look.far, (Depth - 2) / 6);
+      break;
+    case Takes::Fog:
+      drawn_->Tint = own_ * look.fog;
+      break;
+    case Takes::Night:
+      drawn_->Tint = own_.WithAlpha(own_.a * look.stars * look.clear);
+      break;
+    case Takes::Clear:
+      drawn_->Tint = own_.WithAlpha(own_.a * look.clear);
+      break;
+  }
+}
+
+void SkyPath::frame() {
+  const Ref<FarLayer> layer = Get<FarLayer>();
+  if (!layer || !Quorvel.timer) return;
+  const float way = Wrapped(Quorvel.timer->WorldDate.deltaHour - Rises, 24) / Wrapped(Sets - Rises, 24);
+  const float height = way < 1 ? std::sqrt(std::sin(way * 3.14159f)) : -1;
+  layer->SeeAt({(way - 0.5f) * Width, Horizon + Height * height});
+}

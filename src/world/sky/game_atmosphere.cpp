@@ -1,0 +1,173 @@
+#include "world/sky/game_atmosphere.h"
+
+#include "core/clock/game_timer.h"
+#include "core/clock/game_world.h"
+#include "core/quorvel.h"
+#include "core/travel/level_config.h"
+#include "core/travel/scene_loader.h"
+#include "engine/base/chance.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/particles.h"
+#include "engine/objects/find.h"
+#include "engine/time/clock.h"
+#include "world/scene/far_layer.h"
+#include "world/sky/scene_light.h"
+
+RECORD(SkyColor) { FIELDS(Sky, SkyLight, Fog, Far, Near, Colors) }
+DESCRIBE(SkySystem, Component) {
+  FIELDS(Sky, SceneLight, Fog, ColorBlendSpeed, Rain, SkyColors, RainFogColor, RainSky, RainNightSky, RainLight,
+         Lighting, LightingChance, LightingSound, Rainbow, Stars)
+}
+DESCRIBE(GameAtmosphere, Component) { FIELDS(Sky, LightControl) }
+
+static bool IsRaining() { return Quorvel.world && Quorvel.world->IsRaining; }
+static bool HasSky() { return Quorvel.SceneConfig && Quorvel.SceneConfig->HasSky; }
+static float Brightness(Color c) { return (c.r + c.g + c.b) / 3; }
+
+// --- the sky
+
+void SkySystem::started() {
+  if (Quorvel.world && Quorvel.world->Atmosphere) Quorvel.world->Atmosphere->Sky = this;
+  findPlacesColors();
+  Show(Lighting, false);
+  if (Rainbow) Rainbow->Tint.a = 0;
+  frame();
+}
+
+// The colour of a gradient at a height between its stops.
+static Color ColorAt(const std::vector<ColorStop>& stops, float height) {
+  for (size_t i = 1; i < stops.size(); ++i)
+    if (height <= stops[i].At)
+      return Lerp(stops[i - 1].Value, stops[i].Value, Ratio(height - stops[i - 1].At, stops[i].At - stops[i - 1].At));
+  return stops.empty() ? Color() : stops.back().Value;
+}
+
+void SkySystem::findPlacesColors() {
+  const Ref<SkyGradient> gradient = Sky ? Sky->Get<SkyGradient>() : Ref<SkyGradient>();
+  if (!gradient) return;
+  for (size_t i = 0; i < placesColors_.size(); ++i) placesColors_[i] = ColorAt(gradient->Stops, SkyLook::kHeights[i]);
+}
+
+void SkySystem::frame() {
+  if (Quorvel.timer) SkyTime = Quorvel.timer->WorldDate.Time;
+  if (!Quorvel.world) return;
+  if (Rainbow) Rainbow->Tint.a += ((isRainbow_ ? 0.5f : 0) - Rainbow->Tint.a) * 0.01f;
+  if (!Quorvel.SceneConfig) return;
+  showWhatBelongs();
+  playRain();
+  if (justRained_ && !IsRaining()) Run(showRainbow(static_cast<float>(Chance::Whole(10, 30))));
+  justRained_ = IsRaining();
+  if (IsRaining()) throwLightning();
+  chooseColors();
+  // Behind a black screen the hour may have jumped: nobody sees how the colours get there.
+  blend(Quorvel.IsPlayable ? std::clamp(ColorBlendSpeed, 0.0f, 1.0f) : 1);
+  paint();
+  if (SceneLight) SceneLight->LightColor = TargetColor.SkyLight * (IsRaining() ? RainLight : Colors::White);
+}
+
+void SkySystem::showWhatBelongs() {
+  auto showObjectOf = [](const Ref<Component>& thing) {
+    if (thing) thing->object().Show(HasSky());
+  };
+  showObjectOf(Sky);
+  showObjectOf(Fog);
+  showObjectOf(Rainbow);
+  showObjectOf(Rain);
+  Show(Stars, HasSky());
+}
+
+void SkySystem::playRain() {
+  const bool begins = IsRaining() && !beginRaining_;
+  beginRaining_ = IsRaining() || (Rain && Rain->IsPlaying());
+  if (begins) {
+    const bool isNight = SkyTime >= 0.75f || SkyTime < 0.2f;
+    rainSkyColor_ = isNight ? RainNightSky : RainSky;
+  }
+  if (!Rain) return;
+  if (begins) {
+    Rain->Direction = static_cast<float>(-Chance::Whole(50, 130));
+    Rain->Turn = {Rain->Direction + 90, Rain->Direction + 90};
+  }
+  if (!IsRaining())
+    Rain->Stop();
+  else if (!Rain->IsPlaying())
+    Rain->Play();
+  // It falls wherever one looks.
+  if (const Ref<Camera> camera = Camera::Main())
+    Rain->object().SetPosition(Vec3(camera->object().Position().xy() + Vec2{0, 6}, Rain->object().Depth()));
+}
+
+void SkySystem::throwLightning() {
+  const bool strikes = static_cast<float>(Chance::Whole(0, 101)) > 100 - LightingChance;
+  if (strikes && coolDown_ > delayCooldown_) {
+    delayCooldown_ = static_cast<float>(Chance::Whole(2, 10));
+    if (HasSky()) Run(lightingEffect());
+    coolDown_ = 0;
+  }
+  if (coolDown_ <= delayCooldown_) coolDown_ += Clock::FrameTime();
+}
+
+Routine SkySystem::lightingEffect() {
+  constexpr float kFlash = 0.05f;
+  co_await Seconds(kFlash);
+  for (int flashes = Chance::Whole(1, 3); flashes > 0; --flashes) {
+    co_await Seconds(kFlash);
+    Show(Lighting);
+    co_await Seconds(kFlash);
+    Show(Lighting, false);
+  }
+  co_await Seconds(0.5f);
+  Quorvel.Play2DSound(Chance::Pick(LightingSound), true, Quorvel.SFXVolume * (HasSky() ? 1 : 0.5f));
+}
+
+Routine SkySystem::showRainbow(float time) {
+  if (!Rainbow) co_return;
+  Rainbow->object().SetRotation(static_cast<float>(Chance::Whole(0, 90)));
+  isRainbow_ = HasSky() && !IsNight();
+  co_await Seconds(time);
+  isRainbow_ = false;
+}
+
+// --- its colours
+
+void SkySystem::chooseColors() {
+  if (SkyColors.empty()) return;
+  const int count = static_cast<int>(SkyColors.size());
+  Index = std::clamp(static_cast<int>(std::ceil(SkyTime * static_cast<float>(count))) - 1, 0, count - 1);
+  TargetColor = SkyColors[static_cast<size_t>(Index)];
+  if (IsRaining()) TargetColor.Sky = rainSkyColor_;
+}
+
+void SkySystem::blend(float share) {
+  auto move = [&](Color& from, Color to) { from = Lerp(from, to, share); };
+  const Color rain = IsRaining() ? RainLight : Colors::White;
+  if (Sky) move(Sky->Tint, TargetColor.Sky);
+  for (size_t i = 0; i < look_.colors.size(); ++i)
+    move(look_.colors[i], TargetColor.Colors.size() > i ? TargetColor.Colors[i] : placesColors_[i]);
+  move(look_.fog, IsRaining() ? RainFogColor : TargetColor.Fog);
+  move(look_.far, TargetColor.Far * rain);
+  move(look_.near, TargetColor.Near * rain);
+  look_.stars += (std::min(1.0f, 1.3f * (1 - Brightness(TargetColor.SkyLight))) - look_.stars) * share;
+  look_.clear += ((IsRaining() ? 0.0f : 1.0f) - look_.clear) * share;
+}
+
+void SkySystem::paint() {
+  if (const Ref<SkyGradient> gradient = Sky ? Sky->Get<SkyGradient>() : Ref<SkyGradient>()) {
+    gradient->Stops.resize(look_.colors.size());
+    for (size_t i = 0; i < look_.colors.size(); ++i) gradient->Stops[i] = {SkyLook::kHeights[i], look_.colors[i]};
+  }
+  for (const Ref<FarLayer>& layer : Find::All<FarLayer>()) layer->Colour(look_);
+}
+
+// --- its place in the game
+
+void GameAtmosphere::join() {
+  if (Quorvel.world && !Quorvel.world->Atmosphere) Quorvel.world->Atmosphere = this;
+}
+
+void GameAtmosphere::frame() {
+  join();
+  if (!Sky || !LightControl) return;
+  LightControl->LightColor =
+      HasSky() || !Quorvel.SceneConfig ? Sky->TargetColor.SkyLight : Quorvel.SceneConfig->ColorStyle;
+}

@@ -1,0 +1,47 @@
+#include "items/definitions/item_rules.h"
+
+#include "items/item_test.h"
+
+using ItemRulesTest = ItemTest;
+
+TEST_F(ItemRulesTest, UpgradesAddAShareOfTheOwnStrength) {
+  const Ref<ItemData> sword = item("SWORD", EquipType::PrimaryHandEquip);
+  sword->Mod.Damage = 40;
+  sword->Mod.Defend = 7;
+  const ItemStack stack = std::make_shared<ItemCollector>();
+  stack->Item = sword;
+  struct {
+    float level;
+    int32_t damage, nextDamage, defend;
+  } const cases[] = {{0, 0, 10, 0}, {2, 20, 30, 2}, {3, 30, 40, 4}};
+  for (const auto& c : cases) {
+    stack->Data = c.level;
+    EXPECT_EQ(ItemRules::DamagePlus(stack, false), c.damage);
+    EXPECT_EQ(ItemRules::DamagePlus(stack, true), c.nextDamage);
+    EXPECT_EQ(ItemRules::DefendPlus(stack, false), c.defend);
+  }
+  EXPECT_EQ(ItemRules::DamagePlus(nullptr, true), 0);
+}
+
+TEST_F(ItemRulesTest, BetterIsWhatBeatsTheWornThingInAnything) {
+  const Ref<ItemData> straw = item("STRAWHAT", EquipType::HeadEquip), helm = item("HELM", EquipType::HeadEquip);
+  straw->Mod.Defend = 2;
+  helm->Mod.Defend = 5;
+  EXPECT_TRUE(ItemRules::IsBetter(straw, nullptr));  // the head is bare
+  bag->AddItemByItemData(helm, 1);
+  bag->EquipItem(stackOf("HELM"), false);
+  EXPECT_FALSE(ItemRules::IsBetter(straw, nullptr));
+  straw->Mod.SpacePlus = 1;
+  EXPECT_TRUE(ItemRules::IsBetter(straw, nullptr));
+  EXPECT_FALSE(ItemRules::IsBetter(item("BELT", EquipType::AccesoryEquip), nullptr));  // there is no slot for it
+}
+
+// Of what has just come in, that very stack is put on, not the last one of the list.
+TEST_F(ItemRulesTest, ABetterThingIsPutOnWhenThePlayerWishesSo) {
+  Quorvel.SureBetterEquip = 2;
+  bag->AddItemByItemData(item("APPLE", EquipType::Eatable), 1);
+  bag->AddItemByItemData(item("CAP", EquipType::HeadEquip), 1);
+  EXPECT_TRUE(bag->IsEquiped("CAP"));
+  bag->AddItemByItemData(Quorvel.itemManager->GetItemDataByItemKey("APPLE"), 1);
+  EXPECT_EQ(bag->GetItemNumber("APPLE"), 2);
+}

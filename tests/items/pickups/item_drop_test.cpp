@@ -1,0 +1,55 @@
+#include "items/pickups/item_drop.h"
+
+#include "items/item_test.h"
+
+class ItemDropTest : public ItemTest {
+ protected:
+  void SetUp() override {
+    ItemTest::SetUp();
+    write("templates/Pickup.json",
+          R"({ "ItemDrop": { "RigidBody": ".", "Collidor": "." }, "Body": {}, "BoxCollider": {} })");
+    TemplateStore::Get().Forget();
+    Quorvel.itemManager->ItemPrefab = Templates::Load("Pickup");
+  }
+  Ref<ItemDrop> drop(const std::string& key, int32_t num) {
+    return Quorvel.itemManager->DropItem(key, num, {5, 3}, true, false, 60, "");
+  }
+};
+
+TEST_F(ItemDropTest, WhatIsTakenFliesToThePlayerOnce) {
+  item("EGG");
+  const Ref<ItemDrop> eggs = drop("EGG", 4);
+  ASSERT_TRUE(eggs);
+  eggs->Select(player->object());
+  eggs->Select(player->object());
+  EXPECT_EQ(bag->GetItemNumber("EGG"), 4);
+  for (int i = 0; i < 60 && eggs; ++i) eggs->frame(), frames(1);
+  EXPECT_FALSE(eggs);  // it has arrived
+}
+
+TEST_F(ItemDropTest, AFullBagAndADeadPlayerLeaveItLying) {
+  item("STONE");
+  const Ref<ItemDrop> stone = drop("STONE", 1);
+  bag->SpaceLimited = 0;
+  stone->Select(player->object());
+  bag->SpaceLimited = 100;
+  player->IsAlive = false;
+  stone->Select(player->object());
+  EXPECT_EQ(bag->GetItemNumber("STONE"), 0);
+  EXPECT_FALSE(stone->picked);
+  EXPECT_FALSE(drop("NOTHING", 1));
+}
+
+// Colour and level of an upgraded thing survive the ground.
+TEST_F(ItemDropTest, UpgradesAreDroppedAndTakenUpAgain) {
+  const Ref<ItemData> sword = item("SWORD", EquipType::PrimaryHandEquip);
+  bag->AddItemByItemDataWithUpgraded(sword, 1, "", "00FF00$", 5, false);
+  ASSERT_TRUE(bag->DropItem(stackOf("SWORD"), 1));
+  EXPECT_FALSE(stackOf("SWORD"));
+  const std::vector<Ref<ItemDrop>> lying = Find::All<ItemDrop>();
+  ASSERT_EQ(lying.size(), 1u);
+  lying[0]->Select(player->object());
+  ASSERT_TRUE(stackOf("SWORD"));
+  EXPECT_EQ(stackOf("SWORD")->Data, 5);
+  EXPECT_EQ(stackOf("SWORD")->DataUpgrade, "00FF00$");
+}

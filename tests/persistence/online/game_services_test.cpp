@@ -1,0 +1,223 @@
+#include "persistence/online/game_services.h"
+
+#include "core/game_data.h"
+#include "core/travel/player_manager.h"
+#include "engine/base/texts.h"
+#include "engine/net/web.h"
+#include "engine/storage/save_store.h"
+#include "game_test.h"
+#include "hud/feedback/action_texts.h"
+#include "hud/panels/gui_pop_up.h"
+#include "hud/player_hud.h"
+#include "persistence/store/save_tool.h"
+#include "persistence/store/transfer_cipher.h"
+
+// The stand-in for an account, which also writes down what is asked of it.
+class WatchedAccount : public LocalAccount {
+ public:
+  std::string calls;
+
+  Answer<Result> SignInWithToken(const std::string& token) override {
+    calls += "sign in; ";
+    return LocalAccount::SignInWithToken(token);
+  }
+  void SignOut(bool clearToken) override {
+    calls += "sign out; ";
+    LocalAccount::SignOut(clearToken);
+  }
+  Answer<LoadResult> Load(const std::vector<std::string>& keys) override {
+    calls += "load " + Texts::Join(keys, "+") + "; ";
+    return LocalAccount::Load(keys);
+  }
+  Answer<Result> Save(const Records& records) override {
+    calls += "save";
+    for (const auto& [key, value] : records) calls += " " + key;
+    calls += "; ";
+    return LocalAccount::Save(records);
+  }
+};
+
+class QuietGameRoot : public GameData {  // without what it does at the start and in every frame
+ public:
+  void started() override {}
+  void frame() override {}
+  void lateFrame() override {}
+};
+DESCRIBE(QuietGameRoot, GameData) {}
+
+class ServicesTest : public GameTest {
+ protected:
+  void SetUp() override {
+    GameTest::SetUp();
+    write(
+        "templates/Line.json",
+        R"({ "UiRect": {}, "GUIActionText": { "TextAction": "Text" }, "children": [ { "name": "Text", "Label": {} } ] })");
+    TemplateStore::Get().Forget();
+    AccountService::Use(&account);
+    Web::PretendReachable(true);
+    Quorvel.IsInternetWarning = 2;  // told already
+    Quorvel.Language = GameLanguage::EN;
+    root_->Add<QuietGameRoot>()->QuorvelAskingPopup = thing<GUIPopUp>();
+    feed = thing<GUIActionTextManager>("Feed");
+    feed->TextInstance = Templates::Load<GUIActionText>("Line");
+    Quorvel.HUD = thing<PlayerHUD>("HUD");
+    Quorvel.HUD->SetEnabled(false);
+    Quorvel.HUD->ActionText = feed;
+    manager(Quorvel.playerManager)->SetEnabled(false);
+  }
+  void TearDown() override {
+    GameTest::TearDown();
+    AccountService::Use(nullptr);
+    Web::PretendReachable({});
+  }
+
+  // What another device, or this one in the past, has left in the account.
+  void fillAccount(const AccountService::Records& records) {
+    account.Initialize();
+    account.SignInWithToken(Storage::OwnSecret("account", 24));
+    account.Save(records);
+    account.SignOut(false);
+    account.calls.clear();
+  }
+  static AccountService::Records otherSave(const std::string& id) {
+    SaveStore other;
+    other.Set("CHAR", "B,");
+    other.Set("LANGUAGE", 7);
+    other.Set("SAVEID", id);
+    return {
+        {"SAVE", *TransferCipher::Encrypt(other.Export())}, {"SAVEID", id}, {"FROM", "phone"}, {"PERMADEATH", "X,"}};
+  }
+  void begin() {
+    manager(Quorvel.Services);
+    Quorvel.Services->StartService();
+    wait();
+  }
+  void wait() {
+    for (int i = 0; i < 60; i++) {
+      frames(1);
+      while (TransferCipher::IsWorking()) {  // beside the frames, and slowly where the machine is busy
+        usleep(3000);
+        frames(1);
+      }
+    }
+  }
+  std::string said() {
+    std::vector<std::string> all;
+    for (const Ref<GUIActionText>& line : feed->object().GetAllBelow<GUIActionText>())
+      if (!line->object().IsDoomed()) all.push_back(Texts::WithoutTags(line->TargetText));
+    return Texts::Join(all, "; ");
+  }
+
+  WatchedAccount account;
+  Ref<GUIActionTextManager> feed;
+};
+
+TEST_F(ServicesTest, ASaveIsNeverReplacedUnasked) {
+  enum Answer { None, Publish, Download, Close };
+  const std::string compares = "sign in; load FROM+SAVE+SAVEID; ", unites = "load PERMADEATH; save PERMADEATH; ",
+                    uploads = "save FROM SAVE SAVEID; " + unites;
+  struct Row {
+    const char* name;
+    const char* token;  // "" none, "good", or a foreign one
+    AccountService::Records cloud;
+    Answer answer;
+    std::string calls, characters, said;
+    int state = 5;  // what the player has chosen at last; 5: as before
+  };
+  AccountService::Records cut = otherSave("other");
+  cut["SAVE"].resize(cut["SAVE"].size() / 2);
+  const Row rows[] = {
+      {"signed out", "", otherSave("other"), None, "", "A,", "You are not Signed In!"},
+      {"an old token", "stale", otherSave("other"), None, "sign in; ", "A,", "Signed In Timeout!"},
+      {"a new account", "good", {}, None, compares + uploads, "A,", "Signed In; Upload Save to Cloud!"},
+      {"a record without a save",
+       "good",
+       {{"FROM", "phone"}},
+       None,
+       compares + uploads,
+       "A,",
+       "Signed In; Upload Save to Cloud!"},
+      {"the same save", "good", otherSave("mine"), None, compares + unites, "A,", "Signed In"},
+      {"not answered", "good", otherSave("other"), None, compares, "A,", "Signed In"},
+      {"published", "good", otherSave("other"), Publish, compares + uploads, "A,", "Signed In; Upload Save to Cloud!",
+       0},
+      {"downloaded", "good", otherSave("other"), Download, compares + "load FROM+SAVE+SAVEID; " + unites, "B,",
+       "Signed In; Downloaded Save from Cloud!", 1},
+      {"cut off", "good", cut, Download, compares + "load FROM+SAVE+SAVEID; ", "A,", "Signed In; Fail!", 1},
+      {"closed", "good", otherSave("other"), Close, compares + "sign out; ", "A,", "Signed In; Sign Out!"},
+  };
+  for (const Row& row : rows) {
+    SCOPED_TRACE(row.name);
+    SetUp();
+    SaveTool::SetString("CHAR", "A,");
+    SaveTool::SetInt("LANGUAGE", 1);
+    SaveTool::SetString("PERMADEATH", "Y,");
+    SaveTool::SetInt("CloudState", 5);
+    Quorvel.SaveID = "mine";
+    fillAccount(row.cloud);
+    Preferences::Set("access_token", std::string(row.token) == "good" ? Storage::OwnSecret("account", 24) : row.token);
+
+    begin();
+    GUIPopUp& question = *Quorvel.gameData->QuorvelAskingPopup;
+    if (row.answer == Publish) question.callBack1Tmp();
+    if (row.answer == Download) question.callBack2Tmp();
+    if (row.answer == Close) question.callBack3Tmp();
+    wait();
+    EXPECT_EQ(account.calls, row.calls);
+    EXPECT_EQ(SaveTool::GetString("CHAR"), row.characters);
+    EXPECT_EQ(said(), row.said);
+    EXPECT_EQ(SaveTool::GetInt("CloudState"), row.state);
+    EXPECT_EQ(SaveTool::GetInt("LANGUAGE"), 1) << "the device's own";
+    EXPECT_EQ(Quorvel.SaveID, row.characters == "B," ? "other" : "mine");
+    const bool isUnited = Texts::Contains(row.calls, unites);
+    EXPECT_EQ(SaveTool::GetString("PERMADEATH"), isUnited && row.cloud.contains("PERMADEATH") ? "Y,X," : "Y,");
+    EXPECT_TRUE(Quorvel.gameData->PreloadID.empty()) << "nothing waits for ever";
+    TearDown();
+  }
+  SetUp();
+}
+
+TEST_F(ServicesTest, WhatComesTooLateDoesNotCount) {
+  SaveTool::SetString("CHAR", "A,");
+  fillAccount(otherSave("other"));
+  Preferences::Set("access_token", Storage::OwnSecret("account", 24));
+  begin();
+  Quorvel.Services->TimeOut = 0.5f;
+  account.behaviour.delay = 1;
+  Quorvel.Services->Run(Quorvel.Services->DownloadSaveFile());
+  EXPECT_FALSE(Quorvel.gameData->PreloadID.empty());
+  frames(40);
+  EXPECT_EQ(said(), "Signed In; Fail!");
+  EXPECT_TRUE(Quorvel.gameData->PreloadID.empty());
+  frames(60);
+  wait();
+  EXPECT_EQ(SaveTool::GetString("CHAR"), "A,");
+}
+
+TEST_F(ServicesTest, SignsInThroughTheBrowserAndOutAgain) {
+  begin();
+  GameServices& services = *Quorvel.Services;
+  services.Run(services.SigningIn());
+  wait();
+  EXPECT_TRUE(services.IsSignedIn);
+  EXPECT_EQ(Preferences::Get("access_token"), Storage::OwnSecret("account", 24));
+  account.calls.clear();
+
+  Quorvel.playerManager->IsSavedGame = false;  // a save that runs; both wait for its end
+  Quorvel.IsPlaying = true;
+  services.LevelWasLoaded("home");
+  services.DirectSave();
+  wait();
+  EXPECT_EQ(account.calls, "");
+  Quorvel.playerManager->IsSavedGame = true;
+  wait();
+  EXPECT_EQ(account.calls, "save FROM SAVE SAVEID; load PERMADEATH; ");
+
+  services.Run(services.SigningIn());  // the same button
+  EXPECT_TRUE(services.IsSignedIn) << "it asks first";
+  Quorvel.gameData->QuorvelAskingPopup->callBack1Tmp();
+  wait();
+  EXPECT_FALSE(services.IsSignedIn);
+  EXPECT_EQ(Preferences::Get("access_token"), "");
+  EXPECT_EQ(said(), "Signed In; Upload Save to Cloud!; Sign Out!");
+}
