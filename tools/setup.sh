@@ -41,12 +41,9 @@ build() {
       { tail -20 "$folder.log"; exit 1; }
   fi
   ninja -C "$folder" "${targets[@]}" >"$folder.log" 2>&1 && return
-  # Two sources that mean different things by one name can't be compiled together. Then each is compiled alone.
-  if grep -q 'UNITY_BUILD:.*=ON' "$folder/CMakeCache.txt" && grep -qE 'redefinition of|conflicting|ambiguous' "$folder.log"; then
-    cmake -DCMAKE_UNITY_BUILD=OFF "$folder" >/dev/null
-    ninja -C "$folder" "${targets[@]}" >"$folder.log" 2>&1 && return
-  fi
   grep -E 'error|undefined|FAILED' "$folder.log" | head -40
+  grep -qE 'redefinition of|conflicting|ambiguous' "$folder.log" &&
+    echo "The sources of a folder are compiled together: two of them can't mean different things by one name."
   echo "The build failed; all of it stands in $folder.log"
   exit 1
 }

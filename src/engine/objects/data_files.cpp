@@ -24,7 +24,10 @@ void DataFiles::SetFolder(std::string folder) {
   FolderName() = std::move(folder);
   TemplateStore::Get().Forget();
 }
-bool DataFiles::Exists(const std::string& file) { return fs::exists(Path(file)); }
+bool DataFiles::Exists(const std::string& file) {
+  std::error_code noSuchName;
+  return fs::exists(Path(file), noSuchName);
+}
 
 std::vector<std::string> DataFiles::Below(const std::string& folder) {
   std::vector<std::string> files;

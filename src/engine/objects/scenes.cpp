@@ -16,21 +16,23 @@
 namespace {
 using Objects = std::vector<std::unique_ptr<Object>>;
 
-// A scene that is being read. Its objects are built a few at a time and don't live until it is opened.
-struct Opening {
-  std::string name;
+// One file of a scene: scenes/NAME.json itself, or one of those in the folder scenes/NAME.
+struct SceneFile {
   std::unique_ptr<Data> document;
   std::unique_ptr<TreeReader> reader;
-  Objects objects;
-  size_t next = 0;
-  bool inBackground = false;
+};
 
-  const std::vector<Data>& descriptions() const {
-    static const std::vector<Data> none;
-    const Data* list = document->Find("objects");
-    return list ? list->items : none;
-  }
-  bool isWhole() const { return document && !reader; }
+// A scene that is being read. Its objects are built a few at a time and don't live until it is opened.
+struct Opening {
+  struct Description {
+    const Data* data;
+    TreeReader* reader;
+  };
+  std::string name;
+  std::vector<SceneFile> files;
+  std::vector<Description> descriptions;
+  Objects objects;
+  bool inBackground = false, isWhole = false;
 };
 
 struct State {
@@ -50,27 +52,35 @@ constexpr double kShareOfFrame = 0.003;  // seconds of a frame that reading in t
 
 double Seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
+void AddFile(Opening& o, const std::string& path) {
+  SceneFile& file = o.files.emplace_back(DataFiles::Load(path), std::make_unique<TreeReader>(path));
+  if (!file.document) return;
+  for (const auto& [key, value] : file.document->members) {
+    if (key != "objects")
+      file.reader->Fail(value, Str("only \"objects\" at the top of a scene, not \"", key, "\""));
+    else
+      for (const Data& description : value.items) o.descriptions.push_back({&description, file.reader.get()});
+  }
+}
+
 // Goes on reading until the time is over or everything is there.
 void ReadOn(Opening& o, double seconds) {
   double end = Seconds() + seconds;
   TemplateStore::Work work;
-  if (!o.document) {
-    o.document = DataFiles::Load("scenes/" + o.name + ".json");
-    if (!o.document) o.document = std::make_unique<Data>();
-    o.reader = std::make_unique<TreeReader>("scenes/" + o.name + ".json");
-    for (const auto& [key, value] : o.document->members)
-      if (key != "objects") o.reader->Fail(value, Str("only \"objects\" at the top of a scene, not \"", key, "\""));
+  if (o.files.empty()) {
+    const std::string folder = "scenes/" + o.name;
+    AddFile(o, folder + ".json");
+    for (const std::string& file : DataFiles::Below(folder)) AddFile(o, Str(folder, '/', file));
   }
-  const std::vector<Data>& all = o.descriptions();
-  while (o.next < all.size()) {
+  while (o.objects.size() < o.descriptions.size()) {
     if (Seconds() > end) return;
-    o.objects.push_back(o.reader->Read(all[o.next++], false));
+    const auto [description, reader] = o.descriptions[o.objects.size()];
+    o.objects.push_back(reader->Read(*description, false));
   }
-  if (!o.reader) return;
   std::vector<Object*> tops;
   for (const auto& object : o.objects) tops.push_back(object.get());
-  o.reader->Resolve(tops);
-  o.reader.reset();
+  for (const SceneFile& file : o.files) file.reader->Resolve(tops);
+  o.isWhole = true;
 }
 
 bool Begin(std::string_view name, bool inBackground) {
@@ -91,9 +101,9 @@ bool Scenes::LoadInBackground(std::string_view name) { return Begin(name, true);
 float Scenes::Progress() {
   const Opening* o = Now().opening.get();
   if (!o) return 1;
-  if (!o->document) return 0;
-  return o->isWhole() ? 1.0f
-                      : 0.1f + 0.8f * Ratio(static_cast<float>(o->next), static_cast<float>(o->descriptions().size()));
+  if (o->files.empty()) return 0;
+  if (o->isWhole) return 1;
+  return 0.1f + 0.8f * Ratio(static_cast<float>(o->objects.size()), static_cast<float>(o->descriptions.size()));
 }
 bool Scenes::IsLoading() { return Now().opening || Now().waitsForStarts; }
 const std::string& Scenes::Current() { return Now().current; }
@@ -122,7 +132,7 @@ bool SceneChanges::RunPending() {
   State& now = Now();
   if (!now.opening) return false;
   ReadOn(*now.opening, now.opening->inBackground ? kShareOfFrame : 1e9);
-  if (!now.opening->isWhole()) return false;
+  if (!now.opening->isWhole) return false;
   std::unique_ptr<Opening> opening = std::move(now.opening);
   World::Get().Unload(false);
   now.current = opening->name;
@@ -141,6 +151,10 @@ void SceneChanges::Reset() {
 
 static const bool scenesAreChecked = DataFiles::AddReader("scenes/", [] {
   for (const std::string& file : DataFiles::Below("scenes")) {
+    if (const size_t slash = file.find('/'); slash != file.npos) {
+      if (!Scenes::Exists(file.substr(0, slash))) DataFiles::Mistake("scenes/" + file, 0, "belongs to no scene");
+      continue;
+    }
     if (file == "list.json" || !file.ends_with(".json")) continue;
     Opening opening;
     opening.name = file.substr(0, file.size() - 5);
