@@ -1,5 +1,3 @@
-#include <sys/stat.h>
-
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
@@ -49,21 +47,15 @@ double millisecondsUntilSafe() {
   return best;
 }
 
-// Each write brings a new file under the old name.
 double mostWritesAFrame() {
   Bench bench;
   double most = 0;
   for (int frame = 0; frame < 30; frame++) {
-    struct stat before {
-    }, after{};
-    stat(bench.file.c_str(), &before);
-    int writes = 0;
-    for (int i = 0; i < 10; i++) {  // the rest of the frame
-      bench.changeAll();
-      if (i == 5) bench.store.frameEnd();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      if (stat(bench.file.c_str(), &after) == 0 && after.st_ino != before.st_ino) writes++, before = after;
-    }
+    const int before = bench.store.WritesBegun();
+    for (int i = 0; i < 10; i++) bench.changeAll();
+    bench.store.frameEnd();
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    const int writes = bench.store.WritesBegun() - before;
     most = std::max(most, static_cast<double>(writes));
   }
   return most;

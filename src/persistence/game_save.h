@@ -36,6 +36,20 @@ class GameSave : public Component {
   // Whether steps of a load are still to come in this scene. Whoever wants to save waits until they are over.
   bool IsRestoring() const;
 
+  // Counts the steps of a load that are under way; they may end early, with their object. Whoever restores something
+  // after a delay holds one meanwhile.
+  class Restoring {
+   public:
+    explicit Restoring(GameSave& save) : save_(save) { save.restoring_++; }
+    ~Restoring() {
+      if (save_) save_->restoring_--;
+    }
+    Restoring(const Restoring&) = delete;
+
+   private:
+    Ref<GameSave> save_;
+  };
+
   // --- the player's record (game_save_player.cpp)
   void SavePlayer();
   void LoadPlayer();
@@ -68,6 +82,7 @@ class GameSave : public Component {
   void loadSuccess();
 
   // --- the scene (game_save_scene.cpp)
+  void SaveProperty();  // bags, chests, stations, vehicles, the ground and what is placed, all of one moment
   void SaveScene();
   void SaveItemOnScene();
   static bool KnowsItemsOnScene();  // what lies in this scene has been saved before
@@ -100,19 +115,6 @@ class GameSave : public Component {
   void frame() override;
 
  private:
-  // Counts the steps of a load that are under way; they may end early, with their object.
-  class Restoring {
-   public:
-    explicit Restoring(GameSave& save) : save_(save) { save.restoring_++; }
-    ~Restoring() {
-      if (save_) save_->restoring_--;
-    }
-    Restoring(const Restoring&) = delete;
-
-   private:
-    Ref<GameSave> save_;
-  };
-
   void savePlayerRecord(PlayerCharacter& player);
   void savePossessions(PlayerCharacter& player);
   void saveCompletion();

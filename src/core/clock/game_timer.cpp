@@ -197,6 +197,8 @@ bool GameTimer::LoadTime() {
   const std::string uid = Quorvel.PlayerUID();
   const std::string key = "GAMETIME_SEC_" + uid;
   GameTime = SaveTool::HasKey(key) ? Numbers::Int64Or0(SaveTool::GetString(key, "")) : StartGameTime;
+  constexpr int64_t kLatest = 1'000'000'000;  // thirty years of play without a break
+  GameTime = std::clamp<int64_t>(GameTime, 0, kLatest);
   lastDay = SaveTool::GetInt("LAST_DAY_" + uid, 1);
   return true;
 }

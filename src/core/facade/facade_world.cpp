@@ -75,7 +75,11 @@ float Facade::LookAt2D(Vec3 target, Vec3 mine) { return (target - mine).xy().Ang
 
 Vec3 Facade::StrToPos(std::string_view str) {
   const std::vector<std::string> parts = Texts::Split(str, ',');
-  const auto part = [&](size_t i) { return i < parts.size() ? Numbers::FloatOr0(parts[i]) : 0; };
+  const auto part = [&](size_t i) {
+    constexpr float kBeyondAnyPlace = 1e4f;
+    const float value = i < parts.size() ? Numbers::FloatOr0(parts[i]) : 0;
+    return std::abs(value) < kBeyondAnyPlace ? value : 0;
+  };
   return {part(0), part(1), part(2)};
 }
 

@@ -9,7 +9,7 @@ RECORD(PairedKey) { FIELDS(FruitItemKey, SeedItemKey) }
 RECORD(BedPlace) { FIELDS(Scene, Place) }
 RECORD(Kinds) {
   FIELDS(Fish, Shields, Knives, Swords, FromAnimals, FromTrees, Irreplaceable, RaftMaterials, Ores, NoCreatures,
-         FarmAnimals, ClosestFriends, Teachers, JobQuests, BuiltScenes, Beds)
+         FarmAnimals, ClosestFriends, Teachers, JobQuests, BuiltScenes, Backstage, Beds)
 }
 
 const Kinds& Kinds::Get() {

@@ -14,8 +14,6 @@
 #include "engine/objects/find.h"
 #include "engine/objects/scenes.h"
 #include "engine/time/clock.h"
-#include "hud/feedback/action_texts.h"
-#include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
@@ -30,15 +28,11 @@ DESCRIBE(LevelConfig, Component) {
          WarZone, NeedDataEffect, DamageEffect, GravitiyScale, DelayDataEffect, DamageEffectDelay, hasPet, HasFollower,
          MinionDropLimited, AvailableFood, LevelElements, BGMIndex, BGMNightIndex, HasBike, HasChickenCall, NPCS,
          FoodsTag, SceneUIDPossible, IsFarm, IsUnderWater, Isvillage, BallonSkill)
+  FIELDS(CanBuild, CanBuildHome, Bulided, IsOnIsland, ParrentScene, meshCollider, DefaultPhysic, WetPhysic)
   METHODS(ShowBallonSkill, SetupLevel)
 }
 
 void LevelConfig::enabled() { Quorvel.SceneConfig = *this; }
-
-// The next place tells its own name.
-void LevelConfig::disabled() {
-  if (Quorvel.HUD && Quorvel.HUD->ActionText) Quorvel.HUD->ActionText->End(LevelName);
-}
 
 void LevelConfig::started() {
   findMissingParts();
@@ -129,6 +123,24 @@ bool LevelConfig::HasNPC(std::string_view key) const { return Lists::Has(NPCS, k
 std::string LevelConfig::GetCanSpawnSceneKey() const { return Chance::Pick(SceneUIDPossible); }
 
 bool LevelConfig::IsCanEatinScene(std::string_view foodTag) const { return Lists::Has(FoodsTag, foodTag); }
+
+void LevelConfig::AddSceneUID(std::string_view uid) {
+  if (!uid.empty()) Lists::AddOnce(SceneUIDPossible, uid);
+}
+
+bool LevelConfig::IsCanSpawnPet(std::string_view sceneName, std::string_view) const {
+  return !SceneUIDPossible.empty() && Scenes::Current() == sceneName;
+}
+
+bool LevelConfig::CanFoundFood(const std::vector<std::string>& foods) const {
+  return std::ranges::find_first_of(AvailableFood, foods) != AvailableFood.end();
+}
+
+void LevelConfig::applyFootStepFX() {
+  if (!FootStepFX) return;
+  Log::Info("Apply Foot Step FX");
+  for (const Ref<CharacterSystem>& character : Find::All<CharacterSystem>()) character->FootStepEffect = FootStepFX;
+}
 
 void LevelConfig::ShowBallonSkill() { Show(BallonSkill); }
 

@@ -27,11 +27,14 @@ class LevelConfig : public Component {
   int MaximumItemsSaved = 20;
   bool IsCannotUseItem = false;
   Ref<Object> terrain;
+  std::vector<Ref<Object>> meshCollider;
+  std::string DefaultPhysic, WetPhysic;
   std::string LevelName, SceneKey;
   int Level = 0;
   bool CanRain = true, CanRandomSavePlaced = false, CanSpawn = false, IsOwned = false;
   float NotOwnSaveItemRate = 0.4f;
   bool CanPlant = false, CanDig = false, CanSaveItem = false;
+  bool CanBuild = false, CanBuildHome = false, Bulided = false, IsOnIsland = false;
   Color ColorStyle;
   bool HasSky = true, WarZone = false;
   int NeedDataEffect = 0;  // the hazard: the effect code that protects, 0 for no hazard
@@ -46,18 +49,22 @@ class LevelConfig : public Component {
   int BGMNightIndex = -1;  // -1: as by day
   bool HasBike = true, HasChickenCall = false;
   std::vector<std::string> NPCS, FoodsTag, SceneUIDPossible;
-  std::string SceneName;
+  std::string SceneName, ParrentScene;
   bool IsFarm = false, IsUnderWater = false, Isvillage = false;
   Ref<Object> BallonSkill;
 
   bool HasNPC(std::string_view key) const;
   std::string GetCanSpawnSceneKey() const;
   bool IsCanEatinScene(std::string_view foodTag) const;
+  void AddSceneUID(std::string_view uid);
+  bool IsCanSpawnPet(std::string_view sceneName, std::string_view uidScene) const;
+  bool CanFoundFood(const std::vector<std::string>& foods) const;
+  void applyFootStepFX();
+  void SetWet(bool) {}  // wet ground carries as dry ground does
   void ShowBallonSkill();
   void SetupLevel(int level);
 
   void enabled() override;
-  void disabled() override;
   void started() override;
   void frame() override;
 

@@ -26,12 +26,14 @@ void PlayerManager::started() {
   Ref<SceneLoader> loader = Quorvel.sceneLoader;
   if (!loader) return;
   loader->HomeScene = SaveTool::GetString("HomeScene_" + PlayerUID, "myhouse");
+  if (!SceneLoader::IsPlace(loader->HomeScene)) loader->HomeScene = "myhouse";
   loader->HomeSceneKey = SaveTool::GetString("HomeSceneUID_" + PlayerUID, "myhouse_home");
 }
 
 void PlayerManager::frame() {
   followPlayer();
   holdAfterPlacement();
+  catchFalling();
   if (Quorvel.HUD) Quorvel.HUD->object().Show(Player && IsPlayable);
   if (!IsPlayable || !Player) return;
   if (Quorvel.HUD) {

@@ -110,6 +110,8 @@ class PlayerManager : public Component {
   Routine placePlayer(Ref<SideScrollCamera> camera);
   void rememberStanding() const;
   std::optional<Vec3> rememberedStanding() const;
+  void putAtArrival();
+  void catchFalling();
   void holdAfterPlacement();
   void holdAfterWaking();
 

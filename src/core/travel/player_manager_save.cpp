@@ -153,7 +153,7 @@ void PlayerManager::takeSaveStep(int step) {
       if (Quorvel.story) Quorvel.story->SaveStory();
       break;
     case 9:
-      if (save) save->SaveScene();
+      if (save) save->SaveProperty();  // bags again: something may have been picked up since their step
       break;
     case 10:
       if (Quorvel.timer) Quorvel.timer->SaveTime();
@@ -179,21 +179,16 @@ void PlayerManager::SaveOnlyInventory() {
   Ref<GameSave> save = Quorvel.save;
   if (!save || save->IsRestoring()) return;
   Log::Info("Save <color=#3dfc03>Inventory</color> and <color=#3dfc03>crafters</color>");
-  if (Player) save->saveInventory(Player->Inventory);
-  save->saveAllCrafter();
-  save->SaveAllInventory();
-  save->SaveItemOnScene();  // what has left a bag must lie somewhere
+  save->SaveProperty();  // what has left a bag must be somewhere
 }
 void PlayerManager::SaveAllInventory() {
-  if (Quorvel.save && !Quorvel.save->IsRestoring()) Quorvel.save->SaveAllInventory();
+  if (Quorvel.save) Quorvel.save->SaveProperty();
 }
 void PlayerManager::SaveAllInventoryAndEnvironment() {
   Ref<GameSave> save = Quorvel.save;
   if (!save || save->IsRestoring()) return;
   save->SaveEnvironment();
-  save->saveAllCrafter();
-  save->SaveAllInventory();
-  save->SaveScene();
+  save->SaveProperty();
   if (Quorvel.story) Quorvel.story->SaveStory();
   if (Quorvel.playerQuest) Quorvel.playerQuest->SaveQuest();
 }
@@ -221,7 +216,7 @@ void PlayerManager::LoadPlayerAll() {
 }
 
 static Routine LoadValueObjects() {
-  co_await Seconds(0.6f);
+  co_await Seconds(2);
   for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->LoadValue();
 }
 

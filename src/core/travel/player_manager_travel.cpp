@@ -30,7 +30,7 @@
 #include "world/vehicles/bike.h"
 
 // Travel runs in this order: the door's step, the clock moves on, the game is saved, the scene changes (SceneLoader),
-// player and camera are made, the game is restored (player_manager_save.cpp), and 0.6 s later the player stands at the
+// player and camera are made, the game is restored (player_manager_save.cpp), and 1.6 s later the player stands at the
 // door of arrival.
 
 // --- leaving
@@ -40,7 +40,7 @@ void PlayerManager::Teleporting(Ref<TeleportOnPress> teleport) {
 }
 
 Routine PlayerManager::travelThroughDoor(Ref<TeleportOnPress> door) {
-  if (!door->spawner || !Scenes::Exists(door->EnterScene)) {
+  if (!door->spawner || !SceneLoader::IsPlace(door->EnterScene)) {
     Log::Warning("The door ", door->object().Name(), " leads nowhere");
     co_return;
   }
@@ -170,7 +170,7 @@ void PlayerManager::SpawnPlayer() {
 }
 
 Routine PlayerManager::faceTheRightWay() {
-  co_await Seconds(0.5f);
+  co_await Seconds(1.5f);
   if (!Player) co_return;
   if (Quorvel.sceneLoader && Quorvel.sceneLoader->LastSceneEntered == "spacewar") Player->SitRest(false);
   if (Quorvel.PlayerFace == 0) co_return;
@@ -226,21 +226,31 @@ Vec3 PlayerManager::SpawningPoint() {
 Routine PlayerManager::placePlayer(Ref<SideScrollCamera> camera) {
   if (Quorvel.HUD) Quorvel.HUD->Fade(2);
   if (Player) {
-    co_await Seconds(0.6f);
-    Vec2 ground = Facade::GetGroundTouch(SpawningPoint().xy(), 1);
+    co_await Seconds(1.6f);
     if (!Player) co_return;
-    if (Ref<Object> ridden = Player->object().Parent()) {
-      if (Ref<Bike> bike = ridden->Get<Bike>()) Tell(bike, "ResetVelocity");
-      ridden->SetPosition(Vec3{ground.x, ground.y + 3, 0});
-      ridden->SetRotation(-30 * ridden->Scale().x);
-    } else {
-      timeDuration = 0;
-      playerMustStay = {ground.x, ground.y + 0.2f, 0};
-    }
+    putAtArrival();
     if (Player->Status.JobIndex != 0 && Quorvel.playerQuest) Quorvel.playerQuest->AddCompleteKey("JOBBED");
   }
   if (camera) camera->FocusPlayer(true);
   if (Quorvel.HUD) Quorvel.HUD->BeginFade();
+}
+
+void PlayerManager::putAtArrival() {
+  const Vec2 ground = Facade::GetGroundTouch(SpawningPoint().xy(), 1);
+  if (Ref<Object> ridden = Player->object().Parent()) {
+    if (Ref<Bike> bike = ridden->Get<Bike>()) Tell(bike, "ResetVelocity");
+    ridden->SetPosition(Vec3{ground.x, ground.y + 3, 0});
+    ridden->SetRotation(-30 * ridden->Scale().x);
+  } else {
+    timeDuration = 0;
+    playerMustStay = {ground.x, ground.y + 0.2f, 0};
+  }
+}
+
+// Whoever has fallen out of the world comes in through the door again.
+void PlayerManager::catchFalling() {
+  constexpr float kBelowAnyGround = -100;
+  if (Player && IsPlayable && Player->object().Position().y < kBelowAnyGround) putAtArrival();
 }
 
 // For half a second the player stays where it was put: the ground may still be settling.

@@ -30,6 +30,10 @@ static std::string KeyOf(std::string_view name) { return Str(name, Quorvel.Playe
 
 bool SceneLoader::FromBuilding(std::string_view scene) { return Lists::Has(Kinds::Get().BuiltScenes, scene); }
 
+bool SceneLoader::IsPlace(std::string_view scene) {
+  return Lists::Has(Scenes::List(), scene) && !Lists::Has(Kinds::Get().Backstage, scene) && Scenes::Exists(scene);
+}
+
 void SceneLoader::enabled() {
   listener_ = Scenes::OnLoaded([this](const std::string& scene) { OnLevelFinishedLoading(scene); });
 }
@@ -49,7 +53,8 @@ Routine SceneLoader::ChangeScene(std::string enterScene, float, std::string scen
   leave(enterScene);
   bool fromMenu = left == "menu";
   if (fromMenu) takeUpJourney(enterScene, sceneKey);
-  if (!Scenes::LoadInBackground(enterScene)) {
+  if (!IsPlace(enterScene) || !Scenes::LoadInBackground(enterScene)) {
+    Log::Error("There is no place \"", enterScene, "\"");
     // The game goes on where it was.
     Quorvel.IsLoadingScene = Quorvel.IsLoadingLevel = false;
     Quorvel.SetVolumeListener(1, false);
@@ -103,8 +108,9 @@ void SceneLoader::takeUpJourney(std::string& enterScene, std::string& sceneKey) 
     sceneKey = savedKey;
     enterScene = StayingScene;
   }
-  if (Scenes::Exists(enterScene)) return;
-  enterScene = HomeScene;  // also when a save comes from a game that knows more places
+  if (!PreviousScene.empty() && !IsPlace(PreviousScene)) PreviousScene = HomeScene;
+  if (IsPlace(enterScene)) return;
+  enterScene = StayingScene = HomeScene;  // also when a save comes from a game that knows more places
   sceneKey = HomeSceneKey;
 }
 

@@ -28,6 +28,7 @@ class SceneLoader : public Component {
 
   Routine ChangeScene(std::string enterScene, float timeTravel, std::string sceneKey);
   static bool FromBuilding(std::string_view scene);
+  static bool IsPlace(std::string_view scene);  // one of the listed scenes in which a character can stay
   void BackToPermaDeath();
   void DirectlyChangeScene(std::string_view sceneName);
   void EnterGame();

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <filesystem>
 #include <fstream>
 #include <functional>
 #include <map>
@@ -19,6 +20,7 @@
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
 #include "engine/sound/sound.h"
+#include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "engine/time/engine_part.h"
 #include "engine/time/routine.h"
@@ -222,6 +224,12 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
          text.resize(text.size() - std::min(text.size(), static_cast<size_t>(s.number(1, 0))));
          Device::SetClipboard(s.word(0) == "cut" ? text : s.word(0));
          return true;
+       }},
+      {"damage",
+       [](const WalkStep& s) {
+         std::error_code notYet;
+         std::filesystem::resize_file(Storage::Folder() + s.word(0), 100, notYet);
+         return !notYet;
        }},
       {"wait", Wait},
       {"heard",

@@ -25,6 +25,7 @@
 //   picture FILE.png        saves what is seen
 //   restart                 leave the game as by closing its window, start it again and go on here
 //   restart killed          the same, but it ends without a word, as when a phone takes its memory back
+//   damage FILE             cuts a file of the save folder short
 //   send OBJECT METHOD VALUE  a message, for what lies beyond touches (a developer's shortcut)
 namespace Walk {
 // False: not readable; the log tells the line. FILE:LINE begins after that line.

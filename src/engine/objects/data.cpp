@@ -128,6 +128,11 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
     return true;
   }
   bool open(Data::Kind kind) {
+    constexpr size_t kDeepest = 200;
+    if (open_.size() >= kDeepest) {
+      error_ = Str("line ", line_, ": nested more than ", kDeepest, " deep");
+      return false;
+    }
     Data d;
     d.kind = kind;
     open_.push_back(put(std::move(d)));

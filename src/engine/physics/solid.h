@@ -57,7 +57,7 @@ struct BuiltCollider {
 };
 
 // Box2D stops the program when it meets a number that is none.
-inline bool IsSound(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
+inline bool IsSound(Vec2 v) { return std::abs(v.x) < 1e7f && std::abs(v.y) < 1e7f; }
 inline b2Vec2 ToB2(Vec2 v) { return {v.x, v.y}; }
 inline Vec2 FromB2(b2Vec2 v) { return {v.x, v.y}; }
 inline Solid& SolidOf(const b2Body& body) {

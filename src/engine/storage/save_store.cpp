@@ -111,6 +111,8 @@ SaveStore::~SaveStore() {
   std::erase(openStores(), this);
 }
 
+SaveStore& SaveStore::Lasting() { return *std::make_unique<SaveStore>().release(); }
+
 std::optional<Values> SaveStore::read(const std::string& file) const {
   auto sealed = Storage::ReadFile(file);
   auto text = sealed ? Ciphers::Open(*sealed, password_) : std::nullopt;
@@ -200,11 +202,21 @@ void SaveStore::finish(const std::string& problem) {
   nextTry_ = std::chrono::steady_clock::now() + kPauseAfterFailure;
 }
 
+// Nothing is sealed with a key that isn't safe on the disk: the next start could never open it.
+bool SaveStore::beginWrite() {
+  if (const std::string problem = file_.empty() ? "" : Storage::KeepSecret(password_); !problem.empty()) {
+    finish(problem);
+    return false;
+  }
+  writingUpTo_ = changes_;
+  writesBegun_++;
+  return true;
+}
+
 bool SaveStore::Write() {
   if (writing_.valid()) finish(writing_.get());
   if (!IsChanged()) return true;
-  writingUpTo_ = changes_;
-  finish(write(linesOf(values_)));
+  if (beginWrite()) finish(write(linesOf(values_)));
   return !failed_;
 }
 
@@ -214,8 +226,7 @@ void SaveStore::frameEnd() {
     if (writing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
     finish(writing_.get());
   }
-  if (held_ > 0 || !IsChanged() || std::chrono::steady_clock::now() < nextTry_) return;
-  writingUpTo_ = changes_;
+  if (held_ > 0 || !IsChanged() || std::chrono::steady_clock::now() < nextTry_ || !beginWrite()) return;
   writing_ = std::async(std::launch::async, [this, lines = linesOf(values_)] { return write(lines); });
 }
 

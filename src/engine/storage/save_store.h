@@ -24,6 +24,8 @@ class SaveStore {
   SaveStore(const SaveStore&) = delete;
   SaveStore& operator=(const SaveStore&) = delete;
   ~SaveStore();  // writes what is changed
+  // One for the whole run. It is written when the engine stops and never destroyed, for by then the ciphers are gone.
+  static SaveStore& Lasting();
 
   // What stood in memory is replaced, and written first if it was changed.
   State Open(const std::string& file, const std::string& password);
@@ -43,6 +45,7 @@ class SaveStore {
   uint64_t Changes() const { return changes_; }                            // counts them...
   bool HasWritten(uint64_t changes) const { return written_ >= changes; }  // ... and tells how far the file has come
   bool HasFailed() const { return failed_; }                               // the last write did
+  int WritesBegun() const { return writesBegun_; }
   // While held, changes stay in memory, so that what belongs together reaches the file together.
   void Hold(bool on) { held_ += on ? 1 : -1; }
   // Writes now and waits for the disk. False when it said no; the old file stays, and the changes are tried again
@@ -59,6 +62,7 @@ class SaveStore {
  private:
   std::optional<Values> read(const std::string& file) const;
   std::string write(const std::string& lines) const;  // what went wrong; empty when all is well
+  bool beginWrite();
   void finish(const std::string& problem);
   void change() { changes_++; }
 
@@ -66,7 +70,7 @@ class SaveStore {
   std::string file_, password_, problem_;
   uint64_t changes_ = 0, written_ = 0, writingUpTo_ = 0;
   bool failed_ = false;
-  int held_ = 0;
+  int held_ = 0, writesBegun_ = 0;
   std::future<std::string> writing_;
   std::chrono::steady_clock::time_point nextTry_{};
 };
@@ -88,6 +92,9 @@ bool MayWrite(std::string_view path);  // false: another game that runs saves in
 std::string Setting(std::string_view key);
 // A secret that is made at the first start and kept in the player's folder.
 std::string OwnSecret(std::string_view name, int length);
+// Tries again to bring such a secret to a disk that has refused it. Returns what went wrong; "" once it is safe there,
+// and for any other text.
+std::string KeepSecret(std::string_view text);
 
 std::optional<std::string> ReadFile(const std::string& path);
 // To a temporary file, flushed, renamed: the old or the new content stands there at any moment. The old one may be kept

@@ -59,7 +59,7 @@ std::string usualFolder() {
 
 // The store of Preferences, in the present folder.
 SaveStore& preferences() {
-  static SaveStore store;
+  static SaveStore& store = SaveStore::Lasting();
   static int openedIn = 0;
   const std::string& folder = Storage::Folder();
   if (openedIn != folderChanges)
@@ -81,6 +81,23 @@ std::string newSecret(int length) {
   std::string secret = Ciphers::RandomBytes(length);
   for (char& c : secret) c = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_"[c & 63];
   return secret;
+}
+
+struct Secret {
+  std::string text;
+  bool isOnDisk = false;
+};
+std::map<std::string, Secret> secrets;  // by their files
+
+// One good copy is enough. Returns what went wrong when there is none.
+std::string keep(const std::string& file, Secret& secret) {
+  std::string problem;
+  for (const std::string& copy : {file, file + ".copy"})
+    if (readSecret(copy, secret.text.size()) == secret.text ||
+        Storage::WriteFileSafely(copy, secret.text + " " + Ciphers::ToHex(Ciphers::Sha256(secret.text)), &problem,
+                                 copy + ".old"))
+      secret.isOnDisk = true;
+  return secret.isOnDisk ? "" : problem;
 }
 }  // namespace
 
@@ -129,20 +146,20 @@ std::string Setting(std::string_view key) {
 }
 
 std::string OwnSecret(std::string_view name, int length) {
-  static std::map<std::string, std::string> known;
-  std::string file = Str(Folder(), name, ".key");
-  std::string& secret = known[file];
-  if (!secret.empty()) return secret;
-  const std::string copies[] = {file, file + ".copy"};
-  for (const std::string& copy : copies)
-    if (secret.empty()) secret = readSecret(copy, static_cast<size_t>(length)).value_or("");
-  if (secret.empty()) secret = newSecret(length);
-  for (const std::string& copy : copies) {
-    if (Folder().empty() || readSecret(copy, static_cast<size_t>(length)) == secret) continue;
-    std::string problem;
-    if (!WriteFileSafely(copy, secret + " " + Ciphers::ToHex(Ciphers::Sha256(secret)), &problem, copy + ".old"))
-      Log::Error(problem);
-  }
-  return secret;
+  const std::string file = Str(Folder(), name, ".key");
+  Secret& secret = secrets[file];
+  if (!secret.text.empty()) return secret.text;
+  for (const std::string& copy : {file, file + ".copy"})
+    if (secret.text.empty()) secret.text = readSecret(copy, static_cast<size_t>(length)).value_or("");
+  if (secret.text.empty()) secret.text = newSecret(length);
+  if (Folder().empty()) return secret.text;
+  if (const std::string problem = keep(file, secret); !problem.empty()) Log::Error(problem);
+  return secret.text;
+}
+
+std::string KeepSecret(std::string_view text) {
+  for (auto& [file, secret] : secrets)
+    if (secret.text == text && !secret.isOnDisk) return keep(file, secret);
+  return "";
 }
 }  // namespace Storage

@@ -30,6 +30,7 @@ class ItemDrop : public Component {
   bool IsPickAble = true;
   Ref<Component> Interactive;
   bool CanSave = true;
+  bool IsStored = false;  // it stands in the save's list of what lies in this place
   std::string UID;
   int64_t DropTime = 0;  // game second
   std::string AdditionData;

@@ -43,12 +43,12 @@ void loadLanguage() {
 
 void Settings::Load(const Start& start) {
   for (const Switch& s : kSwitches) Quorvel.*s.value = SaveTool::GetInt(s.key, s.usual) > 0;
-  Quorvel.SFXVolume = SaveTool::GetFloat("SFX_V", start.SFX);
-  Quorvel.BGMVolume = SaveTool::GetFloat("BGM_V", start.BGM);
-  Quorvel.GUIScale = SaveTool::GetFloat("GUI_Size", start.GUISize);
-  Quorvel.FocusSize = SaveTool::GetFloat("GUI_Focus", 0.5f);
-  Quorvel.ZCamera = SaveTool::GetFloat("SIZE_Z", Quorvel.ZCamera);
-  Quorvel.SureBetterEquip = SaveTool::GetInt("AUTOEQUIP");
+  Quorvel.SFXVolume = SaveTool::GetFloatWithin("SFX_V", start.SFX, 0, 1);
+  Quorvel.BGMVolume = SaveTool::GetFloatWithin("BGM_V", start.BGM, 0, 1);
+  Quorvel.GUIScale = SaveTool::GetFloatWithin("GUI_Size", start.GUISize, 0.5f, 2);
+  Quorvel.FocusSize = SaveTool::GetFloatWithin("GUI_Focus", 0.5f, 0, 1);
+  Quorvel.ZCamera = SaveTool::GetFloatWithin("SIZE_Z", Quorvel.ZCamera, -30, -5);
+  Quorvel.SureBetterEquip = std::clamp(SaveTool::GetInt("AUTOEQUIP"), 0, 2);
   loadLanguage();
   ChoosePicturesPerSecond(PicturesPerSecond());
 }
@@ -72,7 +72,7 @@ void Settings::ChoosePicturesPerSecond(float share) {
 
 float Settings::PicturesPerSecond() {
   constexpr int kSmallDevice = 1024;  // megabytes
-  if (SaveTool::HasKey("FPS_Setting_Slider")) return SaveTool::GetFloat("FPS_Setting_Slider", 0.5f);
+  if (SaveTool::HasKey("FPS_Setting_Slider")) return SaveTool::GetFloatWithin("FPS_Setting_Slider", 0.5f, 0, 1);
   if (Device::MemoryMegabytes() >= kSmallDevice) return 0.5f;
   Log::Info("On Low memories device!");
   return 0.25f;

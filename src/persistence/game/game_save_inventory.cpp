@@ -109,7 +109,7 @@ Routine GameSave::loadCrafting() {
   Restoring restoring(*this);
   co_await Until([] { return Quorvel.IsPlayerLoaded; });
   craftLoaded = false;
-  co_await loadCraftingDelay(Find::First<CrafterSystem>() ? 0.3f : 0);
+  co_await loadCraftingDelay(2);
 }
 
 // Stations take from chests, so they come after them.

@@ -35,9 +35,9 @@ std::string keyOf(std::string_view name) { return Str(Quorvel.PlayerUID(), name)
 struct WholeNumber {
   const char* key;
   int CharacterStatus::*field;
-  int least = INT32_MIN;  // what is below becomes `otherwise`
+  int least = 0;  // what is below or above becomes `otherwise`, or else the bound
   std::optional<int> otherwise = {};
-  int most = INT32_MAX;
+  int most = 100000;
 };
 const WholeNumber wholeNumbers[] = {
     {"_STR", &CharacterStatus::STR},
@@ -288,7 +288,8 @@ Routine GameSave::loadStatus() {
   for (const WholeNumber& number : wholeNumbers) {
     int& value = status.*number.field;
     value = SaveTool::GetInt(keyOf(number.key), number.otherwise.value_or(value));
-    if (value < number.least || value > number.most) value = number.otherwise.value_or(number.least);
+    if (value < number.least || value > number.most)
+      value = number.otherwise.value_or(std::clamp(value, number.least, number.most));
   }
   for (const RealNumber& number : realNumbers)
     status.*number.field = SaveTool::GetFloat(keyOf(number.key), number.otherwise.value_or(status.*number.field));

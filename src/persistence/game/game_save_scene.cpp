@@ -1,3 +1,4 @@
+#include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/ext/effects.h"
 #include "core/ext/lists.h"
@@ -39,6 +40,17 @@ std::string recordOf(const ItemDrop& drop) {
 
 // --- saving
 
+void GameSave::SaveProperty() {
+  if (IsRestoring()) return;
+  if (const Ref<PlayerCharacter> player = Quorvel.Player()) {
+    saveInventory(player->Inventory);
+    SaveBike();
+  }
+  saveAllCrafter();
+  SaveAllInventory();
+  SaveScene();
+}
+
 void GameSave::SaveScene() {
   if (IsRestoring()) return;
   object().SendUpward("InzSave");
@@ -49,16 +61,17 @@ void GameSave::SaveScene() {
   for (const std::string& mark : std::exchange(Quorvel.KeySaveNumber, {})) SaveTool::SetInt(mark, 1);
 }
 
-// On foreign ground things are remembered only now and then.
 bool GameSave::KnowsItemsOnScene() { return SaveTool::HasKey(itemsKey()); }
+
+// On foreign ground what was laid down is remembered only now and then. What was taken always leaves the list.
 void GameSave::SaveItemOnScene() {
   const Ref<LevelConfig> place = Quorvel.SceneConfig;
   if (!place || !place->CanSaveItem) return;
-  if (!place->IsOwned && place->NotOwnSaveItemRate * 100 < static_cast<float>(Chance::Whole(0, 99))) return;
+  const bool keepsNew = place->IsOwned || place->NotOwnSaveItemRate * 100 >= static_cast<float>(Chance::Whole(0, 99));
   std::string items;
   for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>()) {
-    const bool comesWithScene = drop->LifeTime <= 0, isTaken = drop->picked || drop->object().IsDoomed();
-    if (drop->Item && !comesWithScene && !isTaken) items += recordOf(*drop);
+    drop->IsStored |= keepsNew;
+    if (drop->Item && drop->IsStored && !drop->picked && !drop->object().IsDoomed()) items += recordOf(*drop);
   }
   SaveTool::SetString(itemsKey(), items);
 }
@@ -106,7 +119,7 @@ Routine GameSave::LoadOjbectsFertilizer() {
 Routine GameSave::loadItemOnScene() {
   Restoring restoring(*this);
   const std::string key = itemsKey();
-  co_await Seconds(0.6f);
+  co_await Seconds(2);
   const Ref<LevelConfig> place = Quorvel.SceneConfig;
   if (!place || !place->CanSaveItem || key != itemsKey()) co_return;
   spawnSavedItems(SaveTool::GetString(key));
@@ -140,7 +153,7 @@ bool GameSave::spawnSavedItem(const std::vector<std::string>& fields) {
       key, Numbers::IntOr0(field(1)), Vec3(ground, saved.z), false, false, Numbers::FloatOr0(field(3)), field(5),
       field(6), Numbers::FloatOr0(field(7)));
   if (!drop) return false;
-  drop->Droping = true;
+  drop->Droping = drop->IsStored = true;
   drop->DropTime = Numbers::Int64Or0(field(4));
   // Something may stand there now that didn't before, such as a house.
   const Vec2 top = Facade::FindGround(ground + Vec2(0, 5)).value_or(ground);

@@ -1,5 +1,7 @@
 #include "persistence/store/save_tool.h"
 
+#include <algorithm>
+#include <cmath>
 #include <map>
 #include <optional>
 #include <utility>
@@ -7,6 +9,7 @@
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "engine/base/log.h"
+#include "engine/objects/scenes.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "engine/time/engine_part.h"
@@ -25,7 +28,7 @@ std::string password() {
 
 // The store, opened at the first use.
 SaveStore& store() {
-  static SaveStore store;
+  static SaveStore& store = SaveStore::Lasting();
   if (!std::exchange(isOpen, true)) {
     found = store.Open(SaveTool::SaveGamePath(), password());
     nextReminder = 0;
@@ -42,9 +45,17 @@ T read(std::string_view key, T otherwise, const char* kind) {
   return otherwise;
 }
 
+// Not while the game starts or a place loads: nobody would read it.
+bool canTell() {
+  if (!Quorvel.gameData || !Quorvel.gameData->PreloadID.empty() || Scenes::IsLoading()) return false;
+  return Scenes::Current() == "menu" || (Quorvel.IsPlayable && Quorvel.Player());
+}
+
 // A player who can't save must know it at once, and as long as it lasts.
 void tellTrouble() {
-  if (!Quorvel.gameData || Clock::RealNow() < nextReminder) return;
+  if (!isOpen) return;
+  if (!store().HasFailed() && found < SaveStore::State::FromBackup) return;
+  if (!canTell() || Clock::RealNow() < nextReminder) return;
   nextReminder = Clock::RealNow() + kRemindEvery;
   Picture icon = GameIcon(&GameData::WarningIcon);
   if (store().HasFailed())
@@ -65,7 +76,13 @@ std::string GetString(std::string_view key, std::string_view defaultValue) {
   return read<std::string>(key, std::string(defaultValue), "string");
 }
 int32_t GetInt(std::string_view key, int32_t defaultValue) { return read(key, defaultValue, "int"); }
-float GetFloat(std::string_view key, float defaultValue) { return read(key, defaultValue, "float"); }
+float GetFloat(std::string_view key, float defaultValue) {
+  const float value = read(key, defaultValue, "float");
+  return std::isfinite(value) ? value : defaultValue;
+}
+float GetFloatWithin(std::string_view key, float defaultValue, float least, float most) {
+  return std::clamp(GetFloat(key, defaultValue), least, most);
+}
 
 void SetString(std::string_view key, std::string_view value) { store().Set(key, std::string(value)); }
 void SetInt(std::string_view key, int32_t value) { store().Set(key, value); }

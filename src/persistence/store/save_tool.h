@@ -13,6 +13,7 @@ namespace SaveTool {
 std::string GetString(std::string_view key, std::string_view defaultValue = "");
 int32_t GetInt(std::string_view key, int32_t defaultValue = 0);
 float GetFloat(std::string_view key, float defaultValue = 0);
+float GetFloatWithin(std::string_view key, float defaultValue, float least, float most);  // a save may be a stranger's
 void SetString(std::string_view key, std::string_view value);
 void SetInt(std::string_view key, int32_t value);
 void SetFloat(std::string_view key, float value);

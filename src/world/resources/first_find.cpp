@@ -3,6 +3,7 @@
 #include "core/quorvel.h"
 #include "items/definitions/item_data.h"
 #include "items/item_manager.h"
+#include "items/pickups/item_drop.h"
 #include "persistence/game_save.h"
 
 static constexpr float kForEver = 1e9f;  // seconds
@@ -10,6 +11,8 @@ static constexpr float kForEver = 1e9f;  // seconds
 DESCRIBE(FirstFind, Component) { FIELDS(Item, Number) }
 
 void FirstFind::started() {
-  if (Item && Quorvel.itemManager && !GameSave::KnowsItemsOnScene())
-    Quorvel.itemManager->DropItem(Item, Number, object().Position(), false, true, kForEver, "", {}, true, false);
+  if (!Item || !Quorvel.itemManager || GameSave::KnowsItemsOnScene()) return;
+  if (Ref<ItemDrop> drop =
+          Quorvel.itemManager->DropItem(Item, Number, object().Position(), false, true, kForEver, "", {}, true, false))
+    drop->IsStored = true;
 }

@@ -124,3 +124,10 @@ TEST_F(DataFilesTest, MessagesFitTheirArgument) {
   object->Send("Take", Argument::Record(loot));
   EXPECT_EQ(loot.Least, 7) << "records are written by receivers";
 }
+
+TEST(DataText, EndlessNestingIsAMistake) {
+  std::string text, error;
+  for (int i = 0; i < 20000; i++) text += R"({"children":[)";
+  EXPECT_FALSE(Data::Parse(text, error));
+  EXPECT_EQ(error, "line 1: nested more than 200 deep");
+}

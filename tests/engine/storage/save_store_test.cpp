@@ -272,3 +272,32 @@ TEST_F(Saves, OfTheGameThatCameFirstAreNotUndoneByASecondOne) {
   EXPECT_TRUE(third.Write());
   Storage::SetFolder(before);
 }
+
+// Folders stand where the key's files are to be written, as long as the disk is "full".
+TEST(OwnSecret, NothingIsSealedWithAKeyThatNeverReachedTheDisk) {
+  TemporaryFolder folder;
+  Storage::SetFolder(folder / "");
+  for (const char* file : {"late.key.new/full", "late.key.copy.new/full"})
+    std::filesystem::create_directories(folder / file);
+  const std::string key = Storage::OwnSecret("late", 32);
+  SaveStore store;
+  store.Open(folder / "save", key);
+  store.Set("a", 1);
+  EXPECT_FALSE(store.Write());
+  EXPECT_FALSE(Storage::ReadFile(folder / "save"));
+
+  std::filesystem::remove_all(folder / "late.key.new");
+  EXPECT_TRUE(store.Write());
+  EXPECT_TRUE(Storage::ReadFile(folder / "late.key").value_or("").starts_with(key));
+}
+
+TEST(LastingStoreDeathTest, AGameWhoseLastWriteFailedEndsWell) {
+  const auto failAndEnd = [] {
+    static SaveStore& store = SaveStore::Lasting();
+    store.Open("/no/such/folder/save", "password");
+    store.Set("a", 1);
+    std::exit(store.Write());
+  };
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  EXPECT_EXIT(failAndEnd(), testing::ExitedWithCode(0), "");
+}

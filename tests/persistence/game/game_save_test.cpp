@@ -3,6 +3,7 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/game_data.h"
+#include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/root.h"
 #include "engine/base/texts.h"
@@ -251,6 +252,64 @@ TEST_F(WholeGame, ASaveIsThereWholeOrNotAtAll) {
     }
     enter(uid);
     EXPECT_EQ(state(), then);
+  }
+}
+
+TEST_F(WholeGame, WhatIsPickedUpDuringASaveIsThereOnce) {
+  enter(makeCharacter("Somchai"));
+  frames(120);
+  for (const int frame : {5, 20, 25, 40}) {
+    bag().Clear();
+    const Ref<ItemDrop> egg = Quorvel.itemManager->DropItem("EGG", 1, {2, 1}, false, false, 1000, "");
+    Quorvel.playerManager->Teleport("myhouse", "myhouse_home");
+    frames(frame);
+    egg->Select(Quorvel.Player()->object());
+    until([&] { return !Quorvel.playerManager->IsTravelling(); }, "through the door");
+    arrive();
+    int eggs = bag().GetItemNumber("EGG");
+    for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>()) eggs += drop->Number, drop->object().Destroy();
+    EXPECT_EQ(eggs, 1) << "picked up in frame " << frame;
+  }
+}
+
+TEST_F(WholeGame, OnForeignGroundWhatWasTakenNeverComesBack) {
+  enter(makeCharacter("Somchai"));
+  frames(120);
+  bag().Clear();
+  for (const char* key : {"EGG", "MILK"}) Quorvel.itemManager->DropItem(key, 1, {2, 1}, false, false, 1000, "");
+  go("home");
+  go("myhouse");
+  Quorvel.SceneConfig->IsOwned = false;
+  Quorvel.SceneConfig->NotOwnSaveItemRate = -1;  // never
+  Find::First<ItemDrop>()->Select(Quorvel.Player()->object());
+  Quorvel.itemManager->DropItem("WOOD", 1, {2, 1}, false, false, 1000, "");
+  go("home");
+  go("myhouse");
+  EXPECT_TRUE(Texts::Contains(state(), "bag: EGG*1, ") && Texts::Contains(state(), "ground: MILK*1\n")) << state();
+}
+
+TEST_F(WholeGame, AForgedSaveStillGivesAGame) {
+  for (const std::string& place : {std::string(300, 'x'), std::string("boot"), std::string("../scenes/home")}) {
+    const std::string uid = makeCharacter("Somchai");
+    for (const char* key : {"StayingScene_", "PreviousScene_"}) SaveTool::SetString(key + uid, place);
+    SaveTool::SetString("HomeScene_", place);
+    SaveTool::SetFloat("SIZE_Z", -1e7f);
+    SaveTool::SetFloat(uid + "_EXP", std::nanf(""));
+    for (const char* key : {"_LEVEL", "_STR", "_AGI", "_Point"}) SaveTool::SetInt(uid + key, INT32_MAX);
+    SaveTool::SetString("GAMETIME_SEC_" + uid, Str(INT64_MAX));
+    SaveTool::SetString("ITEMDROP_myhouse_key_" + uid, "EGG|1|-3e38,0,0|900|5|&");
+    startAgain();
+    enter(uid);
+    frames(120);
+    EXPECT_EQ(Scenes::Current(), "myhouse");
+    EXPECT_GE(Quorvel.ZCamera, -30);
+    EXPECT_GT(Quorvel.timer->GameTime, 0);
+    EXPECT_FALSE(std::isnan(Quorvel.Player()->Status.EXP));
+    EXPECT_EQ(Find::All<ItemDrop>().size(), 1u);
+
+    Quorvel.Player()->object().SetPosition({500, -90, 0});
+    frames(180);
+    EXPECT_NEAR(Quorvel.Player()->object().Position().y, 0, 0.5) << "who falls out of the world is caught";
   }
 }
 
