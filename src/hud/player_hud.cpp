@@ -34,9 +34,28 @@ DESCRIBE(PlayerHUD, Component) {
   FIELDS(Inventory, MiniDetai, NoPreview, PreviewCharacter, NPCDialogObject, NPCDetail, TopBar, MainInterface,
          DiedDialog, TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, EquipPreview,
          BlackEnd, CheatElements, HpTargetCanvas, DebugCanvas, HpTargetInstance, Fading)
-  METHODS(CloseAll, CloseButton, NPCCloseAll, StoryCloseAll, RemoveShowed, CloseItemDetail, CloseNote, ReCallAction,
-          OpenPlayerInventory, OpenLevelUp, OpenJobLevelUp, ClosePlayerInventory, OpenMap, OpenCalendar, OpenSetting,
-          SleepBed, Sleep, SleepOldHome, Respawn, BackToMainMenu, OnChangeScene, OnLevelWasLoadedHUD, ClearInspected)
+  FIELDS(CallingButton, FavoriteIcon, BuyFavorite, CanBuyFavoriteIcon, CanBuyFavoriteSign, Selector, SoundHay,
+         FreeItems, InGameConsole)
+  METHODS(DisableAll, CloseAll, CloseButton, NPCCloseAll, StoryCloseAll, RemoveShowed, CloseItemDetail, CloseNote,
+          ReCallAction, SetLastActive, ClearInspected, ClearOptionGUI, OnChangeScene, OnLevelWasLoadedHUD, FirstStart)
+  METHODS(BackToFocusPlayer, HideJoyStick, Fade, BeginFade, StartBlack, StartBlackFade, ShowLoaderBar, ResetBigIcon,
+          ShowMiniText, ShowNote, JoySetSelected, RemoveJoySelected, OptionSetSelected, SitRest, Hay)
+  METHOD(OnFocusObject, Ref<Object>)
+  METHODS(OpenPlayerInventory, OpenLevelUp, OpenJobLevelUp, ClosePlayerInventory, ClosePreview, OpenQuestList,
+          OpenRelationList, OpenMap, OpenSetting, OpenAchievement, OpenCalendar, OpenNPCList, OpenNPC,
+          ActiveCompletedThings)
+
+  // about things and people
+
+  // the farm
+
+  // for developers
+  METHODS(ShowDebugObj, AddingFreeItemForBearAndJay)
+
+  // the wished-for item and the horse
+
+  // the ends of a day
+  METHODS(SleepBed, Sleep, SleepOldHome, Respawn, BackToMainMenu)
 }
 
 // --- life
@@ -112,6 +131,7 @@ void PlayerHUD::CloseAll() {
   Close(QuestLoader);
   Close(RelationshipLoader);
   if (Quorvel.story) Quorvel.story->OnThingDoAction(object(), lastActive);
+  CurrentDialog.clear();
   Tell(Options, "ClearOption");
   Tell(InvesterSkillDialog, "CloseTrader");
   lastActive.clear();
@@ -176,6 +196,7 @@ bool PlayerHUD::IsDialogOpenned() const {
 
 bool PlayerHUD::IsOption() const { return IsDialogOpenned() || IsShowOption; }
 bool PlayerHUD::IsShowNote() const { return IsOpen(Note); }
+bool PlayerHUD::IsTalking() const { return IsOpen(Dialog) || IsOpen(Note); }
 bool PlayerHUD::IsFishing() const { return IsOpen(FishingGui); }
 bool PlayerHUD::IsFishingGUI() const { return IsOpen(FishingGUI); }
 bool PlayerHUD::IsShowAchievement() const {
@@ -183,6 +204,11 @@ bool PlayerHUD::IsShowAchievement() const {
 }
 bool PlayerHUD::IsSelling() const { return IsOpen(SellingDialog); }
 bool PlayerHUD::IsPreviewCharacter() const { return IsShown(EquipPreview); }
+
+std::vector<AnyRef> PlayerHUD::AllDialogs() const {
+  return {inventory1, inventory2, itemDetail,  characterStatus, Dialog,
+          equip,      crafter,    QuestLoader, calendar,        RelationshipLoader};
+}
 
 // --- the last action
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -7,14 +8,18 @@
 #include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
+#include "items/pickups/drop_item.h"
+#include "quests/log/quest_records.h"
 
 class Button;
 class BuffNotification;
 class CharacterCamPreview;
+class CharacterInventory;
 class Console;
 class CraftNotification;
 class DailyReward;
 class DamageManager;
+class FishingAreaActive;
 class GUIActionTextManager;
 class GUIBoardcast;
 class GUIBuildBoat;
@@ -46,7 +51,6 @@ class GUIStatus;
 class GUIUpgrade;
 class GUIUpgradeItem;
 class GUIWarpLoader;
-struct WarpStructure;
 class Image;
 class InteractiveGUIScaner;
 class ItemData;
@@ -64,13 +68,22 @@ class TextDialog;
 class TutorialShowPages;
 class UiRect;
 class ValueBar;
+struct Arrangement;
+struct ItemFree;
+struct SkilledValuesData;
+struct WarpStructure;
+
+// A training that runs: 0 strength, 1 agility, 2 intelligence, and the experience it will bring.
+struct ValueAdding {
+  int32_t Type = 0;
+  float Value = 0;
+};
 
 // The screen of the running game: holds every panel, bar and label, and opens and closes them. There is one, and it
 // survives scene changes. Things in the world and people's answers call its operations by name. Any part of it may be
 // missing.
 //
-// Its sources: this one's namesake (life, closing, what is open), _readout (what it shows each frame), _view (camera,
-// black screen, small services), _screens (the player's own panels) and _sleep (sleep, death, leaving).
+// Life, closing and what is open stand in this file's namesake; each other duty has a source in hub/.
 class PlayerHUD : public Component {
  public:
   // --- panels and lists
@@ -115,6 +128,8 @@ class PlayerHUD : public Component {
   Ref<SkillBuffDisplay> SkillBuffs;
   Ref<InteractiveGUIScaner> Scaner;
   Ref<CharacterCamPreview> PreviewCam;
+  Ref<GUIItem> FavoriteIcon;
+  Ref<Console> InGameConsole;
 
   // --- bars, texts, pictures
   Ref<ValueBar> LoaderBar, HappynessBar, HappynessBarOuter, MyWeightBar, ExpBar, JobBar, HPBar, EnergyBar, HungryBar,
@@ -125,16 +140,18 @@ class PlayerHUD : public Component {
   Ref<Image> BlackTexture, DeadGrayScale, IconNPCBig, HittedSprite, HealSprite, RecentlyUsedImage, CurrentUsedImage;
   Ref<UiRect> Canvas, ActionCanvas, NotificationScreenCanvas, ActionButtonsComponent, LevelUpBT, JobLevelUpBT;
   Picture IconGold;
+  Sound SoundHay;
 
   // --- what the player touches
   Ref<Joystick> JoyStick;
   Ref<PadButton> ButtonHit, ButtonJump;
-  Ref<Button> SellingButton;
+  Ref<Button> SellingButton, CallingButton;
 
   // --- plain things that are shown and hidden
   Ref<Object> Inventory, MiniDetai, NoPreview, PreviewCharacter, NPCDialogObject, NPCDetail, TopBar, MainInterface,
       DiedDialog, TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, EquipPreview,
-      BlackEnd, CheatElements, HpTargetCanvas, DebugCanvas;
+      BlackEnd, CheatElements, HpTargetCanvas, DebugCanvas, Selector, BuyFavorite, CanBuyFavoriteIcon,
+      CanBuyFavoriteSign;
   Ref<GUIHPTarget> HpTargetInstance;
 
   // --- state
@@ -146,8 +163,12 @@ class PlayerHUD : public Component {
   std::string FavoriteItemKey, ShowingKey;
   Ref<ItemData> FavoriteThing;
   std::vector<Ref<GUIObjectOptions>> OptionDraws;
+  std::vector<NPCDialog> CurrentDialog;
+  std::optional<ValueAdding> AddingValue;
+  std::vector<DropItem> FreeItems;
 
   // --- closing and asking
+  void DisableAll() { object().Destroy(); }
   void CloseAll();
   void CloseButton();
   void NPCCloseAll();
@@ -163,6 +184,11 @@ class PlayerHUD : public Component {
   bool IsSelling() const;
   bool IsShowAchievement() const;
   bool IsPreviewCharacter() const;
+  bool IsTalking() const;
+  bool IsFocusingOtherThing() const { return static_cast<bool>(FocusedObject); }
+  std::vector<AnyRef> AllDialogs() const;
+  const std::string& GetLastActive() const { return lastActive; }
+  void SetLastActive(const std::string& name) { lastActive = name; }
   void ReCallAction();
   void ShowInterface(bool show, bool top);
   void ClearInspected();
@@ -178,6 +204,7 @@ class PlayerHUD : public Component {
   void BackToFocusPlayer();
   void OnFocusObject(Ref<Object> obj);
   void OnFocusObject(Ref<Object> obj, Vec3 offset);
+  void OnFocusObject(Ref<Object> obj, Vec3 offset, bool looked);
   void HideJoyStick();
   void AddLog(std::string_view log, bool replace);
   void ShowLoaderBar(float durationSec);
@@ -188,10 +215,20 @@ class PlayerHUD : public Component {
   void SetHPTargetBar(Ref<DamageManager> target);
   Vec2 GetWorldSpaceUIposition(Vec3 place) const;  // a little above it, from the middle of the screen
   void JoySetSelected(Ref<Object> obj);
+  void RemoveJoySelected();
+  void OptionSetSelected(Ref<Object>) {}
+  void SitRest() {}
+  void Hay();
+  Routine RestoreRamDekay(float time);
 
   // --- the read-out (player_hud_readout.cpp)
   void Hitting();             // a red flash, and sounds come from far away
   void Healing(Color color);  // a flash
+  void AddingStatus(int type, float addingValue);
+  void cancelAddingStatus();
+  void ReleaseNPC() { faced_ = false; }
+  static Box GetWorldRect(const UiRect& rect);
+  static bool IsOverlapping(const UiRect& rectA, const UiRect& rectB);
 
   // --- the player's own screens (player_hud_screens.cpp)
   void OpenPlayerInventory();
@@ -205,11 +242,66 @@ class PlayerHUD : public Component {
   void OpenCalendar();
   void WarpListOpen(const std::vector<WarpStructure>& warps, bool bySkill);  // journeys that somebody offers
   void OpenSetting();
-  void GoBack();  // out of what is open, else out of the game, which asks first
   void ActiveCompletedThings();
   void ClearShortcutSkills();
+  void ClosePreview();
+  void OpenCraft();
+  void OpenQuestList();
+  void OpenRelationList();
+  void FindMarker(const std::string& key, QuestObjectiveType type);
+  void OpenAchievement();
+  void OpenNPCList();
+  void OpenNPC();
+  void OpenInvester(const SkilledValuesData& skill);
+  void OpenFishing(Ref<FishingAreaActive> area);
+  void OpenUpgrade();
+  void OpenUpgradeNeed(Ref<Object> upgrader, const std::string& suffix, const std::string& header,
+                       const std::vector<ItemFree>& needs);
+  void OpenUpgradeHouseNeed(Ref<Object> upgrader, const std::string& suffix, const std::string& header,
+                            const std::vector<ItemFree>& needs) {
+    OpenUpgradeNeed(upgrader, suffix, header, needs);
+  }
+  void OpenUpgradeTool(Ref<Object> obj);
+  void SetRenamePet(Ref<NPCCharacter> pet);
+
+  // --- for developers
+  void OpenConsole();
+  void OpenCheat();
+  void ShowDebugObj();
+  void AddingFreeItemForBearAndJay();
+
+  // --- screens about a thing or a person (player_hud_things.cpp)
+  void OpenChestInventory(Ref<Object> chest);
+  void OpenNPCInventory(Ref<Object> npc);
+  void openTradeInventory();
+  void OpenGive(Ref<Object> npc);
+  void OpenGiveNPC(Ref<Object> npc);
+  void OpenRepair(Ref<Object> repairer);
+  void OpenCraftObject(Ref<Object> station);
+  void OpenNPCDialogByNPC(Ref<Object> npc);
+  void OpenOnlyDialog(const std::vector<NPCDialog>& dialogs, const std::string& key);
+  void OpenDialog(int index);
+  void GoToPage(int index) { OpenDialog(index); }
+  void NextDialog();
+  void GetObjectOption(Ref<Object> obj);
+  void GetNPCDetail(Ref<Object> obj);
+  void OpenShop(Ref<CharacterInventory> inventory, const std::vector<Ref<ItemData>>& items);
+  void SetupShop();
+  void OpenShopSelling();
+  void CloseShopSelling();
+  void GiveItem(const std::string& key);
+
+  // --- the item that the player wishes for, and the whistle for the horse (player_hud_favorite.cpp, _horse.cpp)
   void SetFavoriteThing(Ref<ItemData> item);
+  void RemoveFavoriteThing(bool sfx);
+  void SeeDetailFavorited(Ref<GUIItem> slot);
   void ResetClosedNPC() { closedNpcs_.clear(); }
+  bool isCanBuyFavoriteThingInRanged();
+  void BuyFavoriteThing();
+  void CallHorse();
+  bool hasHorse() const;
+  bool someHorseIsStayInScene() const;
+  void spawnHorseAround();
 
   // --- sleep, death, leaving (player_hud_sleep.cpp)
   void SleepBed(Ref<Object> bed);
@@ -233,16 +325,22 @@ class PlayerHUD : public Component {
  private:
   // --- steps of the read-out, in their order
   void showPanelsTogether();
+  void placeLevelUpButton();
   void watchHealth();
   void placeFeed();
   void muffleSounds();
+  void showHorseCall();
   void closeStallAtNight();
   void showFrameRate();
+  void countCrafts();
+  void train();
   void mirrorPanels();
+  void countFinishedQuests();
   void fillLoader();
   void showHeldItem();
   void fadeFlashes();
   void showPause();
+  void showFavorite();
   void showLevel();
   void showDebugLine();
   void stepFade();
@@ -250,8 +348,12 @@ class PlayerHUD : public Component {
   void showListsOrControls();
   void showGrowth();
   void showCondition();
+  void clearInactiveOptionOwner();
 
   bool isBusy() const;
+  void closeJournal(bool withSound = true);
+  void arrange(const Arrangement& arrangement, Ref<Object> about = {});
+  void finishTraining();
   void restoreFavorite();
   void record(const char* action, Ref<Object> about = {});
   static bool flyToSpace();
@@ -261,10 +363,13 @@ class PlayerHUD : public Component {
   Routine leaving();
 
   bool startGameFirst_ = false, animationFade_ = true, playerIsDeaded_ = false;
-  float alphaColor_ = 2;                         // above 1 the screen stays black for a while
-  float hitCutoff_ = 1500, lowPassTimeTmp_ = 0;  // hertz, seconds
+  bool faced_ = false, settingTmpLevelUpBT_ = false;  // a follower's picture lies where the level-up button was
+  float valueCounter_ = 0, callHorseTmp_ = 0;         // seconds
+  float alphaColor_ = 2;                              // above 1 the screen stays black for a while
+  float hitCutoff_ = 1500, lowPassTimeTmp_ = 0;       // hertz, seconds
   std::vector<int> fpsList_ = std::vector<int>(10);
   size_t indexFPS_ = 0;
   Vec2 invScroll_;
   std::vector<Ref<NPCCharacter>> closedNpcs_;
+  Ref<CharacterInventory> npcInventoryHaveFavoriteThing_;
 };

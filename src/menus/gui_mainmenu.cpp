@@ -21,8 +21,6 @@
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/graphics.h"
-#include "engine/ui/touch_test.h"
-#include "engine/ui/ui_place.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
 #include "menus/characters/frame_drawing.h"
@@ -244,20 +242,7 @@ void GUIMainmenu::drawGui() {
 
 // --- each frame
 
-// The device's way back presses the button on the screen that leads there.
-void GUIMainmenu::goBack() {
-  Ref<Button> way;
-  for (const Ref<Button>& button : Find::All<Button>()) {
-    const std::string& name = button->object().Name();
-    if (name != "No" && name != "Close" && name != "Back" && name != "Quit") continue;
-    if (TouchTest::At(UiPlaces::OnScreen(button->object()).Around().Center()) == Ref<Object>(button->object()))
-      way = button;
-  }
-  if (way) way->Click();
-}
-
 void GUIMainmenu::frame() {
-  if (Input::WasPressed("Back")) goBack();
   watchCopyGesture();
   Show(StoreProfile, false);
   SetText(SaveGamePathText, SaveTool::SaveGamePath());

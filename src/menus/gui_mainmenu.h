@@ -71,7 +71,6 @@ class GUIMainmenu : public Component {
   void placeNotices();
   void resetGame();
   void startServices();
-  void goBack();
   void watchCopyGesture();
   void showCloudState();
   void pauseLeaves();

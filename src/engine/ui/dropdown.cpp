@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/hit_test.h"
+#include "engine/ui/way_back.h"
 
 DESCRIBE(Dropdown, Control) {
   FIELDS(Options, Value, Caption, List, Row, OnChange)
@@ -38,6 +39,7 @@ void Dropdown::Refresh() {
 void Dropdown::Open() {
   if (!List || Options.empty()) return;
   List->Need<UiGroup>()->InFront = true;  // over the controls below
+  if (!List->Get<WayBack>()) List->Add<WayBack>()->OnBack.Add(object(), "Dropdown", "Close");
   makeRows();
   List->Show();
   keepInView();

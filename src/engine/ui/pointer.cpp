@@ -9,6 +9,7 @@
 #include "engine/time/engine_part.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/hit_test.h"
+#include "engine/ui/way_back.h"
 
 namespace {
 constexpr float kSlack = 14;  // pixels of a screen 720 high that a finger may stray without drawing along
@@ -25,6 +26,12 @@ struct Press {
 std::vector<Press> presses;
 std::vector<Ref<Object>> hovered;
 
+// Where a touch has just closed a window, the second half of a double tap must not reach what lay beneath.
+struct ClosedSpot {
+  Vec2 screen;
+  double until = 0;
+} closedSpot;
+
 void tell(const Ref<Object>& object, void (Component::*what)(const PointerPress&), const PointerPress& press) {
   if (!object) return;
   for (const Ref<Component>& component : object->Components())
@@ -38,7 +45,7 @@ void tell(const Ref<Object>& object, void (Component::*what)()) {
 
 void begin(const Input::Finger& finger) {
   Ref<Object> met = HitTest(finger.position).Met();
-  if (!met) return;
+  if (!met || Interface::HasJustClosed(finger.position)) return;
   Press press;
   press.told = {finger.id, finger.position, {}, 0};
   press.target = HitTest::Taker(met, Wants::Press, finger.position);
@@ -76,6 +83,15 @@ void follow(const Input::Finger& finger) {
   if (press && press->isDragging) tell(press->dragger, &Component::pointerDragged, PointerPress(press->told));
 }
 
+void click(const Press& press) {
+  constexpr double kDoubleTap = 0.4;  // seconds
+  const Ref<WayBack> window = WayBack::Topmost();
+  const bool wasOpen = static_cast<bool>(window);
+  tell(press.target, &Component::pointerClicked, press.told);
+  if (wasOpen && !(window && window->IsActiveAndEnabled()))
+    closedSpot = {press.told.screen, Clock::RealNow() + kDoubleTap};
+}
+
 void end(int finger, bool mayClick) {
   Press* found = pressOf(finger);
   if (!found) return;
@@ -86,7 +102,7 @@ void end(int finger, bool mayClick) {
                 HitTest::Taker(HitTest(press.told.screen).Met(), Wants::Press, press.told.screen) == press.target;
   tell(press.target, &Component::pointerReleased, press.told);
   if (press.dragger != press.target && press.isDragging) tell(press.dragger, &Component::pointerReleased, press.told);
-  if (clicks) tell(press.target, &Component::pointerClicked, press.told);
+  if (clicks) click(press);
 }
 
 // Something that was hidden when the last frame ended can't be pressed any more. Hidden and shown again within a frame
@@ -147,12 +163,18 @@ void readTouches() {
   part.stop = [] {
     presses.clear();
     hovered.clear();
+    closedSpot = {};
   };
   return part;
 }());
 }  // namespace
 
-bool Interface::Catches(Vec2 screen) { return static_cast<bool>(HitTest(screen).Met()); }
+bool Interface::Catches(Vec2 screen) { return HasJustClosed(screen) || HitTest(screen).Met(); }
+bool Interface::HasJustClosed(Vec2 screen) {
+  constexpr float kFingertip = 48;  // pixels of a screen 720 high
+  return Clock::RealNow() < closedSpot.until &&
+         Distance(screen, closedSpot.screen) < kFingertip * Screen::Size().y / 720;
+}
 bool Interface::IsUnderPointer(const Object& object) {
   return std::any_of(hovered.begin(), hovered.end(), [&](const Ref<Object>& o) { return o.get() == &object; });
 }

@@ -13,6 +13,8 @@ struct PointerPress {
 namespace Interface {
 // Whether an element at this point of the screen catches touches, so that the world behind it gets none.
 bool Catches(Vec2 screen);
+// Whether a touch closed a window here a moment ago. Until that is over, a new one starts nothing.
+bool HasJustClosed(Vec2 screen);
 // Whether the pointer, or the last touch, is over this or something below it.
 bool IsUnderPointer(const Object& object);
 }  // namespace Interface

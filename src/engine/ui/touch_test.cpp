@@ -7,6 +7,7 @@
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/hit_test.h"
+#include "engine/ui/pointer.h"
 
 namespace {
 std::string shownText(const Object& object) {
@@ -62,6 +63,8 @@ TouchTest::Target targetOf(const UiElement& element) {
     target.obstacle = "not made to be touched";
   else if (!met->IsBelow(target.object))
     target.obstacle = "covered by " + met->Name();
+  else if (Interface::HasJustClosed(target.middle))
+    target.obstacle = "where a window has just closed";
   return target;
 }
 }  // namespace

@@ -9,7 +9,6 @@
 #include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/numbers.h"
-#include "engine/input/input.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
 #include "hud/player_hud.h"
@@ -40,7 +39,6 @@ void PlayerHUD::frame() {
   showDebugLine();
   if (!Quorvel.Player() || !IsReady) return;
 
-  if (Input::WasPressed("Back")) GoBack();
   stepFade();
   showJob();
   showListsOrControls();

@@ -1,5 +1,6 @@
 #include "characters/player/player_character.h"
 #include "core/ext/tell.h"
+#include "core/map/mini_map.h"
 #include "core/map/warp_loader.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
@@ -9,6 +10,7 @@
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
@@ -19,6 +21,8 @@
 
 // With a note to read, a fish on the hook or a ring of options nothing else opens.
 bool PlayerHUD::isBusy() const { return IsShowNote() || IsFishing() || IsDrawOptions; }
+
+void PlayerHUD::closeJournal(bool withSound) { Tell(CompletedThings, "CloseThis", withSound); }
 
 void PlayerHUD::OpenPlayerInventory() {
   constexpr int kInventory = 1;
@@ -103,12 +107,62 @@ void PlayerHUD::OpenSetting() {
   Close(CompletedThings);
 }
 
-void PlayerHUD::GoBack() {
-  if (Quorvel.Sleeping || Quorvel.IsLoadingScene || IsShown(DiedDialog)) return;
-  if (IsOption())
-    CloseButton();
-  else
-    OpenSetting();
+void PlayerHUD::OpenQuestList() {
+  if (isBusy() || !QuestLoader) return;
+  CloseAll();
+  Open(QuestLoader);
+  ShowInterface(false, false);
+  BackToFocusPlayer();
+  record("OpenQuestList");
+  Quorvel.PlayButtonSound(false, "OpenQuestList");
+}
+
+void PlayerHUD::OpenRelationList() {
+  if (isBusy() || !RelationshipLoader) return;
+  CloseAll();
+  Open(RelationshipLoader);
+  ShowInterface(false, false);
+  BackToFocusPlayer();
+  record("OpenRelationList");
+  Quorvel.PlayButtonSound(false, "OpenRelationList");
+}
+
+void PlayerHUD::OpenAchievement() {
+  Quorvel.PlayButtonSound(false, "OpenAchievement");
+  if (IsDrawOptions || IsDialogOpenned() || IsShowNote()) return;
+  Tell(Quorvel.Achievements, "Open");
+  lastActive = "OpenAchiement";
+}
+
+void PlayerHUD::OpenNPCList() {
+  Quorvel.PlayButtonSound(false, "OpenNPCList");
+  Quorvel.NPCListEnable = !Quorvel.NPCListEnable;
+}
+
+void PlayerHUD::OpenNPC() {
+  if (!NPCDetail) return;
+  Quorvel.PlayButtonSound(false, "OpenNPC");
+  NPCDetail->Show();
+}
+
+void PlayerHUD::FindMarker(const std::string& key, QuestObjectiveType type) {
+  if (MiniMap && Quorvel.Player() && Quorvel.Player()->IsAlive) {
+    Open(MiniMap);
+    MiniMap->FindKey(key, type);
+  }
+  Close(CompletedThings);
+}
+
+void PlayerHUD::ShowDebugObj() {
+  Quorvel.PlayButtonSound(false, "ShowDebugObj");
+  Quorvel.ShowDebugObj = !Quorvel.ShowDebugObj;
+}
+
+void PlayerHUD::AddingFreeItemForBearAndJay() {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (!bag) return;
+  for (const DropItem& gift : FreeItems)
+    if (gift.Item) bag->AddItemByItemData(gift.Item, gift.ItemNumMax, "", {}, true);
 }
 
 void PlayerHUD::ActiveCompletedThings() {
@@ -121,6 +175,11 @@ void PlayerHUD::ClearShortcutSkills() {
   for (const Ref<GUIItem>& slot : shortcuts->Shortcuts)
     if (slot && slot->Item && slot->Item->Type == EquipType::Skill)
       Tell(shortcuts, "RemoveShortCut", slot->Item->ItemKey);
+}
+
+void PlayerHUD::ClosePreview() {
+  Quorvel.CharacterPreview = !Quorvel.CharacterPreview;
+  SaveTool::SetInt("CP", Quorvel.CharacterPreview);
 }
 
 // --- what the player wishes for

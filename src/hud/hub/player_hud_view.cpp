@@ -22,6 +22,8 @@ void PlayerHUD::BackToFocusPlayer() {
 
 void PlayerHUD::OnFocusObject(Ref<Object> obj) { OnFocusObject(obj, Vec3(0, 0, -6)); }
 
+void PlayerHUD::OnFocusObject(Ref<Object> obj, Vec3 offset, bool) { OnFocusObject(obj, offset + Vec3(0, 0, -6)); }
+
 // Whatever belongs to the thing hears of it, and whatever belonged to the last one.
 void PlayerHUD::OnFocusObject(Ref<Object> obj, Vec3 offset) {
   const Ref<Object> before = FocusedObject;
@@ -119,3 +121,9 @@ void PlayerHUD::JoySetSelected(Ref<Object> obj) {
   if (const Ref<GUIInteractive> prompt = obj ? obj->Get<GUIInteractive>() : Ref<GUIInteractive>())
     prompt->SetSelected();
 }
+
+void PlayerHUD::RemoveJoySelected() {
+  if (Selector) Selector->Destroy();
+}
+
+void PlayerHUD::Hay() { Quorvel.PlayAtPlayerSound(SoundHay); }
