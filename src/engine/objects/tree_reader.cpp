@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/objects/data_files.h"
+#include "engine/objects/floor.h"
 #include "engine/objects/template_store.h"
 #include "engine/objects/world.h"
 
@@ -76,6 +77,8 @@ void TreeReader::fillOwn(Object& object, const std::string& key, const Data& val
     Vec3 at = object.LocalPosition();
     ValueOf<Vec3>::read(at, value, *this);
     object.SetLocalPosition(at);
+  } else if (key == "on") {
+    readStanding(object, value);
   } else if (key == "turn") {
     float turn = 0;
     ValueOf<float>::read(turn, value, *this);
@@ -105,7 +108,7 @@ void TreeReader::fillOwn(Object& object, const std::string& key, const Data& val
     }
   } else if (key != "from") {
     Fail(value,
-         "name, from, tag, layer, at, turn, scale, hidden, lasting, children, change or the name of a component");
+         "name, from, tag, layer, at, on, turn, scale, hidden, lasting, children, change or the name of a component");
   }
 }
 
@@ -130,6 +133,36 @@ void TreeReader::fillComponent(Object& object, const std::string& key, const Dat
     } else {
       mistake(fieldValue, "there is no such field");
     }
+  }
+}
+
+// --- standing on the floor
+
+// An x, or [x, height above the floor].
+void TreeReader::readStanding(Object& object, const Data& value) {
+  if (object.IsTemplate()) return mistake(value, "only a scene has a floor to stand on");
+  Vec3 at;
+  if (value.Is(Data::Kind::List))
+    ValueOf<Vec3>::read(at, value, *this);
+  else
+    ValueOf<float>::read(at.x, value, *this);
+  object.SetLocalPosition(at);
+  standing_.push_back({&value, &object});
+}
+
+void TreeReader::standOnFloors(const std::vector<Object*>& tops) {
+  if (standing_.empty()) return;
+  std::vector<Ref<Floor>> floors;
+  for (Object* top : tops)
+    for (const Ref<Floor>& floor : top->GetAllBelow<Floor>()) floors.push_back(floor);
+  for (const auto& [where, object] : std::exchange(standing_, {})) {
+    object_ = object;
+    field_ = "on";
+    const Vec3 at = object->Position();
+    if (const std::optional<float> height = Floor::Highest(floors, at.x))
+      object->SetPosition({at.x, *height + object->LocalPosition().y, at.z});
+    else
+      mistake(*where, "there is no floor at this x");
   }
 }
 
@@ -171,6 +204,7 @@ Object* TreeReader::find(const Want& w, const std::vector<Object*>& tops) const 
 }
 
 void TreeReader::Resolve(const std::vector<Object*>& tops) {
+  standOnFloors(tops);
   TemplateStore& store = TemplateStore::Get();
   std::vector<Want> wants;
   wants.swap(wants_);

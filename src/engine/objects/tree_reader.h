@@ -9,7 +9,7 @@
 class Component;
 
 // Builds objects from what a data file says. In the description of an object lower-case keys are its own (name, from,
-// tag, layer, at, turn, scale, hidden, lasting, children, change); every other key names a component and sets its
+// tag, layer, at, on, turn, scale, hidden, lasting, children, change); every other key names a component and sets its
 // fields. A second component of a class is written "Sprite#2"; null takes one away that came with `from`; "off": true
 // switches it off.
 class TreeReader : public Reading {
@@ -33,6 +33,12 @@ class TreeReader : public Reading {
     Object* holder;
     std::string field;
   };
+  struct Standing {
+    const Data* where;
+    Object* object;
+  };
+  void readStanding(Object& object, const Data& value);
+  void standOnFloors(const std::vector<Object*>& tops);
   void fillOwn(Object& object, const std::string& key, const Data& value);
   void fillComponent(Object& object, const std::string& key, const Data& value);
   void want(const Data& name, const ClassTable* kind, AnyRef& into);
@@ -42,4 +48,5 @@ class TreeReader : public Reading {
   std::string file_, field_;
   Object* object_ = nullptr;
   std::vector<Want> wants_;
+  std::vector<Standing> standing_;
 };

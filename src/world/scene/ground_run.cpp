@@ -3,7 +3,7 @@
 #include "engine/drawing/sprite.h"
 #include "engine/physics/physics.h"
 
-DESCRIBE(GroundRun, Component) { FIELDS(Shape, Kind, Below, Bottom) }
+DESCRIBE(GroundRun, Floor) { FIELDS(Shape, Kind, Below, Bottom) }
 
 namespace {
 constexpr float kWidth = 2;                  // of a piece
@@ -11,10 +11,19 @@ constexpr float kBlades = 0.025f;            // the grass covers the soles of al
 constexpr float kOverlap = 0.1f;             // no sky between two rows
 constexpr float kShadeTop = -1;              // from here the earth gets darker...
 constexpr Color kDeep{0.77f, 0.73f, 0.88f};  // ... down to this
+}  // namespace
 
 // Slopes begin and end level.
-float SlopeHeight(float share) { return share * share * (3 - 2 * share); }
-}  // namespace
+float GroundRun::Piece::heightAt(float share) const { return left + (right - left) * share * share * (3 - 2 * share); }
+
+std::optional<float> GroundRun::HeightAt(float x) const {
+  const Vec3 start = object().Position();
+  const float columns = (x - start.x) / kWidth;
+  for (const Piece& piece : pieces())
+    if (const float share = columns - static_cast<float>(piece.column); share >= 0 && share <= 1)
+      return start.y + piece.heightAt(share);
+  return {};
+}
 
 void GroundRun::created() {
   object().SetTag("Terrain");
@@ -23,7 +32,7 @@ void GroundRun::created() {
 
 void GroundRun::enabled() {
   if (std::exchange(isBuilt_, true)) return;
-  const std::vector<Piece> all = pieces();
+  std::vector<Piece> all = pieces();
   if (all.empty()) return;
   std::vector<Piece> stretch;
   for (const Piece& piece : all) {
@@ -31,7 +40,8 @@ void GroundRun::enabled() {
     stretch.push_back(piece);
   }
   makeSolid(stretch);
-  draw(all);
+  std::erase_if(all, [](const Piece& piece) { return piece.kind == '='; });
+  if (!all.empty()) draw(all);
 }
 
 std::vector<GroundRun::Piece> GroundRun::pieces() const {
@@ -41,8 +51,8 @@ std::vector<GroundRun::Piece> GroundRun::pieces() const {
     const char kind = Shape[static_cast<size_t>(column)];
     const float left = height;
     if (kind == '/') height += 1;
-    if (kind == '\\') height -= 1;
-    if (kind != ' ') list.push_back({kind, column, std::min(left, height), left, height});
+    if (kind == '\\' || kind == 'v') height -= 1;
+    if (kind != ' ' && kind != 'v') list.push_back({kind, column, std::min(left, height), left, height});
   }
   return list;
 }
@@ -62,7 +72,7 @@ void GroundRun::makeSolid(const std::vector<Piece>& stretch) {
     for (int i = 1; i <= steps; ++i) {
       const float share = static_cast<float>(i) / static_cast<float>(steps);
       solid->Points.push_back({(static_cast<float>(piece.column) + share) * kWidth,
-                               piece.left + (piece.right - piece.left) * SlopeHeight(share)});
+                               piece.heightAt(share)});
     }
   }
 }
@@ -82,8 +92,11 @@ void GroundRun::draw(const std::vector<Piece>& all) {
   }
   if (Below == "-") return;
   drawEarth(all, top);
-  place("world/ground/ground_shade", {static_cast<float>(all.front().column) * kWidth, kShadeTop}, 2,
-        all.back().column - all.front().column + 1);
+  for (size_t from = 0, to = 1; from < all.size(); from = to++) {
+    while (to < all.size() && all[to].column == all[to - 1].column + 1) ++to;
+    place("world/ground/ground_shade", {static_cast<float>(all[from].column) * kWidth, kShadeTop}, 2,
+          static_cast<int>(to - from));
+  }
 }
 
 // Row by row, as long as neighbours reach up to it.

@@ -2,19 +2,22 @@
 #include <string>
 #include <vector>
 
-#include "engine/objects/component.h"
+#include "engine/objects/floor.h"
 
 class Sprite;
 
 // A stretch of ground, written as one line of pieces, each 2 units wide:
-//   _ flat   / up by 1   \ down by 1   (space) a gap   m mud
+//   _ flat   / up by 1   \ down by 1   m mud   (space) a gap   v a gap, and on 1 lower
+//   = flat and not drawn: a jetty or a deck that has a picture of its own
 // It begins at its object and draws itself with all that lies below; feet find one solid without seams.
-class GroundRun : public Component {
+class GroundRun : public Floor {
  public:
   std::string Shape = "_";
   std::string Kind;   // of its surface: "dyke", "floor"...; none: grass
   std::string Below;  // the earth: "forest"...; none: as the surface or plain; "-": nothing, one sees through
   float Bottom = -4;  // how far down it is drawn
+
+  std::optional<float> HeightAt(float x) const override;
 
   void created() override;
   void enabled() override;
@@ -24,6 +27,7 @@ class GroundRun : public Component {
     char kind;
     int column;
     float low, left, right;  // heights: of its lower end and of both ends
+    float heightAt(float share) const;
   };
   std::vector<Piece> pieces() const;
   void makeSolid(const std::vector<Piece>& stretch);

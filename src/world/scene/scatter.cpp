@@ -1,0 +1,37 @@
+#include "world/scene/scatter.h"
+
+#include "engine/drawing/sprite.h"
+#include "engine/objects/find.h"
+#include "engine/objects/floor.h"
+
+DESCRIBE(Scatter, Component) { FIELDS(Of, Length, Every, Smallest, Largest, Order, Tint) }
+
+// From 0 to 1, always the same for the same number. The game's own chance isn't drawn on for looks.
+static float Unevenness(float seed) {
+  const double wide = std::sin(static_cast<double>(seed) * 12.9898) * 43758.5453;
+  return static_cast<float>(wide - std::floor(wide));
+}
+
+void Scatter::enabled() {
+  if (Of.empty() || Every <= 0) return;
+  const std::vector<Ref<Floor>> floors = Find::All<Floor>();
+  const int count = static_cast<int>(std::exchange(Length, 0) / Every);
+  for (int i = 0; i < count; ++i) {
+    const float from = object().Position().x + Every * static_cast<float>(i);
+    const float x = from + Every * (0.15f + 0.7f * Unevenness(from));
+    const std::optional<float> height = Floor::Highest(floors, x - 0.4f);
+    const Ref<Object> kind = Of[static_cast<size_t>(i) % Of.size()];
+    if (kind && height && height == Floor::Highest(floors, x + 0.4f)) plant(*kind, {x, *height});
+  }
+}
+
+void Scatter::plant(Object& kind, Vec2 at) {
+  const Ref<Object> copy = Object::Copy(kind, Vec3(at), object());
+  const Ref<Sprite> picture = copy ? copy->Get<Sprite>() : Ref<Sprite>();
+  if (!picture) return;
+  const float size = Smallest + (Largest - Smallest) * Unevenness(at.x);
+  copy->SetScale({size, size, size});
+  picture->FlipX = Unevenness(at.x + 1) < 0.5f;
+  picture->Order += Order;
+  picture->Tint = picture->Tint * Tint;
+}
