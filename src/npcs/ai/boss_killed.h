@@ -1,8 +1,13 @@
 #pragma once
+#include <string>
+
 #include "engine/objects/component.h"
 
-// Whether the last boss has fallen.
+// Whether the boss has fallen, for all that changes with him.
 class BossKilled : public Component {
  public:
+  std::string KeyBoss;
   bool IsKilled = false;
+
+  void frame() override;
 };
