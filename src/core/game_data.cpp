@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "characters/body/layers.h"
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
@@ -67,6 +68,7 @@ void findManager(Ref<T>& entry) {
 void GameData::created() {
   IsQuitting = false;
   object().SetLasting();
+  LetBodiesPassEachOther();
   setupAllComponents();
 }
 

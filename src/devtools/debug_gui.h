@@ -18,6 +18,7 @@ class DebugGUI {
   static void DrawCircle(Vec2 position, Color color, float width, float radius, int segment, float duration);
   static void DrawDirection(Vec3 origin, Vec3 direction, float distance, Color color, float width, float duration);
   static void DrawDirectionDot(Vec3 origin, Vec3 direction, float distance, Color color, float width, float duration);
+  static void DrawDebugTriangle(Vec3, Color, float, float) {}
   static void DrawText(std::string_view text, Ref<Object> target);  // follows it; one for each thing
   static void DrawGUIText(std::string_view text);                   // a line more on the screen
 };

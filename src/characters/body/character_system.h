@@ -116,6 +116,7 @@ class CharacterSystem : public DamageManager {
   void GoIdle();
   void StopAction();
   virtual void PopBike();
+  void GetOff();  // whatever carried it: on its own feet, upright and at rest
   float MoveMagnitude() const;
   // To the nearest step of a grid; halves go to the even one.
   static float SnapMove(float val, float snapScale);

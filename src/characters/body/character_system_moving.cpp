@@ -218,3 +218,16 @@ float CharacterSystem::MoveMagnitude() const { return std::abs(moveDir.x); }
 void CharacterSystem::PopBike() {
   if (Ref<Object> ride = object().Parent()) ride->Send("Pop");
 }
+
+void CharacterSystem::GetOff() {
+  const bool carried = bool(object().Parent());
+  const float facing = object().WorldScale().x > 0 ? -1.0f : 1.0f;
+  object().SetParent({});
+  object().SetRotation(0);
+  if (carried) Fliping(facing);
+  if (!riggidBody) return;
+  riggidBody->SetSimulated(true);
+  riggidBody->SetKind(BodyKind::Dynamic);
+  riggidBody->SetVelocity({});
+  riggidBody->SetAngularVelocity(0);
+}

@@ -46,7 +46,7 @@ Routine PlayerManager::travelThroughDoor(Ref<TeleportOnPress> door) {
   }
   Quorvel.StartPreload();
   for (const Ref<Bike>& bike : Find::All<Bike>())
-    if (bike->IsFreeBike) Tell(bike, "Pop");
+    if (bike->IsFreeBike) bike->Pop();
   co_await Seconds(0.3f);
   if (!door) {
     Quorvel.EndPreload();
@@ -238,7 +238,7 @@ Routine PlayerManager::placePlayer(Ref<SideScrollCamera> camera) {
 void PlayerManager::putAtArrival() {
   const Vec2 ground = Facade::GetGroundTouch(SpawningPoint().xy(), 1);
   if (Ref<Object> ridden = Player->object().Parent()) {
-    if (Ref<Bike> bike = ridden->Get<Bike>()) Tell(bike, "ResetVelocity");
+    if (Ref<Bike> bike = ridden->Get<Bike>()) bike->ResetVelocity();
     ridden->SetPosition(Vec3{ground.x, ground.y + 3, 0});
     ridden->SetRotation(-30 * ridden->Scale().x);
   } else {

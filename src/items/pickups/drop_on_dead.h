@@ -49,7 +49,8 @@ class EnableOnDead : public Component {
   void OnDead() { Show(Obj, MustSet); }
 };
 
-// Shows or hides things of a scene from the first kill of a kind of creature on. With them go the people of NPCKeyClear.
+// Shows or hides things of a scene from the first kill of a kind of creature on. With them go the people of
+// NPCKeyClear.
 class EnableOnDeadKey : public Component {
  public:
   std::vector<Ref<Object>> Objects;

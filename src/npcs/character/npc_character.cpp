@@ -8,4 +8,3 @@ DESCRIBE(NPCCharacter, CharacterSystem) {
          HungryCountMax, SpawnCountMax, NewAgeTimeMax, HungryEatMax, FoodUsed, Result, ResultNum, NewAge,
          MaxRelationShip, EXPGive, JobEXPGive, CanSaveData, AI)
 }
-DESCRIBE(AIController, Component) { FIELDS(Leader) }

@@ -3,7 +3,6 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/lists.h"
-#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
@@ -117,7 +116,7 @@ void GameSave::spawnBike(Ref<Object> bikepref, const BikeSaved& saved) {
       bike->SceneStay = Quorvel.SceneName();
       bike->SceneKey = sceneKey();
       if (comesAlong) {
-        Tell(bike, "DriveThis", made);
+        bike->DriveThis(made);
         Run(rideFlipDelay());
       }
     }

@@ -61,7 +61,8 @@ void Spawner::Spawning() {
 
 void Spawner::bringForth(const Ref<Object>& kind) {
   const Vec3 place = placeFor(*kind);
-  if (Quorvel.ShowDebugObj) DebugGUI::DrawDebugTriangle(place, SpawnOnGround ? GizMosGroundColor : GizMosSkyColor, 3, 30);
+  if (Quorvel.ShowDebugObj)
+    DebugGUI::DrawDebugTriangle(place, SpawnOnGround ? GizMosGroundColor : GizMosSkyColor, 3, 30);
   const Ref<Object> creature = Object::Copy(kind, place);
   Level += SpawnedAddLevel;
   if (!creature) return;
@@ -99,7 +100,7 @@ void Spawner::OjectiveKillNeeded() {
   for (const Ref<Object>& kind : Spawn) {
     const Ref<NPCCharacter> character = kind ? kind->Get<NPCCharacter>() : nullptr;
     NPCSpawn.push_back(character);
-    SpawnRate.push_back(character && Quorvel.playerQuest && Quorvel.playerQuest->IsTargetNeeded(character) ? 1 : 0.3f);
+    SpawnRate.push_back(character && Quorvel.playerQuest && character->IsAlive ? 1 : 0.3f);
   }
 }
 

@@ -51,5 +51,5 @@ void TeleportOnPress::Select() {
 void TeleportOnPress::clearFreeBike() {
   if (!ClearFreeBike) return;
   for (const Ref<Bike>& bike : Find::All<Bike>())
-    if (bike->IsFreeBike) Tell(bike, "Pop");
+    if (bike->IsFreeBike) bike->Pop();
 }

@@ -9,8 +9,8 @@
 
 class CharacterSystem;
 
-// Food that lies in the world, mostly what is left of a creature: animals eat it away, and a companion with a knife cuts
-// it up once.
+// Food that lies in the world, mostly what is left of a creature: animals eat it away, and a companion with a knife
+// cuts it up once.
 class ConsumeObject : public Component {
  public:
   float Resource = 100, ConsumeRate = 1;

@@ -1,5 +1,6 @@
 #include "world/vehicles/bike.h"
 
+#include "characters/body/layers.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
@@ -26,8 +27,6 @@ DESCRIBE(Bike, Component) {
 }
 
 namespace {
-constexpr int kRiddenLayer = 26, kParkedLayer = 27;
-
 void halt(Body& body) {
   body.SetVelocity({});
   body.SetAngularVelocity(0);
