@@ -12,6 +12,7 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "npcs/character/npc_character.h"
+#include "world/effects/followers.h"
 #include "world/vehicles/bike.h"
 
 // What the player does with the thing in its hand. A press starts the animation; the animation calls AttackNow when the
@@ -256,7 +257,9 @@ void PlayerCharacter::MagicAttack() {
 
   Status.Energy -= kMagicEnergy;
   Vec3 from = object().Position() + Vec3(-2 * object().Scale().x, 1);
-  if (Ref<Object> trail = SpawnEffect(MagicEffect, from)) trail->Send("ApplyTarget", target);
+  const Ref<DamageManager> struck = target->Get<DamageManager>();
+  if (Ref<Object> sparks = SpawnEffect(MagicEffect, from); sparks && sparks->Get<MagicTrail>())
+    sparks->Get<MagicTrail>()->ApplyTarget(target, struck ? struck->OffsetCharacter : Vec3{});
 
   DamagePackage hit;
   hit.Attacker = this;

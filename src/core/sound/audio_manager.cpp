@@ -7,7 +7,7 @@
 #include "engine/time/clock.h"
 
 DESCRIBE(AudioManager, Component) {}
-DESCRIBE(SounderObject, Component) {}
+DESCRIBE(SounderObject, Component) { FIELDS(MyAudio) }
 DESCRIBE(BGMController, Component) { FIELDS(MusicName, AudioSound) }
 DESCRIBE(VolumeStartController, Component) { FIELDS(Speed) }
 

@@ -25,6 +25,11 @@ void Particles::Play() {
 void Particles::Stop() { playing_ = false; }
 void Particles::Pause() { paused_ = true; }
 void Particles::Clear() { grains_.clear(); }
+void Particles::EmitAt(Vec2 place) {
+  if (Count() >= Most) return;
+  birth(1);
+  grains_.back().position = Vec3(place, grains_.back().position.z);
+}
 bool Particles::IsPlaying() const { return !paused_ && (playing_ || !grains_.empty()); }
 int Particles::Count() const { return static_cast<int>(grains_.size()); }
 

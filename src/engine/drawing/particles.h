@@ -29,7 +29,8 @@ class Particles : public Drawn {
   void Stop();  // no new ones; what flies, flies on
   void Pause();
   void Clear();
-  bool IsPlaying() const;  // new ones come, or old ones still fly
+  void EmitAt(Vec2 place);  // one more, born there; for those that stay in the world
+  bool IsPlaying() const;   // new ones come, or old ones still fly
   int Count() const;
   // Leaves its parent, fades, and is removed when the last one is gone.
   void DetachAndFade();

@@ -7,10 +7,11 @@
 #include "engine/drawing/sprite.h"
 #include "engine/physics/collider.h"
 #include "engine/time/clock.h"
+#include "items/inventory/character_inventory.h"
 
 DESCRIBE(Footing, Component) { FIELDS(Steps, Pace, Splash) }
 DESCRIBE(Water, Footing) {}
-DESCRIBE(Sway, Component) { FIELDS(Degrees, Seconds) }
+DESCRIBE(LevelPerformanceAdditive, Component) {}
 
 static Ref<CharacterSystem> WalkerOf(const Touch& touch) {
   return touch.OtherObject && !touch.Other->IsTrigger ? touch.OtherObject->Get<CharacterSystem>()
@@ -66,7 +67,7 @@ void Water::frame() {
   object().SetLocalPosition({at_ + 0.07f * static_cast<float>(std::sin(Clock::Now() * 0.9)), place.y, place.z});
 }
 
-void Sway::frame() {
-  const double phase = Clock::Now() / Seconds * 6.283 + static_cast<double>(object().Position().x);
-  object().SetLocalRotation(Degrees * static_cast<float>(std::sin(phase) + 0.4 * std::sin(phase * 2.3)));
+void LevelPerformanceAdditive::frame() {
+  if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && player->Inventory)
+    player->MoveSpeedInWaterAdditive = player->Inventory->IsEquiped("BOOT4") ? 0.05f : 0;
 }

@@ -35,9 +35,8 @@ class Water : public Footing {
   float at_ = 0;
 };
 
-// Moves a little in the wind.
-class Sway : public Component {
+// In this place flippers make a swimmer faster.
+class LevelPerformanceAdditive : public Component {
  public:
-  float Degrees = 2, Seconds = 4;
   void frame() override;
 };

@@ -9,14 +9,15 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/particles.h"
 #include "engine/objects/find.h"
+#include "engine/physics/physics.h"
 #include "engine/time/clock.h"
 #include "world/scene/far_layer.h"
 #include "world/sky/scene_light.h"
 
 RECORD(SkyColor) { FIELDS(Sky, SkyLight, Fog, Far, Near, Colors) }
 DESCRIBE(SkySystem, Component) {
-  FIELDS(Sky, SceneLight, Fog, ColorBlendSpeed, Rain, SkyColors, RainFogColor, RainSky, RainNightSky, RainLight,
-         Lighting, LightingChance, LightingSound, Rainbow, Stars)
+  FIELDS(Sky, SceneLight, Fog, ColorBlendSpeed, Rain, Splashes, SkyColors, RainFogColor, RainSky, RainNightSky,
+         RainLight, Lighting, LightingChance, LightingSound, Rainbow, Stars)
 }
 DESCRIBE(GameAtmosphere, Component) { FIELDS(Sky, LightControl) }
 
@@ -31,7 +32,15 @@ void SkySystem::started() {
   findPlacesColors();
   Show(Lighting, false);
   if (Rainbow) Rainbow->Tint.a = 0;
+  takeFirstColors();
   frame();
+}
+
+void SkySystem::takeFirstColors() {
+  constexpr Color kClearSky{0, 0.675f, 0.8f}, kWetFog{0.5f, 0.5f, 0.5f, 0.6f};
+  TargetColor.Sky = IsRaining() ? Colors::Grey : kClearSky;
+  if (Sky) Sky->Tint = TargetColor.Sky;
+  if (Fog) Fog->Tint = IsRaining() ? kWetFog : Fog->Tint.WithAlpha(0);
 }
 
 // The colour of a gradient at a height between its stops.
@@ -57,10 +66,14 @@ void SkySystem::frame() {
   playRain();
   if (justRained_ && !IsRaining()) Run(showRainbow(static_cast<float>(Chance::Whole(10, 30))));
   justRained_ = IsRaining();
-  if (IsRaining()) throwLightning();
+  if (IsRaining()) {
+    splash();
+    throwLightning();
+  }
+  Quorvel.SceneConfig->SetWet(IsRaining());
   chooseColors();
   // Behind a black screen the hour may have jumped: nobody sees how the colours get there.
-  blend(Quorvel.IsPlayable ? std::clamp(ColorBlendSpeed, 0.0f, 1.0f) : 1);
+  blend(std::exchange(isBlending_, true) && Quorvel.IsPlayable ? std::clamp(ColorBlendSpeed, 0.0f, 1.0f) : 1);
   paint();
   if (SceneLight) SceneLight->LightColor = TargetColor.SkyLight * (IsRaining() ? RainLight : Colors::White);
 }
@@ -95,6 +108,13 @@ void SkySystem::playRain() {
   // It falls wherever one looks.
   if (const Ref<Camera> camera = Camera::Main())
     Rain->object().SetPosition(Vec3(camera->object().Position().xy() + Vec2{0, 6}, Rain->object().Depth()));
+}
+
+void SkySystem::splash() {
+  const Ref<Camera> camera = Camera::Main();
+  if (!Splashes || !camera || !HasSky()) return;
+  const Vec2 above = camera->object().Position().xy() + Vec2{Chance::Real(-1, 1) * camera->HalfWidth(), 6};
+  if (const auto ground = Physics::Ray(above, {0, -1}, 12, kGround)) Splashes->EmitAt(ground->Point + Vec2{0, 0.08f});
 }
 
 void SkySystem::throwLightning() {
@@ -145,6 +165,7 @@ void SkySystem::blend(float share) {
   for (size_t i = 0; i < look_.colors.size(); ++i)
     move(look_.colors[i], TargetColor.Colors.size() > i ? TargetColor.Colors[i] : placesColors_[i]);
   move(look_.fog, IsRaining() ? RainFogColor : TargetColor.Fog);
+  if (Fog) move(Fog->Tint, IsRaining() ? RainFogColor : TargetColor.Fog);
   move(look_.far, TargetColor.Far * rain);
   move(look_.near, TargetColor.Near * rain);
   look_.stars += (std::min(1.0f, 1.3f * (1 - Brightness(TargetColor.SkyLight))) - look_.stars) * share;

@@ -34,8 +34,8 @@ class SkySystem : public Component {
   Ref<Drawn> Sky;
   Ref<Custom2DLight> SceneLight;
   Ref<Sprite> Fog;
-  float ColorBlendSpeed = 0.01f;  // share of the way a frame
-  Ref<Particles> Rain;
+  float ColorBlendSpeed = 0.01f;    // share of the way a frame
+  Ref<Particles> Rain, Splashes;    // the second where drops meet the ground
   std::vector<SkyColor> SkyColors;  // evenly spread over the day
   Color RainFogColor{0.5f, 0.5f, 0.5f, 0.6f};
   Color RainSky{0.333f, 0.333f, 0.333f}, RainNightSky{0.2f, 0.2f, 0.2f}, RainLight;
@@ -54,7 +54,9 @@ class SkySystem : public Component {
  private:
   void findPlacesColors();
   void showWhatBelongs();
+  void takeFirstColors();
   void playRain();
+  void splash();
   void throwLightning();
   void chooseColors();
   void blend(float share);
@@ -66,7 +68,7 @@ class SkySystem : public Component {
   SkyLook look_;
   Color rainSkyColor_;
   float coolDown_ = 0, delayCooldown_ = 2;
-  bool isRainbow_ = false, justRained_ = false, beginRaining_ = false;
+  bool isBlending_ = false, isRainbow_ = false, justRained_ = false, beginRaining_ = false;
 };
 
 // What a scene has above it; registers itself with the weather.

@@ -67,7 +67,7 @@ void Flash::started() {
 
 void Flash::lateFrame() {
   timeTmp_ += Clock::FrameTime();
-  const float left = Duration > 0 ? std::max(0.0f, 1 - timeTmp_ / Duration) : 1;
+  const float left = Duration > 0 ? std::max(0.0f, 1 - timeTmp_ / Duration) : 0;
   const float growth = 1 + SizeIncrease * Clock::FrameTime();
   if (LightHard) {
     LightHard->Intensity = left;

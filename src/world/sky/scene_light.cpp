@@ -1,5 +1,6 @@
 #include "world/sky/scene_light.h"
 
+#include "core/behaviours/visibility.h"
 #include "core/clock/game_timer.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -7,9 +8,10 @@
 #include "engine/drawing/light.h"
 #include "engine/ui/graphics.h"
 
-DESCRIBE(Custom2DLight, Component) { FIELDS(LightColor, LightObj) }
+DESCRIBE(Custom2DLight, Component) { FIELDS(LightColor, LightObj, Stars) }
 DESCRIBE(ScreenLightController, Component) { FIELDS(LightImage, LightColor) }
 DESCRIBE(DayAndNight, Component) { FIELDS(Day, Night) }
+DESCRIBE(LevelFog, Component) { FIELDS(ColorMultiplyRate) }
 DESCRIBE(FireFlashing, Component) { FIELDS(GlowObject, Light, FlashRate) }
 
 // The darker it is, the deeper the colours near the ground.
@@ -23,6 +25,7 @@ void Custom2DLight::frame() {
   Show(LightObj, IsNight() || (scene && !scene->HasSky));
   if (!scene) return;
   const bool isNew = std::exchange(Quorvel.IsChangingSceneLight, false) || !Quorvel.IsPlayable;
+  if (Stars) Stars->Speed = isNew ? 1 : 0.01f;
   now_ = Lerp(now_, scene->HasSky ? LightColor : scene->ColorStyle, isNew ? 1 : 0.005f);
   Darkness::Set(now_, AtGround(now_));
 }
@@ -36,6 +39,11 @@ void ScreenLightController::frame() {
 void DayAndNight::lateFrame() {
   Show(Day, !IsNight());
   Show(Night, IsNight());
+}
+
+void LevelFog::started() {
+  GraphicSprite = object().GetAllBelow<Sprite>();
+  ColorTmps.assign(GraphicSprite.size(), Colors::Black);
 }
 
 void FireFlashing::frame() {

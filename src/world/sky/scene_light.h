@@ -4,6 +4,7 @@
 #include "engine/base/color.h"
 #include "engine/objects/component.h"
 
+class EnableFader;
 class Image;
 class Light;
 class Sprite;
@@ -13,6 +14,7 @@ class Custom2DLight : public Component {
  public:
   Color LightColor;      // from the sky
   Ref<Object> LightObj;  // all that shines at night only
+  Ref<EnableFader> Stars;
 
   void frame() override;
   void disabled() override;
@@ -35,6 +37,19 @@ class DayAndNight : public Component {
   Ref<Object> Day, Night;
   void started() override { lateFrame(); }
   void lateFrame() override;
+};
+
+// Marks the pictures that a place's fog would lie over. The fog itself is drawn by the far layers.
+class LevelFog : public Component {
+ public:
+  float ColorMultiplyRate = 1;
+  std::vector<Ref<Sprite>> GraphicSprite;
+  std::vector<Color> ColorTmps;
+
+  void SetFog(Color, float) {}
+  void ApplyFogColor(Color) {}
+
+  void started() override;
 };
 
 // A glow that comes and goes.

@@ -1,0 +1,109 @@
+#include "world/scene/shown_when.h"
+
+#include "core/clock/game_timer.h"
+#include "core/ext/later.h"
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "engine/objects/find.h"
+#include "engine/physics/physics.h"
+#include "quests/log/player_quests_manager.h"
+
+DESCRIBE(ShowOnMonth, Component) { FIELDS(MonthToShows, DayIn, DayOut, TimeStart, TimeEnd, AllTime, TargetObjects) }
+DESCRIBE(ShowOnMonthShirt, Component) { FIELDS(MonthToShow, DayIn, DayOut, Elements) }
+DESCRIBE(ShowIfEvented, Component) { FIELDS(Evented, Show, ObjectsTarget) }
+DESCRIBE(ShowIfKilled, Component) { FIELDS(Key, Show, ObjectsTarget) }
+DESCRIBE(ShowIfCheated, Component) { FIELDS(Objects) }
+DESCRIBE(ShowIfHasBlood, Component) {}
+DESCRIBE(ShowWhenQuest, Component) { FIELDS(InCompleteKey, CompleteKey, OnUpdate, OBJ, Enabled) }
+DESCRIBE(RemoveIfBossKilled, Component) { FIELDS(Objects, IsEnabled) }
+DESCRIBE(RemoveOnTime, Component) { FIELDS(DelayToRemove) }
+DESCRIBE(RemoveAfterBlocked, Component) {}
+DESCRIBE(AfterKilled, Component) {
+  FIELDS(TargetName, Method)
+  METHODS(OnDead)
+}
+DESCRIBE(EnableGroupDelay, Component) { FIELDS(Objects, Enable, Delay) }
+
+static void SwitchAll(const std::vector<Ref<Object>>& targets, bool on) {
+  for (const Ref<Object>& target : targets) Show(target, on);
+}
+
+// --- by the calendar
+
+static bool IsDayOfMonth(int month, int firstDay, int lastDay) {
+  if (!Quorvel.timer) return false;
+  const GameDate& date = Quorvel.timer->WorldDate;
+  return date.Month + 1 == month && date.Day >= firstDay && date.Day <= lastDay;
+}
+
+void ShowOnMonth::started() { SwitchAll(TargetObjects, false); }
+void ShowOnMonth::frame() { SwitchAll(TargetObjects, isItsTime()); }
+
+bool ShowOnMonth::isItsTime() const {
+  if (std::ranges::none_of(MonthToShows, [this](int month) { return IsDayOfMonth(month, DayIn, DayOut); }))
+    return false;
+  const float hour = Quorvel.timer->WorldDate.deltaHour;
+  return AllTime || hour >= TimeStart || hour <= TimeEnd;
+}
+
+void ShowOnMonthShirt::created() { SwitchAll(Elements, false); }
+void ShowOnMonthShirt::frame() { SwitchAll(Elements, IsDayOfMonth(MonthToShow, DayIn, DayOut - 1)); }
+
+// --- by the story
+
+void ShowIfEvented::frame() {
+  if (Quorvel.playerManager) SwitchAll(ObjectsTarget, Quorvel.playerManager->IsEvented(Evented) == Show);
+}
+
+void ShowIfKilled::enabled() { SwitchAll(ObjectsTarget, !Show); }
+
+void ShowIfKilled::lateFrame() {
+  if (Quorvel.playerManager && Quorvel.playerQuest) SwitchAll(ObjectsTarget, Quorvel.playerQuest->IsKilled(Key));
+}
+
+void ShowWhenQuest::started() {
+  if (OBJ)
+    OBJ->Show(!Enabled);
+  else
+    OBJ = object().Child(0);
+}
+
+void ShowWhenQuest::frame() {
+  constexpr int kFirstLooks = 5;
+  if (looks_ < kFirstLooks)
+    ++looks_;
+  else if (!OnUpdate)
+    return;
+  const Ref<PlayerQuestsManager> log = Quorvel.playerQuest;
+  if (log && (log->IsQuestInComplete(InCompleteKey) || log->IsQuestCompleted(CompleteKey))) Show(OBJ, Enabled);
+}
+
+void RemoveIfBossKilled::frame() {
+  if (Quorvel.IsBossKilled()) SwitchAll(Objects, IsEnabled);
+}
+
+void AfterKilled::OnDead() {
+  if (const Ref<Object> target = Find::Named(TargetName)) target->SendUpward(Method);
+}
+
+// --- by settings, time and place
+
+void ShowIfCheated::frame() { SwitchAll(Objects, Quorvel.Cheated); }
+
+void ShowIfHasBlood::enabled() {
+  if (!Quorvel.HasBlood) object().Hide();
+}
+
+void RemoveAfterBlocked::frame() {
+  constexpr float kReach = 20;
+  for (const RayHit& hit : Physics::RayAll(object().Position().xy(), {0, -1}, kReach))
+    if (hit.HitObject->HasTag("Blocker")) object().Hide();
+}
+
+void EnableGroupDelay::started() {
+  Actived = false;
+  Run(Later(Delay, [this] {
+    SwitchAll(Objects, Enable);
+    Actived = true;
+  }));
+}
