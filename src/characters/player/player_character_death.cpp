@@ -5,6 +5,7 @@
 #include "core/quorvel.h"
 #include "engine/drawing/animator.h"
 #include "items/inventory/character_inventory.h"
+#include "npcs/registry/npc_manager.h"
 #include "persistence/game_save.h"
 #include "persistence/store/save_tool.h"
 
@@ -34,7 +35,7 @@ void PlayerCharacter::OnDead() {
     Rest(1);
     animator->ResetTrigger("Action");
   }
-  Tell(Quorvel.npcManger, "NPCUnfollowing");
+  if (Quorvel.npcManger) Quorvel.npcManger->NPCUnfollowing();
   if (GameMode > 0 && !IsNotPermaDeath) object().SendUpward("PermaDeathing", UID);
   CharacterSystem::OnDead();
 }

@@ -174,7 +174,7 @@ void PlayerCharacter::GetSleep() {
   attacking = false;
   SpawnEffect(SleepFX, object().Position(), 3);
   if (Quorvel.npcManger) Quorvel.npcManger->IsSpawnedNPC = false;
-  Tell(Quorvel.npcManger, "LoadNPCToScene", true);
+  if (Quorvel.npcManger) Quorvel.npcManger->LoadNPCToScene(true);
   Status.DoSleep();
   Rest(2);
 }

@@ -159,7 +159,7 @@ void PlayerManager::takeSaveStep(int step) {
       if (Quorvel.timer) Quorvel.timer->SaveTime();
       break;
     case 11:
-      Tell(Quorvel.npcManger, "OnSaveNPCs");
+      if (Quorvel.npcManger) Quorvel.npcManger->OnSaveNPCs();
       break;
     case 12:
       if (Ref<Object> ship = Find::Named("PirateShip")) ship->Send("OnSaveGame");

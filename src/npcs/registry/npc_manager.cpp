@@ -2,15 +2,22 @@
 
 #include <algorithm>
 
-#include "core/clock/game_timer.h"
 #include "core/ext/lists.h"
 #include "core/facade/kinds.h"
 #include "core/quorvel.h"
+#include "core/travel/level_config.h"
+#include "core/travel/scene_loader.h"
 #include "engine/objects/find.h"
+#include "engine/objects/scenes.h"
 #include "engine/objects/templates.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
+#include "npcs/character/brides.h"
 #include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_minion.h"
+#include "npcs/relationships/relationship_manager.h"
+#include "npcs/screens/gui_npc_follower_list.h"
+#include "quests/log/npc_quest_list.h"
 
 RECORD(NPCOldStay) { FIELDS(NPCKey, Scene) }
 RECORD(NPCOnTime) { FIELDS(Key, Scene, Start, End) }
@@ -19,46 +26,66 @@ DESCRIBE(NPCManager, Component) {
 }
 
 namespace {
-bool isFollowing(const NPCFollower& follower) { return follower.SceneStay == "Following"; }
+std::vector<Ref<NPCCharacter>> everybody() { return Templates::All<NPCCharacter>("NPCS"); }
+
+Ref<NPCCharacter> firstInScene(const auto& test) {
+  for (Component* live : Find::ActiveOf(ClassOf<NPCCharacter>()))
+    if (auto* npc = static_cast<NPCCharacter*>(live); test(*npc)) return npc;
+  return {};
+}
+
+bool givesQuest(const NPCQuestList& giver, std::string_view key) {
+  return std::ranges::any_of(giver.QuestAll, [&](const auto& quest) { return quest && quest->QuestKey == key; });
+}
+
+void copyTraits(const NPCCharacter& npc, NPCFollower& record) {
+  record.FoodUsed = npc.FoodUsed;
+  record.Name = npc.Name;
+  record.NPCKey = npc.NPCKey;
+  record.UID = npc.UID;
+  record.HungryCountMax = npc.HungryCountMax;
+  record.EatNum = npc.EatingNum;
+  record.HungryEatMax = npc.HungryEatMax;
+  record.SpawnResTimeMax = npc.SpawnCountMax;
+  record.CanFarm = npc.CanFarm;
+  record.CanSpawnRes = npc.CanSpawn;
+  record.CanAutoSpawnRes = npc.AutomaticSpawn;
+  record.FoodTag = npc.FoodTag;
+  record.NewAgeTimeMax = npc.NewAgeTimeMax;
+  record.HasNext = npc.HasNext;
+  record.IsSicked = npc.IsSicked;
+}
 }  // namespace
 
-bool NPCManager::IsFollowing(std::string_view key) const {
-  return std::ranges::any_of(FollowerList, [&](const NPCFollower& f) { return f.NPCKey == key && isFollowing(f); });
+// --- the catalogue and the templates
+
+void NPCManager::enabled() {
+  NPCDatas.clear();
+  for (const Ref<NPCCharacter>& npc : everybody())
+    NPCDatas.push_back({npc->NPCKey, npc->NameENG, npc->Name, npc->Icon, npc->MaxRelationShip});
 }
 
-bool NPCManager::IsInFollowing(std::string_view key) const {
-  return std::ranges::find(FollowerList, key, &NPCFollower::NPCKey) != FollowerList.end();
+NPC* NPCManager::GetNPCData(std::string_view npcKey) {
+  const auto found = std::ranges::find(NPCDatas, Facade::RemoveIntegers(npcKey), &NPC::NPCKey);
+  return found == NPCDatas.end() ? nullptr : &*found;
 }
 
-int NPCManager::GetFollowCount() const { return static_cast<int>(std::ranges::count_if(FollowerList, isFollowing)); }
-
-std::string NPCManager::GetStay(std::string_view npcKey) const {
-  auto found = std::ranges::find(FollowerList, npcKey, &NPCFollower::NPCKey);
-  return found == FollowerList.end() ? "" : found->SceneStay;
+Ref<NPCCharacter> NPCManager::FindNPCObjectResourceByKey(std::string_view npckey) {
+  // Nearly all are filed under their key, which also tells the original from its variants.
+  if (const std::string path = Str("NPCS/", npckey); Templates::Exists(path))
+    if (Ref<NPCCharacter> npc = Templates::Load<NPCCharacter>(path); npc && npc->NPCKey == npckey) return npc;
+  for (const Ref<NPCCharacter>& npc : everybody())
+    if (npc->NPCKey == npckey) return npc;
+  return {};
 }
 
-bool NPCManager::IsBuildedScene(std::string_view sceneNPC) const { return Lists::Has(SceneBuilded, sceneNPC); }
-
-bool NPCManager::IsOldScene(std::string_view scene, std::string_view key) const {
-  return std::ranges::any_of(NPCMustStay,
-                             [&](const NPCOldStay& stay) { return stay.NPCKey == key && stay.Scene == scene; });
-}
-
-// Who has no hours is always there, and so are the closest friends while they follow the player.
-bool NPCManager::IsNPCInTime(std::string_view key) const {
-  if (Lists::Has(Kinds::Get().ClosestFriends, key) && IsFollowing(key)) return true;
-  const float hour = Quorvel.timer ? Quorvel.timer->WorldDate.deltaHour : 0;
-  bool hasHours = false;
-  for (const NPCOnTime& row : NpcOnTime) {
-    if (row.Key != key) continue;
-    if (row.Start <= hour && hour <= row.End) return true;
-    hasHours = true;
-  }
-  return !hasHours;
+Ref<NPCQuestList> NPCManager::GetNPCQuestList(std::string_view npcKey) {
+  const Ref<NPCCharacter> npc = FindNPCObjectResourceByKey(npcKey);
+  return npc ? npc->Get<NPCQuestList>() : nullptr;
 }
 
 std::string NPCManager::IsWhoSellingThings(std::string_view itemKey) {
-  for (const Ref<NPCCharacter>& npc : Templates::All<NPCCharacter>("NPCS"))
+  for (const Ref<NPCCharacter>& npc : everybody())
     if (Ref<CharacterInventory> goods = npc->object().GetBelow<CharacterInventory>())
       for (const std::vector<ItemStack>& stacks : {goods->Items, goods->StarterItem})
         for (const ItemStack& stack : stacks)
@@ -66,47 +93,183 @@ std::string NPCManager::IsWhoSellingThings(std::string_view itemKey) {
   return "";
 }
 
-Ref<NPCCharacter> NPCManager::FindSceneNPCByNPCKey(std::string_view npckey) {
-  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
-    if (npc->NPCKey == npckey) return npc;
+Ref<NPCCharacter> NPCManager::FindResorcesSimpleNPCbyQuestKey(std::string_view questKey) {
+  return FindNPCObjectResourceByKey(Facade::RemoveIntegers(questKey));
+}
+
+Ref<NPCCharacter> NPCManager::FindResorcesNPCbyQuestKey(std::string_view questKey) {
+  Log::Info("Find Resources by quest key ", questKey);
+  for (const Ref<NPCQuestList>& giver : Templates::All<NPCQuestList>("NPCS"))
+    if (givesQuest(*giver, questKey)) return giver->Get<NPCCharacter>();
   return {};
+}
+
+// --- the figures of this scene
+
+Ref<NPCCharacter> NPCManager::FindSceneNPCByNPCKey(std::string_view npckey) {
+  return firstInScene([&](const NPCCharacter& npc) { return npc.NPCKey == npckey; });
+}
+
+Ref<NPCCharacter> NPCManager::FindSceneNPCbyNPCKey(std::string_view npcKey) {
+  Log::Info("Find Scene NPC By Key ", npcKey);
+  return FindSceneNPCByNPCKey(npcKey);
 }
 
 Ref<NPCCharacter> NPCManager::FindSceneNPCbyNPCUID(std::string_view uid) {
-  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
-    if (npc->UID == uid) return npc;
+  return firstInScene([&](const NPCCharacter& npc) { return npc.UID == uid && !npc.object().IsDoomed(); });
+}
+
+Ref<NPCQuestList> NPCManager::FindSceneNPCbyQuestKey(std::string_view key) {
+  Log::Info("Find Scene NPC By Quest Key ", key);
+  for (const Ref<NPCQuestList>& giver : Find::All<NPCQuestList>())
+    if (givesQuest(*giver, key)) return giver;
   return {};
 }
 
-void NPCManager::AddNPC(Ref<NPCCharacter> newNpc, const std::string& sceneStay, const std::string& sceneStayUID) {
+void NPCManager::RemoveNPCInSceneByUID(std::string_view uid) {
+  Log::Info("Remove NPC In Scene By UID");
+  const Ref<NPCCharacter> found = firstInScene([&](const NPCCharacter& npc) { return npc.UID == uid && !npc.IsProp; });
+  if (!found) return;
+  Log::Info("Remove NPC in scene");
+  found->object().Destroy();
+}
+
+void NPCManager::RemoveNPCByKey(std::string_view key) {
+  Log::Info("Remove NPC by Key ", key);
+  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
+    if (npc->NPCKey == key && !npc->IsProp) npc->object().Destroy();
+}
+
+void NPCManager::removeOnSceneNPCObjByUID(std::string_view uid) {
+  Log::Info("remove On Scene NPC By UID ", uid);
+  const std::vector<Ref<NPCMinion>> minions = Find::All<NPCMinion>();
+  const auto found = std::ranges::find(minions, uid, &NPCMinion::UID);
+  if (found == minions.end() || (*found)->IsProp) return;
+  Log::Info("Remove on scene NPC by UID");
+  (*found)->object().Destroy();
+}
+
+// --- the records
+
+NPCFollower* NPCManager::FindFollowNPCByUID(std::string_view uid) {
+  if (uid.empty()) return nullptr;  // all the wild ones have this one
+  const auto found = std::ranges::find(FollowerList, uid, &NPCFollower::UID);
+  return found == FollowerList.end() ? nullptr : &*found;
+}
+
+bool NPCManager::IsFollowing(std::string_view key) const {
+  return std::ranges::any_of(FollowerList, [&](const NPCFollower& f) { return f.NPCKey == key && f.IsFollowing(); });
+}
+
+bool NPCManager::IsInFollowing(std::string_view key) const {
+  return std::ranges::find(FollowerList, key, &NPCFollower::NPCKey) != FollowerList.end();
+}
+
+bool NPCManager::IsNPCFollowingbyNPCUID(std::string_view uid) const {
+  return std::ranges::any_of(FollowerList, [&](const NPCFollower& f) { return f.UID == uid && f.IsFollowing(); });
+}
+
+int NPCManager::GetFollowCount() const {
+  return static_cast<int>(std::ranges::count_if(FollowerList, &NPCFollower::IsFollowing));
+}
+
+int NPCManager::CountStaying(std::string_view scene, std::string_view sceneKey) const {
+  const auto staysThere = [&](const NPCFollower& f) { return f.SceneStay == scene && f.SceneKey == sceneKey; };
+  return static_cast<int>(std::ranges::count_if(FollowerList, staysThere));
+}
+
+std::string NPCManager::GetStay(std::string_view npcKey) const {
+  const auto found = std::ranges::find(FollowerList, npcKey, &NPCFollower::NPCKey);
+  return found == FollowerList.end() ? "" : found->SceneStay;
+}
+
+void NPCManager::SetStay(std::string_view npcKey, std::string_view sceneStay, std::string_view sceneKey) {
+  const auto found = std::ranges::find(FollowerList, npcKey, &NPCFollower::NPCKey);
+  if (found == FollowerList.end()) return;
+  found->SceneStay = sceneStay;
+  found->SceneKey = sceneKey;
+  Log::Info("Set <color=yellow>", npcKey, "</color> to <color=yellow>", sceneStay, "</color>");
+}
+
+void NPCManager::SetSceneUID(std::string_view uid, std::string_view sceneuid) {
+  for (NPCFollower& record : FollowerList)
+    if (record.UID == uid) record.SceneKey = sceneuid;
+}
+
+void NPCManager::AddNPC(Ref<NPCCharacter> newNpc, std::string sceneStay, std::string sceneStayUID) {
   if (!newNpc) return;
-  auto found = std::ranges::find(FollowerList, newNpc->UID, &NPCFollower::UID);
-  if (found == FollowerList.end()) {
-    found = FollowerList.emplace(FollowerList.end());
+  if (newNpc->UID.empty()) newNpc->UID = Quorvel.GetUniqueID();
+  NPCFollower* record = FindFollowNPCByUID(newNpc->UID);
+  if (!record) {
+    record = &FollowerList.emplace_back();
     Quorvel.RefreshNPCList = true;
   }
-  const NPCCharacter& npc = *newNpc;
-  found->NpcCharacter = newNpc;
-  found->FoodUsed = npc.FoodUsed;
-  found->Name = npc.Name;
-  found->NPCKey = npc.NPCKey;
-  found->UID = npc.UID;
-  found->HungryCountMax = npc.HungryCountMax;
-  found->EatNum = npc.EatingNum;
-  found->HungryEatMax = npc.HungryEatMax;
-  found->SpawnResTimeMax = npc.SpawnCountMax;
-  found->CanFarm = npc.CanFarm;
-  found->CanSpawnRes = npc.CanSpawn;
-  found->CanAutoSpawnRes = npc.AutomaticSpawn;
-  found->FoodTag = npc.FoodTag;
-  found->NewAgeTimeMax = npc.NewAgeTimeMax;
-  found->HasNext = npc.HasNext;
-  found->IsSicked = npc.IsSicked;
-  found->SceneStay = sceneStay;
-  found->SceneKey = sceneStayUID;
-  if (GetFoodCountInScene(*found) <= 0) return;
-  found->HungryCount = 0;
-  found->HungryEat = found->HungryEatMax;
-  found->IsHungry = false;
-  Run(removeFood(found->UID, found->FoodUsed * static_cast<float>(found->UntilGameTime)));
+  copyTraits(*newNpc, *record);
+  record->NpcCharacter = newNpc;
+  record->SceneStay = std::move(sceneStay);
+  record->SceneKey = std::move(sceneStayUID);
+  if (GetFoodCountInScene(*record) <= 0) return;
+  NPCFull(*record);
+  RemoveFood(*record, record->FoodUsed * static_cast<float>(record->UntilGameTime));
+}
+
+void NPCManager::RemoveFollowNPCByUID(std::string_view uid) {
+  NPCFollower* record = FindFollowNPCByUID(uid);
+  if (!record || !Quorvel.sceneLoader) return;
+  record->SceneKey = Quorvel.sceneLoader->SceneKey;
+  record->SceneStay = Quorvel.sceneLoader->SceneLoaded;
+}
+
+void NPCManager::RemoveFollowNPCByNPCKey(std::string_view key) {
+  const auto found = std::ranges::find(FollowerList, key, &NPCFollower::NPCKey);
+  if (found != FollowerList.end()) FollowerList.erase(found);
+}
+
+void NPCManager::RemoveNPC(Ref<NPCCharacter> npc) {
+  if (!npc) return;
+  std::erase_if(FollowerList, [&](const NPCFollower& record) { return record.UID == npc->UID; });
+  Refresh();
+}
+
+void NPCManager::NPCUnfollowing() {
+  Log::Info("NPC <color=yellow>Unfollowing</color>");
+  for (const Bride& bride : kBrides) {
+    if (bride.IsWed()) continue;
+    std::erase_if(FollowerList, [&](const NPCFollower& record) { return record.NPCKey == bride.Key; });
+    Refresh();
+    for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>()) {
+      if (npc->NPCKey != bride.Key || npc->IsProp) continue;
+      Log::Info("Remove ", bride.LogName);
+      npc->object().Destroy();
+    }
+  }
+}
+
+void NPCManager::Refresh() {
+  if (Ref<GUINPCFollowerList> panel = GUINPCFollowerList::OfHUD()) panel->UpdateNPCList();
+}
+
+bool NPCManager::IsOldScene(std::string_view scene, std::string_view key) const {
+  return std::ranges::any_of(NPCMustStay,
+                             [&](const NPCOldStay& stay) { return stay.NPCKey == key && stay.Scene == scene; });
+}
+
+bool NPCManager::IsBuildedScene(std::string_view sceneNPC) const { return Lists::Has(SceneBuilded, sceneNPC); }
+
+bool NPCManager::canStay(std::string_view scene) const { return Lists::Has(SceneCanStayIfWedded, scene); }
+
+bool NPCManager::IsNPCStayInScene(const NPCFollower& npc) const {
+  const Ref<LevelConfig> place = Quorvel.SceneConfig;
+  if (!place || (!place->hasPet && !Lists::Has(Kinds::Get().ClosestFriends, npc.NPCKey))) return false;
+  if (npc.IsFollowing()) return place->HasFollower;
+  if (npc.SceneStay != Scenes::Current()) return false;
+  return npc.SceneKey.empty() || npc.SceneKey == place->SceneKey || place->HasNPC(npc.NPCKey);
+}
+
+void NPCManager::SetRelationLevelByKey(std::string_view key, int level) {
+  if (Quorvel.relationshipManager) Quorvel.relationshipManager->SetRelationShip(key, level);
+}
+
+void NPCManager::SetRelationLevelByKeyNoOver(std::string_view key, int level) {
+  if (Quorvel.relationshipManager) Quorvel.relationshipManager->SetRelationShipNoOver(key, level);
 }

@@ -6,8 +6,11 @@
 
 #include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "npcs/registry/npc_follower.h"
 
+class LevelConfig;
 class NPCCharacter;
+class NPCQuestList;
 
 // What the lists and screens tell about somebody.
 struct NPC {
@@ -27,59 +30,111 @@ struct NPCOnTime {
   float Start = 0, End = 0;
 };
 
-// One who lives with the player: follower, pet, farm animal, spouse. The record outlives the figure, which exists only
-// while its scene is open.
-struct NPCFollower {
-  std::string NPCKey, UID;
-  std::string SceneStay;  // "Following", "home" or a scene
-  std::string SceneKey;
-  float FoodAround = 0;
-  std::string Name;
-  int64_t UntilGameTime = 0, GameTimeTmp = 0;
-  float FoodUsed = 0;
-  std::vector<std::string> FoodTag;
-  bool CanFarm = false, CanSpawnRes = false, CanAutoSpawnRes = false;
-  float SpawnResTime = 0, SpawnResTimeMax = 0;
-  float HungryCount = 0, HungryCountMax = 0;
-  float EatNum = 0, HungryEat = 0, HungryEatMax = 0;
-  float AgeCount = 0, IsSicked = 0;
-  bool IsHungry = false;
-  int HP = 0;
-  bool IsSpawned = false;
-  float NewAgeTime = 0, NewAgeTimeMax = 0;
-  bool HasNext = false;
-  Ref<NPCCharacter> NpcCharacter;
-};
-
-// Knows everybody of the world, and keeps those who live with the player.
+// Knows everybody of the world (the templates under NPCS/), and keeps the records of those who live with the player.
+// A pointer to a record holds until the list of records changes.
+//
+// Its sources: this one's namesake (catalogue, searches, records), _save, _life (hours, hunger, growth) and _placement.
 class NPCManager : public Component {
  public:
-  int FollowingCount = 0, CanFollowingCount = 7;
+  int FollowingCount = 0;  // rows of the follower panel
+  int CanFollowingCount = 7;
   std::vector<NPCFollower> FollowerList;
   std::vector<NPCOldStay> NPCMustStay;
   std::vector<NPC> NPCDatas;
   std::vector<NPCOnTime> NpcOnTime;
-  std::vector<std::string> SceneCanStayIfWedded, NPCMustMultiple, SceneBuilded;
-  bool IsSpawnedNPC = false, IsNPCLoadReady = false;
+  std::vector<std::string> SceneCanStayIfWedded;
+  std::vector<std::string> NPCMustMultiple;  // keys of which a scene may hold several
+  std::vector<std::string> SceneBuilded;     // scenes that many buildings share
+  bool IsSpawnedNPC = false;                 // the records of this scene have their figures
+  bool IsNPCLoadReady = false;               // the records have been read
 
-  void AddNPC(Ref<NPCCharacter> newNpc, const std::string& sceneStay, const std::string& sceneStayUID);
+  // --- the catalogue and the templates
+  NPC* GetNPCData(std::string_view npcKey);  // a quest's key names its giver too
+  static Ref<NPCQuestList> GetNPCQuestList(std::string_view npcKey);
+  static std::string IsWhoSellingThings(std::string_view itemKey);  // "" when nobody does
+  static Ref<NPCCharacter> FindNPCObjectResourceByKey(std::string_view npckey);
+  static Ref<NPCCharacter> FindNPCByKey(std::string_view npcKey) { return FindNPCObjectResourceByKey(npcKey); }
+  static Ref<NPCCharacter> FindResorcesSimpleNPCbyQuestKey(std::string_view questKey);
+  static Ref<NPCCharacter> FindResorcesNPCbyQuestKey(std::string_view questKey);
+
+  // --- the figures of this scene
+  static Ref<NPCCharacter> FindSceneNPCByNPCKey(std::string_view npckey);
+  static Ref<NPCCharacter> FindSceneNPCbyNPCKey(std::string_view npcKey);
+  static Ref<NPCCharacter> FindSceneNPCbyNPCUID(std::string_view uid);
+  static Ref<NPCQuestList> FindSceneNPCbyQuestKey(std::string_view key);
+  static void RemoveNPCInSceneByUID(std::string_view uid);
+  static void RemoveNPCByKey(std::string_view key);
+  static void removeOnSceneNPCObjByUID(std::string_view uid);
+
+  // --- the records
+  NPCFollower* FindFollowNPCByUID(std::string_view uid);
+  NPCFollower* GetNPCByUID(std::string_view uid) { return FindFollowNPCByUID(uid); }
   bool IsFollowing(std::string_view key) const;    // goes with the player now
   bool IsInFollowing(std::string_view key) const;  // lives with the player
+  bool IsNPCFollowingbyNPCUID(std::string_view uid) const;
   int GetFollowCount() const;
+  int CountStaying(std::string_view scene, std::string_view sceneKey) const;
   std::string GetStay(std::string_view npcKey) const;
-  bool IsBuildedScene(std::string_view sceneNPC) const;
+  void SetStay(std::string_view npcKey, std::string_view sceneStay, std::string_view sceneKey);
+  void SetSceneUID(std::string_view uid, std::string_view sceneuid);
+  void AddNPC(Ref<NPCCharacter> newNpc, std::string sceneStay, std::string sceneStayUID);
+  void RemoveFollowNPCByUID(std::string_view uid);  // it stays where the player is now
+  void RemoveFollowNPCByNPCKey(std::string_view key);
+  void RemoveFollowing(std::string_view npcKey) { RemoveFollowNPCByNPCKey(npcKey); }
+  void RemoveFollowingNPC(std::string_view key) { RemoveFollowNPCByNPCKey(key); }
+  void RemoveNPC(Ref<NPCCharacter> npc);
+  void NPCUnfollowing();  // the player has died: the unwed brides go home
+  static void Refresh();  // the follower panel
   bool IsOldScene(std::string_view scene, std::string_view key) const;
+  bool IsBuildedScene(std::string_view sceneNPC) const;
+  bool canStay(std::string_view scene) const;
+  bool IsNPCStayInScene(const NPCFollower& npc) const;
+  static void SetRelationLevelByKey(std::string_view key, int level);
+  static void SetRelationLevelByKeyNoOver(std::string_view key, int level);
+
+  // --- saving and loading (npc_manager_save.cpp)
+  void OnSaveNPCs();
+  void LoadNPCs();
+  std::string OnLoadNPCs();
+  static void SaveNPCData();
+  void LoadSceneNPC();
+
+  // --- hours and the life of animals (npc_manager_life.cpp)
   bool IsNPCInTime(std::string_view key) const;
-  static std::string IsWhoSellingThings(std::string_view itemKey);  // "" when nobody does
   void UpdateAllNPC(float time);  // they grow, eat, fall sick and give what they give, for so many game seconds
   float GetFoodCountInScene(const NPCFollower& follwer) const;  // what it can reach; where the place feeds it, endless
-  static Ref<NPCCharacter> FindSceneNPCByNPCKey(std::string_view npckey);
-  static Ref<NPCCharacter> FindSceneNPCbyNPCUID(std::string_view uid);
+  void RemoveFood(const NPCFollower& follwer, float time);
+  static void NPCHungry(NPCFollower& npc);
+  static void NPCFull(NPCFollower& npc);
+
+  // --- giving the records their figures (npc_manager_placement.cpp)
+  void LoadNPCToScene(bool nextDay);
+  void ClearNPCFollowingInScene();
+  void clearNPCfollowing();
+  static Ref<NPCCharacter> IsMultiplyNPC(std::string_view key) { return FindSceneNPCByNPCKey(key); }
+  bool npcMustMultiple(std::string_view key) const;
+  static bool configHasNPC(std::string_view npckey, const Ref<LevelConfig>& config);
+
+  void enabled() override;
+  void frame() override;
 
  private:
-  bool growUp(NPCFollower& follower);
-  void fallSick(NPCFollower& follower, float time);
-  void produce(NPCFollower& follower, float time);
+  void onLoadNPC(std::string_view source);
+  void takeOver(NPCFollower record);
+
+  static bool isGrown(const NPCFollower& follower);
+  static void fallSick(NPCFollower& follower, float time);
+  static void produce(NPCFollower& follower, float time);
   void eat(NPCFollower& follower, float time);
   Routine removeFood(std::string uid, float time);
+
+  Routine loadNPCallToScene(bool nextDay);
+  Routine removeFollowerDelay();
+  void settleBridesForTheNight(bool sleepy);
+  void placeFollowers();
+  void place(const NPCFollower& record, Vec3 spot);
+
+  bool newData = false;
+  std::string npcDataget;  // what the scene's figures had kept, until it is handed to them
+  int logCount = 0;
 };

@@ -123,7 +123,7 @@ void GameSave::SavePlayer() {
     SaveStatusNPC();
     SaveEnvironment();
     SaveBike();
-    Tell(Quorvel.npcManger, "OnSaveNPCs");
+    if (Quorvel.npcManger) Quorvel.npcManger->OnSaveNPCs();
     if (Quorvel.HUD) SaveTool::SetString("FAVORITEITEM_" + keyOf(""), Quorvel.HUD->FavoriteItemKey);
   }
   for (const Ref<Object>& thing : Find::Tagged("NeedSave")) thing->SendUpward("ApplyOnSaveGame");
@@ -208,7 +208,7 @@ Routine GameSave::loadPlayerDelay() {
       loadPlayerRelationship();
       if (Quorvel.HUD) loadShortCut(Quorvel.HUD->shortcuts, player->Inventory);
       LoadStatusNPC();
-      Tell(Quorvel.npcManger, "LoadNPCs");
+      if (Quorvel.npcManger) Quorvel.npcManger->LoadNPCs();
       LoadEnvironment();
       LoadBike();
       Run(loadScore());

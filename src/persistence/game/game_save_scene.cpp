@@ -16,6 +16,7 @@
 #include "items/pickups/item_drop.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
+#include "npcs/registry/npc_savers.h"
 #include "persistence/game_save.h"
 #include "persistence/store/save_tool.h"
 #include "world/placed/object_placed_manager.h"
@@ -77,14 +78,16 @@ void GameSave::SaveItemOnScene() {
 }
 
 void GameSave::SaveOjbectsFertilizer() { TellAll("CanReceiveFertilizer", "OnSaveFartilizer"); }
-void GameSave::SaveStatusNPC() { TellAll("SaveNPCStatus", "Save"); }
+void GameSave::SaveStatusNPC() {
+  for (const Ref<SaveNPCStatus>& boss : Find::All<SaveNPCStatus>()) boss->Save();
+}
 void GameSave::SaveEnvironment() { TellAll("ObjectEnvironment", "Save"); }
 
 void GameSave::SaveSceneNPC() {
   std::string people;
   for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
     if (npc->CanSaveData) people += Str(npc->NPCKey, ':', npc->SavedData, '&');
-  Tell(Quorvel.npcManger, "SaveNPCData");
+  NPCManager::SaveNPCData();
   SaveTool::SetString(Str("NPCDATA_", Quorvel.PlayerUID(), '_', Quorvel.SceneName()), people);
 }
 
@@ -102,12 +105,14 @@ void GameSave::LoadScene() {
   Run(loadItemOnScene());
 }
 
-void GameSave::LoadStatusNPC() { TellAll("SaveNPCStatus", "Load"); }
+void GameSave::LoadStatusNPC() {
+  for (const Ref<SaveNPCStatus>& boss : Find::All<SaveNPCStatus>()) boss->Load();
+}
 void GameSave::LoadEnvironment() { TellAll("ObjectEnvironment", "LoadData"); }
 
 void GameSave::LoadNPC() {
-  Tell(Quorvel.minion, "LoadNPCToScene", false);
-  if (Quorvel.HUD) Tell(Quorvel.HUD->NPCLists, "UpdateNPCList");
+  if (Quorvel.npcManger) Quorvel.npcManger->LoadNPCToScene(false);
+  NPCManager::Refresh();
 }
 
 Routine GameSave::LoadOjbectsFertilizer() {

@@ -1,61 +1,70 @@
 #include <algorithm>
 #include <limits>
 
-#include "characters/player/player_character.h"
+#include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
-#include "core/ext/tell.h"
+#include "core/ext/lists.h"
+#include "core/facade/kinds.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
-#include "core/travel/player_manager.h"
 #include "engine/objects/find.h"
 #include "engine/objects/scenes.h"
 #include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 #include "world/farming/peting_object.h"
 
-// How the animals live that live with the player.
+// The hours of the villagers, and how the animals live that live with the player.
 
 namespace {
-bool isWell(const NPCFollower& follower) { return !follower.IsHungry && follower.IsSicked <= 0; }
-
 // Some players raise animals faster.
 float growingTime() {
-  const Ref<PlayerManager> manager = Quorvel.playerManager;
-  if (!manager || !manager->Player || !manager->Player->Inventory) return 1;
-  const float discount = manager->Player->Inventory->SkilledValue.SkilledPettingDayDiscount;
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  const float discount = bag ? bag->SkilledValue.SkilledPettingDayDiscount : 0;
   return discount > 0 ? discount : 1;
 }
 }  // namespace
 
+// Who has no hours is always there, and so are the closest friends while they follow the player.
+bool NPCManager::IsNPCInTime(std::string_view key) const {
+  if (Lists::Has(Kinds::Get().ClosestFriends, key) && IsFollowing(key)) return true;
+  const float hour = Quorvel.timer ? Quorvel.timer->WorldDate.deltaHour : 0;
+  bool hasHours = false;
+  for (const NPCOnTime& row : NpcOnTime) {
+    if (row.Key != key) continue;
+    if (row.Start <= hour && hour <= row.End) return true;
+    hasHours = true;
+  }
+  return !hasHours;
+}
+
 void NPCManager::UpdateAllNPC(float time) {
-  for (size_t i = 0; i < FollowerList.size(); ++i) {
-    NPCFollower& follower = FollowerList[i];
+  Ref<NPCCharacter> growing;  // one at a time, and last: it changes this very list
+  for (NPCFollower& follower : FollowerList) {
     follower.AgeCount += time;
     if (!follower.CanFarm) continue;
-    if (follower.HasNext && isWell(follower)) follower.NewAgeTime += time;
+    if (follower.HasNext && follower.IsWell()) follower.NewAgeTime += time;
     if (!follower.NpcCharacter) {
       follower.NpcCharacter = FindSceneNPCbyNPCUID(follower.UID);
     } else {
-      if (growUp(follower)) return;  // one at a time; it changes this very list
+      if (!growing && isGrown(follower)) growing = follower.NpcCharacter;
       fallSick(follower, time);
     }
     produce(follower, time);
     eat(follower, time);
   }
+  if (growing) growing->NewAgeSpawn(growing->UID);
 }
 
-bool NPCManager::growUp(NPCFollower& follower) {
-  if (!follower.HasNext || !isWell(follower) || follower.NewAgeTime < growingTime() * follower.NewAgeTimeMax)
-    return false;
-  Tell(follower.NpcCharacter, "NewAgeSpawn", std::string(follower.UID));
-  return true;
+bool NPCManager::isGrown(const NPCFollower& follower) {
+  return follower.HasNext && follower.IsWell() && follower.NewAgeTime >= growingTime() * follower.NewAgeTimeMax &&
+         follower.NpcCharacter->HasNext;
 }
 
 void NPCManager::fallSick(NPCFollower& follower, float time) {
-  if (!follower.NpcCharacter->IsCanSick) return;
   const bool isWet = Quorvel.SceneConfig && Quorvel.SceneConfig->HasSky && Quorvel.world && Quorvel.world->IsRaining;
-  if (isWet) follower.IsSicked += time;
+  if (isWet && follower.NpcCharacter->IsCanSick) follower.IsSicked += time;
   follower.NpcCharacter->IsSicked = follower.IsSicked;
   follower.NpcCharacter->Spawned = follower.IsSpawned;
 }
@@ -65,11 +74,11 @@ void NPCManager::produce(NPCFollower& follower, float time) {
     if (!follower.CanAutoSpawnRes)
       follower.IsSpawned = true;
     else if (follower.NpcCharacter)
-      Tell(follower.NpcCharacter, "SpawnResult");
-  } else if (isWell(follower)) {
+      follower.NpcCharacter->SpawnResult();
+  } else if (follower.IsWell()) {
     follower.SpawnResTime += time;
   }
-  if (!isWell(follower)) follower.IsSpawned = false;
+  if (!follower.IsWell()) follower.IsSpawned = false;
 }
 
 void NPCManager::eat(NPCFollower& follower, float time) {
@@ -79,7 +88,7 @@ void NPCManager::eat(NPCFollower& follower, float time) {
     follower.HungryCount += time;
   if (follower.IsHungry && GetFoodCountInScene(follower) > 0) {
     ++follower.HungryEat;
-    Run(removeFood(follower.UID, follower.FoodUsed));
+    RemoveFood(follower, follower.FoodUsed);
   }
   if (follower.IsHungry && follower.HungryEat >= follower.HungryEatMax) {
     follower.HungryCount = follower.HungryEat = 0;
@@ -87,6 +96,18 @@ void NPCManager::eat(NPCFollower& follower, float time) {
   }
   follower.HungryEat = std::clamp(follower.HungryEat, 0.0f, std::max(0.0f, follower.HungryEatMax));
   follower.HungryCount = std::clamp(follower.HungryCount, 0.0f, std::max(0.0f, follower.HungryCountMax));
+}
+
+void NPCManager::NPCHungry(NPCFollower& npc) {
+  npc.IsHungry = true;
+  npc.HungryEat = 0;
+  npc.HungryCount = npc.HungryCountMax;
+}
+
+void NPCManager::NPCFull(NPCFollower& npc) {
+  npc.IsHungry = false;
+  npc.HungryCount = 0;
+  npc.HungryEat = npc.HungryEatMax;
 }
 
 float NPCManager::GetFoodCountInScene(const NPCFollower& follwer) const {
@@ -100,12 +121,14 @@ float NPCManager::GetFoodCountInScene(const NPCFollower& follwer) const {
   return std::ranges::any_of(follwer.FoodTag, takes) ? trough->FoodHas : 0;
 }
 
+void NPCManager::RemoveFood(const NPCFollower& follwer, float time) { Run(removeFood(follwer.UID, time)); }
+
 // Eating takes a moment. By then the record may have changed, or be gone.
 Routine NPCManager::removeFood(std::string uid, float time) {
   co_await Seconds(3.3f);
-  auto follower = std::ranges::find(FollowerList, uid, &NPCFollower::UID);
+  const NPCFollower* follower = FindFollowNPCByUID(uid);
   const Ref<PetingObject> trough = Find::First<PetingObject>();
-  if (follower == FollowerList.end() || !trough || follower->SceneStay != Scenes::Current()) co_return;
+  if (!follower || !trough || follower->SceneStay != Scenes::Current()) co_return;
   for (const std::string& tag : follower->FoodTag)
     if (trough->IsCanEat(tag) && trough->FoodHas > 0) trough->Eat(time * follower->FoodUsed);
 }

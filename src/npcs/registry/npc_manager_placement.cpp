@@ -1,0 +1,119 @@
+#include <algorithm>
+
+#include "characters/player/player_character.h"
+#include "core/clock/game_timer.h"
+#include "core/ext/lists.h"
+#include "core/quorvel.h"
+#include "core/travel/level_config.h"
+#include "engine/objects/find.h"
+#include "engine/objects/scenes.h"
+#include "hud/player_hud.h"
+#include "npcs/character/brides.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_manager.h"
+
+// After each scene load and each sleep, the figures of those who have a record are taken away, and the ones who belong
+// here are made anew beside the player.
+
+namespace {
+bool isTent(std::string_view scene) { return scene == "tent" || scene == "newtent"; }
+bool isHouse(std::string_view scene) { return scene == "myhouse" || scene == "myhousebuild"; }
+
+bool isAfterDark() {
+  if (!Quorvel.timer) return false;
+  const float hour = Quorvel.timer->WorldDate.deltaHour;
+  return hour > 18 || hour < 6;
+}
+
+// Also those whom their hours hide just now: they would come back as doubles.
+void removeFiguresOf(const std::vector<NPCFollower>& records, const auto& test) {
+  if (records.empty()) return;
+  for (const Ref<NPCCharacter>& npc : Find::AllWithHidden<NPCCharacter>()) {
+    const auto isHis = [&](const NPCFollower& record) { return record.NPCKey == npc->NPCKey && test(record); };
+    if (!npc->IsProp && std::ranges::any_of(records, isHis)) npc->object().Destroy();
+  }
+}
+}  // namespace
+
+void NPCManager::LoadNPCToScene(bool nextDay) { Run(loadNPCallToScene(nextDay)); }
+
+Routine NPCManager::loadNPCallToScene(bool nextDay) {
+  logCount = 0;
+  ClearNPCFollowingInScene();
+  clearNPCfollowing();
+  co_await Until([this] { return IsNPCLoadReady && Quorvel.GameIsLoaded; });
+  co_await Seconds(1.6f);
+  if (logCount > 0) co_return;  // another run came first
+  ++logCount;
+  settleBridesForTheNight(nextDay || Quorvel.Sleeping);
+  if (!IsSpawnedNPC) placeFollowers();
+  Refresh();
+}
+
+void NPCManager::ClearNPCFollowingInScene() { Run(removeFollowerDelay()); }
+
+Routine NPCManager::removeFollowerDelay() {
+  co_await Seconds(1.2f);
+  // Once they are placed, nothing would bring them back.
+  if (!IsSpawnedNPC) removeFiguresOf(FollowerList, [](const NPCFollower&) { return true; });
+}
+
+void NPCManager::clearNPCfollowing() {
+  removeFiguresOf(FollowerList, [](const NPCFollower& record) {
+    return !record.IsFollowing() && record.SceneStay != Scenes::Current();
+  });
+}
+
+// An unwed bride goes home for the night, unless she is camping; a spouse who lives here joins the waking player.
+void NPCManager::settleBridesForTheNight(bool sleepy) {
+  if (!sleepy && !isAfterDark()) return;
+  if (sleepy && !FollowerList.empty()) {
+    Quorvel.ClearOption();
+    if (Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
+  }
+  const std::string scene = Scenes::Current();
+  std::vector<std::string> goingHome;
+  for (const NPCFollower& record : FollowerList) {
+    const Bride* bride = Bride::Of(record.NPCKey);
+    if (!bride) continue;
+    const bool inTent = isTent(record.IsFollowing() ? scene : record.SceneStay);
+    if (!bride->IsWed()) {
+      if (!inTent && (sleepy || !IsFollowing(bride->Key))) goingHome.push_back(record.NPCKey);
+    } else if (sleepy && isHouse(scene) && record.SceneKey == scene) {
+      SetStay(bride->Key, NPCFollower::kFollowing, "");
+    }
+  }
+  for (const std::string& key : goingHome) RemoveFollowNPCByNPCKey(key);
+}
+
+void NPCManager::placeFollowers() {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player) return;
+  const Vec2 beside = player->object().Position().xy();
+  const Vec2 ground = Quorvel.FindGround(beside + Vec2(0, 2)).value_or(beside);
+  for (const NPCFollower& record : std::vector(FollowerList))
+    if (IsNPCStayInScene(record)) place(record, ground + Vec2(0, 0.2f));
+  IsSpawnedNPC = true;
+}
+
+void NPCManager::place(const NPCFollower& record, Vec3 spot) {
+  const Ref<NPCCharacter> original = FindNPCObjectResourceByKey(record.NPCKey);
+  if (!original) return;
+  if (record.NpcCharacter && npcMustMultiple(record.NPCKey)) return;  // bought a moment ago
+  if (Ref<NPCCharacter> present = IsMultiplyNPC(record.NPCKey); present && !npcMustMultiple(record.NPCKey)) {
+    present->object().SetPosition(spot);
+    return;
+  }
+  const Ref<Object> figure = Object::Copy(original->object(), spot, 0);
+  if (!figure) return;
+  const Ref<NPCCharacter> npc = figure->Get<NPCCharacter>();
+  npc->OnLoad(record);
+  AddNPC(npc, npc->SceneStay, npc->SceneUID);
+  if (Quorvel.timer) npc->Record()->GameTimeTmp = Quorvel.timer->GameTime;
+}
+
+bool NPCManager::npcMustMultiple(std::string_view key) const { return Lists::Has(NPCMustMultiple, key); }
+
+bool NPCManager::configHasNPC(std::string_view npckey, const Ref<LevelConfig>& config) {
+  return config && config->HasNPC(npckey);
+}

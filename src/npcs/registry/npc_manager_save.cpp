@@ -1,0 +1,97 @@
+#include <algorithm>
+
+#include "core/clock/game_timer.h"
+#include "core/quorvel.h"
+#include "engine/base/texts.h"
+#include "engine/objects/find.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_manager.h"
+#include "npcs/registry/npc_savers.h"
+#include "npcs/screens/gui_npc_follower_list.h"
+#include "persistence/store/save_tool.h"
+
+// The two texts that the save keeps: the records, and what the figures of each scene remember.
+
+namespace {
+std::string followersKey() { return "FollowerNPC_" + Quorvel.PlayerUID(); }
+int64_t gameTime() { return Quorvel.timer ? Quorvel.timer->GameTime : 0; }
+
+// Of a door's key, "home_B17", only the building counts.
+std::string buildingOf(const std::string& sceneKey) {
+  const std::vector<std::string> parts = Texts::Split(sceneKey, '_');
+  if (parts.size() < 2) return sceneKey;
+  Log::Info("Set New Key");
+  return parts[1];
+}
+}  // namespace
+
+void NPCManager::OnSaveNPCs() {
+  std::string text;
+  for (NPCFollower& record : FollowerList) {
+    if (IsNPCStayInScene(record)) {
+      record.FoodAround = GetFoodCountInScene(record);
+      record.GameTimeTmp = gameTime();
+    }
+    text += record.Text() + '&';
+  }
+  SaveTool::SetString(followersKey(), text);
+}
+
+void NPCManager::LoadNPCs() {
+  OnLoadNPCs();
+  IsNPCLoadReady = true;
+  if (Ref<GUINPCFollowerList> panel = GUINPCFollowerList::OfHUD()) panel->OnChanged();
+}
+
+std::string NPCManager::OnLoadNPCs() {
+  FollowerList.clear();
+  IsNPCLoadReady = false;
+  const std::string text = SaveTool::GetString(followersKey());
+  onLoadNPC(text);
+  return text;
+}
+
+void NPCManager::onLoadNPC(std::string_view source) {
+  for (const std::string& piece : Texts::Split(source, '&'))
+    if (!piece.empty()) takeOver(NPCFollower::FromText(piece));
+  if (!source.empty()) Quorvel.SetScore("npc", static_cast<int>(FollowerList.size()));
+  LoadSceneNPC();
+}
+
+void NPCManager::takeOver(NPCFollower record) {
+  if (record.UID.empty() || FindFollowNPCByUID(record.UID)) {
+    Log::Info("The follower \"", record.NPCKey, "\" has no identity of its own and is left out");
+    return;
+  }
+  record.SceneKey = IsBuildedScene(record.SceneStay) ? buildingOf(record.SceneKey) : "";
+  record.UntilGameTime = gameTime() - std::min(std::max<int64_t>(record.GameTimeTmp, 0), gameTime());
+  if (IsNPCStayInScene(record)) record.GameTimeTmp = gameTime();
+  RemoveFood(record, static_cast<float>(record.UntilGameTime));
+  if (record.FoodAround > 0)
+    NPCFull(record);
+  else
+    NPCHungry(record);
+  FollowerList.push_back(std::move(record));
+  Quorvel.RefreshNPCList = true;
+}
+
+void NPCManager::SaveNPCData() {
+  for (const Ref<NPCSaveData>& holder : Find::All<NPCSaveData>()) holder->SaveData();
+}
+
+void NPCManager::LoadSceneNPC() {
+  npcDataget = SaveTool::GetString(Str("NPCDATA_", Quorvel.PlayerUID(), '_', Quorvel.SceneName()));
+  newData = true;
+}
+
+void NPCManager::frame() {
+  if (!newData || npcDataget.empty()) return;
+  newData = false;
+  const std::vector<Ref<NPCCharacter>> people = Find::All<NPCCharacter>();
+  for (const std::string& piece : Texts::Split(npcDataget, '&')) {
+    const std::vector<std::string> parts = Texts::Split(piece, ':');
+    if (parts.size() < 2) continue;
+    for (const Ref<NPCCharacter>& npc : people)
+      if (npc->NPCKey == parts[0] && npc->CanSaveData) npc->SavedData = parts[1];
+  }
+}
