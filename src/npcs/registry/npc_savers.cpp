@@ -185,7 +185,7 @@ void SaveNPCName::Save() const {
 }
 
 void SaveNPCName::SetName() {
-  //~ if (Quorvel.HUD) Quorvel.HUD->SetRenamePet(My);
+  if (Quorvel.HUD) Quorvel.HUD->SetRenamePet(My);
 }
 
 // --- health

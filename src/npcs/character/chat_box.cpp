@@ -1,0 +1,122 @@
+#include "npcs/character/chat_box.h"
+
+#include "characters/looks/character_emotion_manager.h"
+#include "characters/looks/face_parts.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/objects/templates.h"
+#include "engine/drawing/shapes.h"
+#include "engine/time/clock.h"
+
+RECORD(ChatText) { FIELDS(Text, TextENG) }
+DESCRIBE(ChatBox, Component) {
+  FIELDS(Type, NormalText, ChatDelay, CanChat, Element, ChatText, BG, Padding, SeeTime)
+  METHODS(SetVisible, Notice, StartSpeaking, StopSpeaking)
+}
+DESCRIBE(NPCChatbox, Component) {
+  FIELDS(CanChat, NPCMouth, ChatBox, offset, CanNotice, NoticeRate, ChatBoxPath, Lines)
+  METHODS(NPCStartSpeaking, NPCStopSpeaking, NPCCloseAll, NPCNotice)
+}
+
+// --- the bubble
+
+void ChatBox::started() {
+  ChatDelay = static_cast<float>(Chance::Whole(2, 10));
+  timeTmp = Clock::Now();
+  SetVisible(false);
+}
+
+void ChatBox::frame() {
+  if (!Owner) return object().Destroy();
+  if (Ref<Object> parent = object().Parent())  // its text is never mirrored
+    object().SetScale({parent->Scale().x == -1 ? -1.0f : 1.0f, object().Scale().y, object().Scale().z});
+  const double now = Clock::Now();
+  if (isVisible && now >= timeTmp2 + SeeTime) {
+    timeTmp = now;
+    ChatDelay = static_cast<float>(Chance::Whole(1, 30));
+    SetVisible(false);
+  } else if (!isVisible && CanChat && now >= timeTmp + ChatDelay) {
+    timeTmp = now;
+    SetVisible(true);
+    saySomething();
+  }
+}
+
+void ChatBox::SetVisible(bool visible) {
+  for (const Ref<Object>& part : Element) Show(part, visible);
+  isVisible = visible;
+  timeTmp2 = Clock::Now();
+}
+
+void ChatBox::saySomething() {
+  if (!ChatText || NormalText.empty()) return;
+  const ::ChatText line = Chance::Pick(NormalText);
+  write(Tr(line.TextENG, line.Text));
+  SeeTime = Quorvel.SpeakLength(ChatText->Text, Quorvel.Language) + 1.5f;
+  StartSpeaking(SeeTime);
+}
+
+void ChatBox::Notice() {
+  SetVisible(true);
+  if (!ChatText) return;
+  write("...");
+  timeTmp = Clock::Now();
+  SeeTime = 1;
+}
+
+void ChatBox::write(const std::string& text) {
+  ChatText->Text = text;
+  if (BG) BG->Size = {std::max(ChatText->TextSize().x + Padding.x, 0.5f), ChatText->TextSize().y + Padding.y};
+}
+
+void ChatBox::StartSpeaking(float time) {
+  if (NPCMouth)
+    NPCMouth->StartSpeaking(time);
+  else
+    Log::Info("<color=red>NPC Mouth is null</color>");
+}
+
+void ChatBox::StopSpeaking() {
+  if (NPCMouth) NPCMouth->StopSpeaking();
+}
+
+// --- its owner
+
+void NPCChatbox::started() {
+  if (myChatBox || !Templates::Exists(ChatBoxPath)) return;
+  const Ref<Object> bubble = Object::Copy(Templates::Load(ChatBoxPath), object().Position() + offset);
+  myChatBox = bubble ? bubble->Get<::ChatBox>() : nullptr;
+  if (!myChatBox) return;
+  myChatBox->NPCMouth = NPCMouth;
+  myChatBox->Owner = object();
+  if (!Lines.empty()) myChatBox->NormalText = Lines;
+}
+
+void NPCChatbox::physicsStep() {
+  if (!myChatBox) return;
+  myChatBox->CanChat = CanChat;
+  myChatBox->object().Show();
+  myChatBox->object().SetPosition(object().Position() + offset);
+}
+
+void NPCChatbox::disabled() {
+  if (myChatBox) myChatBox->object().Hide();
+}
+
+void NPCChatbox::destroyed() {
+  if (myChatBox) myChatBox->object().Destroy();
+}
+
+void NPCChatbox::NPCStartSpeaking(float time) {
+  if (NPCMouth) NPCMouth->StartSpeaking(time);
+}
+
+void NPCChatbox::NPCStopSpeaking() {
+  if (NPCMouth) NPCMouth->StopSpeaking();
+}
+
+void NPCChatbox::NPCNotice() {
+  constexpr int kStartled = 2;
+  if (Quorvel.CharacterEmotions && CanNotice && static_cast<float>(Chance::Whole(0, 99)) < NoticeRate)
+    Quorvel.CharacterEmotions->AddEmotion(object(), {0, 2, 0}, kStartled, 3);
+}

@@ -1,0 +1,39 @@
+#include "npcs/character/npc_belongings.h"
+
+#include "core/clock/game_timer.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/objects/find.h"
+#include "items/definitions/item_data.h"
+#include "npcs/character/brides.h"
+
+DESCRIBE(NPCInventory, CharacterInventory) { METHODS(PrepareData, ApplyData) }
+DESCRIBE(NPCCrafter, CharacterCrafter) {}
+DESCRIBE(NPCAddItem, Component) {
+  FIELDS(ItemGives, DateGive, DateGiveDuration)
+  METHODS(GiveItem, DayPassed)
+}
+
+void NPCAddItem::started() {
+  for (const Ref<CharacterInventory>& chest : Find::All<CharacterInventory>())
+    if (!otherChest && chest->KeySuffix == "HC1") otherChest = chest;
+  canGive = Bride::Of("JAY")->IsWed();
+}
+
+void NPCAddItem::frame() {
+  // What goes into a chest before its saved content has been read would be lost.
+  if (gived || !Quorvel.timer || !otherChest || !otherChest->IsRestored) return;
+  const float time = Quorvel.timer->WorldDate.Time;
+  if (time <= DateGive || time >= DateGive + DateGiveDuration) return;
+  GiveItem();
+  gived = true;
+}
+
+void NPCAddItem::GiveItem() {
+  if (canGive && otherChest && !ItemGives.empty()) otherChest->AddItemByItemData(Chance::Pick(ItemGives), 1);
+}
+
+void NPCAddItem::DayPassed() {
+  Log::Info("Day <color=#00ff33>Passed</color>");
+  GiveItem();
+}

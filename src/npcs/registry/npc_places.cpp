@@ -1,0 +1,52 @@
+#include "npcs/registry/npc_places.h"
+
+#include <algorithm>
+
+#include "core/ext/lists.h"
+#include "core/quorvel.h"
+#include "core/travel/level_config.h"
+#include "core/travel/scene_loader.h"
+#include "engine/objects/find.h"
+#include "engine/objects/scenes.h"
+#include "engine/physics/collider.h"
+#include "engine/drawing/shapes.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_manager.h"
+
+DESCRIBE(MustHaveNPC, Component) { FIELDS(NPCKey) }
+DESCRIBE(NPCCounter, Component) { FIELDS(NumberText) }
+DESCRIBE(NPCHitDestroy, Component) {}
+DESCRIBE(KeepAloneNPC, Component) { FIELDS(NPCKey) }
+
+bool MustHaveNPC::IsHave(std::string_view key) const { return Lists::Has(NPCKey, key); }
+
+bool MustHaveNPC::MustHaveKey(const std::vector<std::string>& npcAll) const {
+  return std::ranges::any_of(npcAll, [this](const std::string& key) { return IsHave(key); });
+}
+
+bool MustHaveNPC::MustHave(const std::vector<Ref<NPCCharacter>>& npcAll) const {
+  return std::ranges::any_of(npcAll, [this](const Ref<NPCCharacter>& npc) { return npc && IsHave(npc->NPCKey); });
+}
+
+void NPCCounter::frame() {
+  if (!NumberText) NumberText = Get<WorldText>();
+  const Ref<LevelConfig> config = Quorvel.SceneConfig;
+  if (!NumberText || !config || !Quorvel.npcManger || !Quorvel.sceneLoader) return;
+  const int count = Quorvel.npcManger->CountStaying(Scenes::Current(), Quorvel.sceneLoader->SceneKey);
+  NumberText->Text = config->IsFarm ? Str(count, "/", config->MinionDropLimited) : "";
+}
+
+void NPCHitDestroy::touchBegan(const Touch& touch) {
+  if (!touch.OtherObject || touch.OtherObject->HasTag("Interactable")) return;
+  const Ref<NPCCharacter> npc = touch.OtherObject->Get<NPCCharacter>();
+  if (npc && !npc->IsPet && !npc->Record()) npc->object().Destroy();
+}
+
+void KeepAloneNPC::frame() {
+  Ref<NPCCharacter> former;
+  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>()) {
+    if (npc->NPCKey != NPCKey || npc->object().IsDoomed()) continue;
+    if (former) former->object().Destroy();
+    former = npc;
+  }
+}

@@ -1,0 +1,129 @@
+#include "npcs/screens/npc_details.h"
+
+#include <algorithm>
+
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/rows.h"
+#include "hud/player_hud.h"
+#include "hud/widgets/value_bar.h"
+#include "npcs/character/brides.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_manager.h"
+#include "npcs/registry/npc_savers.h"
+#include "npcs/relationships/relationship_manager.h"
+
+DESCRIBE(GUINPCdetail, Component) {
+  FIELDS(Icon, Name, HP, Hungry, Production, Product)
+  METHODS(Close)
+}
+DESCRIBE(NPCDetails, Component) { FIELDS(Img, Name, Where, Heart) }
+DESCRIBE(NPCFollowerDetail, Component) {
+  FIELDS(Instance, Canvas, Nobody)
+  METHODS(LoadInstance, Close)
+}
+DESCRIBE(RenamePanel, Component) {
+  FIELDS(InputName)
+  METHODS(Ok, Cancel, closeAll)
+}
+
+// --- a closer look
+
+void GUINPCdetail::SetDetail(Ref<Object> obj) {
+  npc = obj ? obj->Get<NPCCharacter>() : nullptr;
+  pet = npc && npc->IsPet ? npc : nullptr;
+  frame();
+}
+
+void GUINPCdetail::frame() {
+  character = npc ? npc : pet;
+  if (!character) return;
+  if (HP) HP->SetBar(character->HealthPoint, character->HealthPointMax);
+  SetText(Name, IsEnglish() ? character->NameENG : character->Name);
+  if (Icon) Icon->Shown = character->Icon;
+  if (pet && Production) Production->ValueMax = 100;
+}
+
+// --- companions
+
+void NPCDetails::EnableNPC(const NPCFollower& fnpc) {
+  NPCKey = fnpc.NPCKey;
+  if (RelationShip* record = Quorvel.relationshipManager ? Quorvel.relationshipManager->GetRelationship(NPCKey) : nullptr) {
+    // The maximum of a new acquaintance is still 0, which must not cost the level.
+    if (record->LevelMax > 0) record->Level = std::min(record->Level, record->LevelMax);
+    if (Heart) Heart->SetBar(static_cast<float>(record->Level), 10);
+  }
+  if (Ref<NPCCharacter> person = NPCManager::FindNPCObjectResourceByKey(NPCKey)) {
+    if (Img) Img->Shown = person->Icon;
+    SetText(Name, Tr(person->NameENG, person->Name));
+  }
+  SetText(Where, Quorvel.GetLevelName(fnpc.SceneStay));
+}
+
+void NPCFollowerDetail::enabled() {
+  Quorvel.OnSetting = true;
+  LoadInstance();
+}
+
+void NPCFollowerDetail::disabled() { Quorvel.OnSetting = false; }
+
+void NPCFollowerDetail::LoadInstance() {
+  if (!Canvas || !Instance || !Quorvel.npcManger) return;
+  clearCanvas();
+  int row = 0;
+  for (const NPCFollower& follower : Quorvel.npcManger->FollowerList)
+    if (Bride::Of(follower.NPCKey) || follower.NPCKey == "BEAR") addNPC(follower, row++);
+  Show(Nobody, row == 0);
+}
+
+void NPCFollowerDetail::clearCanvas() { Rows::Clear(Canvas); }
+
+void NPCFollowerDetail::addNPC(const NPCFollower& follower, int i) {
+  const Ref<NPCDetails> card = Rows::Add(Canvas, Instance);
+  if (!card) return;
+  card->EnableNPC(follower);
+  const Ref<UiRect> rect = card->object().Need<UiRect>();
+  rect->At = {0, -(rect->Height() + 2) * static_cast<float>(i)};
+}
+
+void NPCFollowerDetail::Close() {
+  object().Hide();
+  Quorvel.PlayButtonSound(false, "Close");
+}
+
+// --- a pet's name
+
+void PlayerHUD::SetRenamePet(Ref<NPCCharacter> pet) {
+  if (SetNamePanel) SetNamePanel->SetStartup(pet);
+}
+
+void RenamePanel::SetStartup(Ref<NPCCharacter> npc) {
+  My = npc;
+  object().Show();
+  if (My && InputName) InputName->Set(Tr(My->NameENG, My->Name));
+}
+
+void RenamePanel::Ok() {
+  Quorvel.PlayButtonSound();
+  if (My && InputName) {
+    My->Name = My->NameENG = InputName->Text;
+    if (NPCFollower* record = My->Record()) record->Name = My->Name;
+    if (Ref<SaveNPCName> keeper = My->Get<SaveNPCName>()) keeper->Save();
+  } else {
+    Log::Info("<color=red>Null</color> NPC");
+  }
+  if (My) Notice("Changed Name!", "เปลี่ยนชื่อแล้ว", My->Icon, "rename", 3, false);
+  Quorvel.PlayPaperSound(true);
+  closeAll();
+}
+
+void RenamePanel::Cancel() {
+  Quorvel.PlayButtonSound();
+  closeAll();
+}
+
+void RenamePanel::closeAll() {
+  object().Hide();
+  if (Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
+}
