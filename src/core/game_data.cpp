@@ -8,6 +8,7 @@
 #include "core/clock/game_world.h"
 #include "core/ext/effects.h"
 #include "core/ext/lists.h"
+#include "core/ext/waiting.h"
 #include "core/facade/kinds.h"
 #include "core/sound/audio_manager.h"
 #include "core/travel/player_manager.h"
@@ -42,7 +43,9 @@ DESCRIBE(GameData, Component) {
   FIELDS(ScoreTemplates, SkilledCanvas, Currency, Header, Cheated, LoadFromWeb, SceneName, NPCKeys, PopUpDialog,
          QuorvelAskingPopup, ToolTipObj, FirstPreload, Skills, CannotSellItem, SureSell, FruitItems, DamagePermaRate,
          HealthPermaRate, PositionDrawOptionOffset, MaxStates, MaxLevel, LimitConntectSec)
-  METHODS(SceneLoadedForSave)
+  FIELDS(DefaultMaterialSprite, Cursor_NPC, Cursor_Door, Cursor_Hand, Cursor_Knift, Cursor_Hammer, Cursor_Book,
+         RestoreRamCooldown, IsLocalSave)
+  METHODS(SceneLoadedForSave, ResetJob)
   ORDER(1000)  // decides whether the player may act when everybody else is done
 }
 
@@ -66,7 +69,7 @@ void findManager(Ref<T>& entry) {
 }  // namespace
 
 void GameData::created() {
-  IsQuitting = false;
+  RunOnStart();
   object().SetLasting();
   LetBodiesPassEachOther();
   setupAllComponents();
@@ -136,6 +139,9 @@ void GameData::frame() {
   if (Quorvel.timer && Quorvel.timer->WorldDate.Day == 0) Quorvel.timer->WorldDate.Day = 1;
   keepGod();
   playWedding();
+  ShowQuestKey = Quorvel.ShowQuestKey;
+  CurrentNPC = Quorvel.NowNPCKey;
+  LastNPCInteractive = Quorvel.LatestNPCKeyInteractive;
 }
 
 // A market stall closes by itself when there is nothing left to sell.
@@ -225,7 +231,9 @@ bool GameData::isPlayable() const {
 }
 
 Ref<Bike> GameData::GetBike(std::string_view key) const {
-  for (const Ref<Bike>& bike : Find::All<Bike>())
+  const std::vector<Ref<Bike>> bikes = Find::All<Bike>();
+  Log::Info("Find ", key, " ", bikes.size());
+  for (const Ref<Bike>& bike : bikes)
     if (bike->Key == key) return bike;
   return {};
 }
@@ -253,6 +261,28 @@ std::string GameData::GetSceneName(std::string_view scene) const {
 
 void GameData::ClearSkilled() {
   if (SkilledCanvas) SkilledCanvas->DestroyChildren();
+}
+
+std::string GameData::timeFormat(float totalSeconds) {
+  const int seconds = Numbers::ToInt(totalSeconds);
+  return Str(seconds / 3600, ':', seconds / 60 % 60, ':', seconds % 60);
+}
+
+void GameData::ResetShowAchievement() {
+  delayShowAchievement = 0;
+  sorted = false;
+}
+
+Routine GameData::ResetMouseDelay(float time) {
+  co_await Seconds(time);
+  Log::Info("Reset Mouse");
+  Quorvel.SetCustomMouse(0);
+}
+
+Routine GameData::showLoadingDelay(float delay) {
+  const Waiting waiting("loadDelay");
+  co_await Seconds(delay);
+  Log::Info("Show loading delay");
 }
 
 void GameData::SceneLoadedForSave(const std::string& scene) {

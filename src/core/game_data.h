@@ -50,6 +50,8 @@ class GameData : public Component {
   Ref<GameRating> Rating;
   std::vector<Ref<Sprite>> WaterObjects;  // take the sky's colour
   Picture AdvancedWaterSprite;
+  std::string DefaultMaterialSprite;  // sprites have one way of being drawn
+  Picture Cursor_NPC, Cursor_Door, Cursor_Hand, Cursor_Knift, Cursor_Hammer, Cursor_Book;
   Ref<::WarningBadge> WarningBadge;
   std::string GameVersion;
   std::vector<MiniWarning> WarningTexts;
@@ -89,6 +91,8 @@ class GameData : public Component {
   Vec2 PositionDrawOptionOffset;
   float MaxStates = 227.5f;
   int MaxLevel = 300;
+  float RestoreRamCooldown = 10;
+  bool IsLocalSave = true;
   float LimitConntectSec = 2;
   std::vector<std::string> PreloadID;  // the waiting ids that are held
 
@@ -100,6 +104,9 @@ class GameData : public Component {
   bool clearLosted = false;
   std::shared_ptr<ItemCollector> itemUpgrading;
   static bool IsQuitting;
+  bool sorted = false;  // the achievements' list
+  float delayShowAchievement = 0;
+  std::string ShowQuestKey, CurrentNPC, LastNPCInteractive;  // the registry's, for whoever inspects the root
 
   void setupAllComponents();
   Ref<Bike> GetBike(std::string_view key) const;
@@ -109,6 +116,12 @@ class GameData : public Component {
   std::string GetSceneName(std::string_view scene) const;
   void ClearSkilled();
   void StartPlayWeddingSong() { isPlayWeddingSong_ = true; }
+  static std::string timeFormat(float totalSeconds);  // "1:5:9"
+  void ResetShowAchievement();
+  static void RunOnStart() { IsQuitting = false; }  // the engine tells every component when the game ends
+  static void Quit() { IsQuitting = true; }
+  Routine ResetMouseDelay(float time);
+  Routine showLoadingDelay(float delay);
   void SceneLoadedForSave(const std::string& scene);
 
   // --- longer services (game_data_services.cpp)
@@ -120,6 +133,7 @@ class GameData : public Component {
   void ForceSaveDelay(float sec);
   void FlashSkill();
   void ResetJob();
+  void checkSkillValue() const;  // tells in the log which skills make sick
   void BurpPlaying();
   void RateWhenSuccessGame();
   void RateThisGame();
@@ -128,14 +142,16 @@ class GameData : public Component {
   // --- the web and the save's upkeep (game_data_web.cpp)
   Routine GetWelcomeText();
   void InternetChecking();
+  static float CalculateSpeed(uint64_t bytes, int64_t milliseconds);  // megabits a second
   Routine clearLostUID();
+  Routine getOldLocationSaveFirst();
 
   void created() override;
   void enabled() override;
   void started() override;
   void frame() override;
   void lateFrame() override;
-  void appQuitting() override { IsQuitting = true; }
+  void appQuitting() override { Quit(); }
 
  private:
   void watchSelling();

@@ -10,6 +10,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/objects/find.h"
 #include "engine/objects/scenes.h"
+#include "engine/objects/templates.h"
 #include "hud/feedback/notices.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
@@ -197,6 +198,21 @@ void GameData::forgetSkills(CharacterInventory& inventory) {
         skill->Level = skill->SkillIndex == 1 ? 1 : 0;
     return true;
   });
+}
+
+void GameData::checkSkillValue() const {
+  int count = 0;
+  for (const Ref<ItemData>& item : Templates::All<ItemData>("Items")) {
+    if (item->Type != EquipType::Skill) continue;
+    count++;
+    Log::Info("Check skill values");
+    const SkilledValuesData* values = Skills ? Skills->GetSkillValue(item->ItemKey) : nullptr;
+    if (values && values->SkilledInfected != 0)
+      Log::Info("<color=red>", item->ItemKey, " Have some skill Infected ", item->Name, "</color>");
+    else if (values)
+      Log::Info("<color=#3dfc03>", item->ItemKey, " No Infected ", item->Name, "</color>");
+  }
+  Log::Info("Skill Count ", count);
 }
 
 // --- small things

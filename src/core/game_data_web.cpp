@@ -1,3 +1,5 @@
+#include <cstdio>
+
 #include "core/ext/effects.h"
 #include "core/ext/waiting.h"
 #include "core/game_data.h"
@@ -102,4 +104,22 @@ Routine GameData::clearLostUID() {
   else
     tellStatus("Junk found <color=red>" + count + "</color>", "พบขยะ <color=red>" + count + "</color> ไฟล์");
   SaveTool::PreloadCharacters();
+}
+
+float GameData::CalculateSpeed(uint64_t bytes, int64_t milliseconds) {
+  return Ratio(static_cast<float>(bytes) * 8, static_cast<float>(milliseconds) / 1000) / 1e6f;
+}
+
+// The store's own place for a save, before the game named one. It goes only when the new file holds all of it.
+Routine GameData::getOldLocationSaveFirst() {
+  const Facade::SaveFileSettings settings = Facade::GetSaveFileSettings();
+  const std::string old = Storage::Folder() + "Save";
+  Log::Info("Copy Old Save to new Location :<color=yellow>", settings.Path, "</color>");
+  SaveStore before;
+  if (before.Open(old, settings.Password) != SaveStore::State::Good) co_return;
+  co_await EndOfFrame();
+  if (!SaveTool::ApplySaveData(before.Export()) || !SaveTool::WriteNow()) co_return;
+  Log::Info("<color=red>Delete</color> Old Location!!!");
+  std::remove(old.c_str());
+  Log::Info("Copied <color=#3dfc03>Success!</color>");
 }

@@ -55,6 +55,7 @@ class StoryLine;
 class StoryLineManager;
 
 struct BloodType;
+struct NPCDialog;
 enum class BuffType : int;
 enum class DamagesType : uint16_t;
 
@@ -139,7 +140,7 @@ class Facade {
   int PlayerFace = 0;
   std::string WelcomeText;
   int IsInternetWarning = 0;  // the notice shown last: 1 slow, 2 good, 3 lost
-  bool IsStartingGame = false, IsPicking = false, NPCListEnable = false;
+  bool IsStartingGame = false, IsPicking = false, NPCListEnable = false, IsReset = false;
   int FaceSide = 0;
   std::string LatestNPCKeyInteractive;
 
@@ -224,6 +225,7 @@ class Facade {
   void PlayAtPlayerSound(const Sound& soundfx, float volume);
   void SetVolumeListener(float target, bool direct);
   void Haptic(int index = 0);  // 0 light, 1 medium, 2 heavy; ask HasHaptic first
+  void Haptic(Vec2 rand);      // one drawn between the two, where that is exactly a strength
   void PlayBurpSound();
   void PlayButtonSound(bool muliply = false, std::string_view caller = "");
   void PlayClickSound(bool mul = true);
@@ -252,8 +254,11 @@ class Facade {
   int ItemInShopNeeded(
       const std::vector<std::string>& itemKeys) const;  // below 0: so many are short for running quests
   void SetupPairedKey();
+  void AddNewPair(std::string_view fruit, std::string_view seed);
+  void CheckItemPrice() {}  // prices stand in the items' tables
   std::optional<PairedKey> GetItemKeyInNeedPaired(std::string_view itemKey) const;
   static bool IsUpperChar(std::string_view text);
+  std::string ConvertToItemKey(std::string_view ID) const;
   static std::string GetKeyInsteadOfItemKey(std::string_view key, Ref<ItemManager> items);
   void AddScore(std::string_view key, int num);
   void SetScore(std::string_view key, int num);
@@ -279,24 +284,32 @@ class Facade {
   Vec2 Get2DPositionForCanvas(Vec3 pos) const;
   Vec2 Get2DPositionForCanvas(Vec3 pos, Ref<UiRect> CanvasRect) const;
   Vec2 Get2DPosition(Vec3 pos);
+  Vec3 Get3DPosition(Vec3 pos);    // with its distance from the camera
   void Eq(float dura, float val);  // shakes the camera
   void WarpingVFX(Vec3 position, bool fly = false);
   void WarpingVFX(Ref<Object> character, bool fly = false);
   void SpawnSmokePoint(Vec3 position);
   void AddFaceBlood(Ref<Object> target, const BloodType& typeBlood, float ranged);
   void CheckMaterials();
+  void SetCustomMouse(int index);  // 0 the usual pointer, 1 door, 2 person, 3 hand, 4 knife, 5 hammer, 6 book
   static Color Brigher(Color color);
   static bool IsBright(Color color);
   static std::string ByteToFormatSize(int64_t bytes);
   // Marks for developers, seen for a moment while ShowDebugObj is on.
   void DrawTriangle(Vec3 position, float size, Color color);
   void DrawMark(Vec3 position, float size, Color color);
+  void DrawStar(Vec3 position, float size, Color color);
+  void DrawIcon(Vec3, std::string_view) {}  // only an editor would show it
 
   // --- texts (facade_texts.cpp)
   static std::string ToMoneyFormat(std::string_view text);
   static std::string ToMoneyFormat(int number);
   static bool IsThai(std::string_view text, int maxCount = 1);
-  static std::string GetText(std::string_view text);  // without its digits
+  static bool IsEng(std::string_view text, int maxCount = 1);
+  static std::string GetShortName(std::string_view fullName, int max);
+  static int32_t GetHashCode(std::string_view value);
+  static std::string GetMethodName(std::string_view action);  // of a control's call: "Window.Yes" gives "Yes"
+  static std::string GetText(std::string_view text);          // without its digits
   static std::string RemoveIntegers(std::string_view input);
   static std::string GetOnlyLetter(std::string_view text);
   std::string GetLevelName(std::string_view sceneloaded) const;
@@ -305,8 +318,14 @@ class Facade {
 
   // --- people, quests, the flow of the game (facade_flow.cpp)
   static Ref<NPCCharacter> GetResourceNPCByKey(std::string_view key);
+  static Ref<NPCCharacter> GetSceneNPCByKey(std::string_view key);
+  std::string GetAllNPCKeys() const;       // "MIB,BEAR,..."
   bool IsNPC(std::string_view key) const;  // somebody, not something
   void AddContectedNPC(std::string_view key);
+  bool NPCContactedInScene(std::string_view key) const;
+  void ClearContacted() { ContactedNPC.clear(); }
+  static std::string GetDialogID(const NPCDialog& dialog);
+  static void HayloHavest(Ref<Object> from, float ranged = 3);  // calls helpers to harvest
   void StartMouth(Ref<Object> npc, float time);
   void StopMouth();
   void ResetAllTimeAsking();
@@ -317,6 +336,8 @@ class Facade {
   void StopScanOption(float time);
   void BackToMainmenuScene();
   void RestartGame();
+  void RestoreRam();
+  static bool PressAnyKey() { return false; }
   void EatDelay(std::string_view key);
   void UpdateBikes();
   void SaveSleep();
@@ -325,7 +346,15 @@ class Facade {
   // --- names that exist once (persistence/store/identifiers.cpp)
   static std::string GetUniqueID();
   static std::string GenUID(int count);
+  static std::string GenUnqueID();  // 8-4-4-4-12 hexadecimal digits
   void GenerateNewSaveID();
+
+  // --- the save's file (persistence/store/save_tool.cpp)
+  struct SaveFileSettings {
+    std::string Path, Password;
+  };
+  static std::string SaveGamePath();
+  static SaveFileSettings GetSaveFileSettings();
 };
 
 extern Facade Quorvel;

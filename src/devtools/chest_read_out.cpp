@@ -3,6 +3,7 @@
 #include <imgui.h>
 
 #include "core/ext/lists.h"
+#include "core/ext/sizes.h"
 #include "core/quorvel.h"
 #include "persistence/store/save_tool.h"
 
@@ -12,7 +13,7 @@ void ChestReadOut::drawGui() {
   const std::string chest = SaveTool::GetString("GlobalInventory_GLOBAL1");
   ImGui::Begin("Save");
   ImGui::TextColored({1, 0.92f, 0.016f, 1}, "Buffer Size %s",
-                     Facade::ByteToFormatSize(static_cast<int64_t>(SaveTool::GetSaveData().size())).c_str());
+                     Facade::ByteToFormatSize(GetObjectSize(SaveTool::GetSaveData())).c_str());
   for (const std::string& stack : Lists::Read(chest, '|'))
     ImGui::TextColored({0, 1, 0.2f, 1}, "%s", stack.substr(0, stack.find(',')).c_str());
   ImGui::TextWrapped("Global Chest : %s", chest.c_str());

@@ -245,7 +245,7 @@ void GUIMainmenu::drawGui() {
 void GUIMainmenu::frame() {
   watchCopyGesture();
   Show(StoreProfile, false);
-  SetText(SaveGamePathText, SaveTool::SaveGamePath());
+  SetText(SaveGamePathText, Facade::SaveGamePath());
   UpdateList();
   showCloudState();
   pauseLeaves();

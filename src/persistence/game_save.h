@@ -110,6 +110,7 @@ class GameSave : public Component {
   const BikeSaved* SavedBike(std::string_view uid) const;  // for reading at once: the list changes
   bool checkHasBike(std::string_view uid) const { return SavedBike(uid); }
   void clearSameBike();
+  static void flipBikeToTmpFace(Bike& bike);
 
   void started() override;
   void frame() override;

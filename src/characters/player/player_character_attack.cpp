@@ -1,6 +1,7 @@
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/ext/tell.h"
+#include "core/ext/trajectory.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -22,17 +23,6 @@ namespace {
 constexpr float kAnyDistance = std::numeric_limits<float>::infinity();
 constexpr float kMagicEnergy = 30, kMagicRange = 30;
 constexpr float kWear = -0.3f;  // of the held thing, for each use
-
-// Rounds in the magazine first, else what the item uses up, straight from the bag.
-bool SpendAmmunition(CharacterInventory& inventory) {
-  const ItemEquipData* held = inventory.EquipMod();
-  if (!held) return false;
-  if (inventory.AmmoNow + 1 >= held->ConsumeNum) {
-    inventory.UseAmmo(static_cast<float>(held->ConsumeNum));
-    return true;
-  }
-  return !held->Consume || held->ConsumeNum <= 0 || inventory.RemoveItemByItemData(held->Consume, held->ConsumeNum);
-}
 }  // namespace
 
 // --- the press
@@ -189,7 +179,7 @@ void PlayerCharacter::harvest() {
 }
 
 void PlayerCharacter::throwObject() {
-  if (!Inventory || !SpendAmmunition(*Inventory)) return;
+  if (!Inventory || !Trajectory::CanUseEquip(Inventory.get())) return;
   const ItemEquipData* held = Inventory->EquipMod();
   if (!held) return;
   Vec3 place = object().Position();

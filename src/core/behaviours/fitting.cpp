@@ -21,7 +21,7 @@ DESCRIBE(KeepScaleRect, Component) { FIELDS(Rect, Objects, BaseSize) }
 DESCRIBE(RectScaleFillter, Component) { FIELDS(TargetRect, Rect, Width, Height) }
 DESCRIBE(GUICopyRectScale, Component) { FIELDS(ScaleMult, Source, Target) }
 DESCRIBE(FixScaleGUI, Component) { FIELDS(Rect, ScaleMultTarget) }
-DESCRIBE(FixedRatio, Component) { FIELDS(EqipUI) }
+DESCRIBE(FixedRatio, Component) { FIELDS(EqipUI, RectPosition) }
 DESCRIBE(FitScreenSize, Component) { FIELDS(TransformObject, Renderer, ScaleMult) }
 DESCRIBE(SpriteRendererFitScreen, Component) { FIELDS(SpriteRender) }
 
@@ -31,13 +31,13 @@ float aspect() {
   return screen.y > 0 ? screen.x / screen.y : 1;
 }
 
-void cover(Object& object, const Sprite& sprite, float margin) {
+void cover(Object& object, const Sprite& sprite, Vec2 margin) {
   const Ref<Camera> camera = Camera::Main();
   const Vec2 size = sprite.Image.Size() * 0.01f;
   if (!camera || size.x <= 0 || size.y <= 0) return;
   const float depth = object.Position().z;
   object.SetScale(
-      Vec3(2 * camera->HalfWidth(depth) / size.x * margin, 2 * camera->HalfHeight(depth) / size.y * margin, 1));
+      Vec3(2 * camera->HalfWidth(depth) / size.x * margin.x, 2 * camera->HalfHeight(depth) / size.y * margin.y, 1));
 }
 }  // namespace
 
@@ -61,6 +61,7 @@ void GUIFixed::layOut() {
   Pages[0]->At.y = 0;
 }
 void GUIFixed::showOnly(int page) {
+  Log::Info(page == 0 ? "Show 0" : "Show 1");
   for (size_t i = 0; i < Pages.size(); ++i)
     if (Pages[i]) Pages[i]->object().Show(static_cast<int>(i) == page);
   actualShow_ = page;
@@ -133,12 +134,16 @@ void FixedRatio::frame() {
 }
 
 void FitScreenSize::frame() {
-  if (TransformObject && Renderer) cover(*TransformObject, *Renderer, ScaleMult);
+  if (!TransformObject || !Renderer) return;
+  constexpr float kFarthestSeen = 1000;
+  const float k = kFarthestSeen * ScaleMult;
+  if (TransformObject.get() != &object()) object().SetScale(1);
+  cover(*TransformObject, *Renderer, {k * k, k});
 }
 
 void SpriteRendererFitScreen::started() {
   if (SpriteRender)
-    cover(object(), *SpriteRender, 1);
+    cover(object(), *SpriteRender, {1, 1});
   else
     Log::Info("Sprite Renderer is <color=red>Null</color>");
 }

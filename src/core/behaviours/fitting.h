@@ -92,6 +92,7 @@ class FixScaleGUI : public Component {
 class FixedRatio : public Component {
  public:
   Ref<UiRect> EqipUI;
+  float RectPosition = 50;
   void frame() override;
 };
 
@@ -100,7 +101,7 @@ class FitScreenSize : public Component {
  public:
   Ref<Object> TransformObject;
   Ref<Sprite> Renderer;
-  float ScaleMult = 1.5f;  // beyond the edges, so that a shaking view shows none
+  float ScaleMult = 0.0015f;  // times how far the camera sees: by so much it reaches beyond the edges
   void frame() override;
 };
 // ... or as the view is when it begins.

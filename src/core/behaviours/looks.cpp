@@ -16,7 +16,7 @@ DESCRIBE(RandomScale, Component) { FIELDS(FadeUp, ScaleSizeMin, ScaleSizeMax, Sp
 DESCRIBE(ScaleFliper, Component) { FIELDS(MinScale, MaxScale, RoationSize) }
 DESCRIBE(Rotationing, Component) { FIELDS(Rect, Speed) }
 DESCRIBE(RandomSpriteDepth, Component) { FIELDS(Renderer, Min, Max) }
-DESCRIBE(RandomDepth, Component) { FIELDS(SortorGroup, ByXPosition, OnUpddate) }
+DESCRIBE(RandomDepth, Component) { FIELDS(MaxDepth, MinDepth, SortorGroup, ByXPosition, OnUpddate) }
 DESCRIBE(KeepSameDepth, Component) { FIELDS(Target, Self, DepthOffset) }
 DESCRIBE(depthcontrol, Component) { FIELDS(depth, ActiveUpdate) }
 DESCRIBE(SpriteRandomer, Component) { FIELDS(SpriteObject, Sprites) }

@@ -67,6 +67,7 @@ class RandomSpriteDepth : public Component {
 class RandomDepth : public Component {
  public:
   Ref<SortingGroup> SortorGroup;
+  int MaxDepth = 0, MinDepth = 0;
   bool ByXPosition = false, OnUpddate = false;
   void enabled() override;
   void lateFrame() override;

@@ -11,7 +11,7 @@
 #include "quests/log/player_quests_manager.h"
 
 ENUM(Platform, Mobile, PC, Mac, Editor)
-DESCRIBE(PreventFallDown, Component) { FIELDS(GroundLayer) }
+DESCRIBE(PreventFallDown, Component) { FIELDS(GroundLayer, YMustStay, YmustStayUp, IsPlayer) }
 DESCRIBE(PreventVelocity, Component) { FIELDS(Rig, Limit) }
 DESCRIBE(Pop, Component) { FIELDS(PopForce, PopTorque, Rigs) }
 DESCRIBE(KeepInPosition, Component) { FIELDS(LimitedRanged) }
@@ -24,10 +24,10 @@ void PreventFallDown::lateFrame() {
   const Vec3 place = object().Position();
   if (std::optional<RayHit> ground =
           Physics::Ray(place.xy() + Vec2(0, 1), {0, -1}, Physics::kEndless, Layers{GroundLayer}))
-    yMustStay_ = ground->Point.y;
-  if (place.y >= yMustStay_) return;
-  Quorvel.DrawMark(Vec3(place.x, yMustStay_, place.z), 0.1f, Colors::Yellow);
-  object().SetPosition(Vec3(place.x, yMustStay_ + 0.1f, place.z));
+    YMustStay = ground->Point.y;
+  if (place.y >= YMustStay) return;
+  Quorvel.DrawMark(Vec3(place.x, YMustStay, place.z), 0.1f, Colors::Yellow);
+  object().SetPosition(Vec3(place.x, YMustStay + 0.1f, place.z));
 }
 
 void PreventVelocity::physicsStep() {

@@ -13,10 +13,9 @@ class NPCCharacter;
 class PreventFallDown : public Component {
  public:
   int GroundLayer = 8;
+  float YMustStay = 0, YmustStayUp = 0;
+  bool IsPlayer = false;
   void lateFrame() override;
-
- private:
-  float yMustStay_ = 0;
 };
 
 // Stops what has become too fast.

@@ -19,7 +19,7 @@ DESCRIBE(Tips, Component) {
 }
 DESCRIBE(ShowIfNotEmptyUIText, Component) { FIELDS(Objects, TextChecker, TMPTextChecker) }
 DESCRIBE(SizeFromText, Component) { FIELDS(TextConntent, Rect, FontSize, MaximumHeight) }
-DESCRIBE(ElementFromText, Component) { FIELDS(TextUI, Size) }
+DESCRIBE(ElementFromText, Component) { FIELDS(TextTMP, TextUI, Size) }
 DESCRIBE(TimeTextToCharacter, Component) { FIELDS(TimeRect, LineUp, LineDown, ScaleMult, ScaleMin, ScaleMax) }
 
 void LanguageFromSave::started() {
@@ -46,6 +46,7 @@ void Tips::frame() {
   timeTmp_ = 0;
   Index = (Index + 1) % static_cast<int>(Texts.size());
   DisplayTipText();
+  if (isStop_) Log::Info("Should Stop!");
 }
 void Tips::ResetTime() {
   isStop_ = false;
@@ -77,7 +78,8 @@ void ElementFromText::started() {
 void ElementFromText::frame() {
   const Ref<UiRect> rect = Get<UiRect>();
   if (!rect) return;
-  const std::string_view text = TextUI ? std::string_view(TextUI->Text) : "";
+  const Ref<Label> label = TextUI ? TextUI : TextTMP;
+  const std::string_view text = label ? std::string_view(label->Text) : "";
   rect->SetWidth(Size * 0.5f * static_cast<float>(Texts::Length(text.substr(0, text.find('\n')))));
 }
 

@@ -73,7 +73,7 @@ class SizeFromText : public Component {
 // A plate as wide as the first line of its text.
 class ElementFromText : public Component {
  public:
-  Ref<Label> TextUI;
+  Ref<Label> TextTMP, TextUI;
   float Size = 50;
   void started() override;
   void frame() override;

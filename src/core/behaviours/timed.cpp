@@ -56,10 +56,10 @@ void DelayShow::started() {
 }
 void DelayShow::frame() {
   if (Clock::Now() >= timeTmp_ + 1) {
-    ++timeCount_;
+    ++TimeCount;
     timeTmp_ = Clock::Now();
   }
-  if (timeCount_ >= DelayTime) ::Show(ObjectShow, Show);
+  if (TimeCount >= DelayTime) ::Show(ObjectShow, Show);
 }
 
 void DisableDelay::frame() {

@@ -28,6 +28,7 @@ class DelayEnable : public Component {
 class DelayShow : public Component {
  public:
   Ref<Object> ObjectShow;
+  float TimeCount = 0;
   bool Show = true;
   float DelayTime = 0;
   void started() override;
@@ -35,7 +36,6 @@ class DelayShow : public Component {
 
  private:
   double timeTmp_ = 0;
-  float timeCount_ = 0;
 };
 
 // Hides its own object after a while.

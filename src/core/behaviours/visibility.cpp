@@ -23,7 +23,11 @@ DESCRIBE(BecomeVisibleFX, Component) { FIELDS(Point, Visible, Disable) }
 DESCRIBE(EnableFader, Component) { FIELDS(ObjectChecker, SpriteRender, Speed) }
 DESCRIBE(FadeIcon, Component) { FIELDS(Icon, Speed, StartAlpha, EndAlpha) }
 DESCRIBE(Fadein, Component) { FIELDS(Picture, Speed, EndAlpha) }
-DESCRIBE(SpriteFader, Component) { FIELDS(SpriteRender, FadeTime) }
+DESCRIBE(SpriteFader, Component) {
+  FIELDS(SpriteRender, FadeLevel, FadeTime)
+  METHOD(Fade, float)
+  METHOD(Show, float)
+}
 
 namespace {
 void showAll(const std::vector<Ref<Object>>& objects, bool on) {
@@ -73,7 +77,8 @@ void ShowOnUnderwater::frame() {
 }
 
 void OnChildChanged::childrenChanged() {
-  if (Ref<Object> front = object().Child(AlwaysBottomName)) front->ToFront();
+  AlwaysButtomObject = object().Child(AlwaysBottomName);
+  if (AlwaysButtomObject) AlwaysButtomObject->ToFront();
 }
 
 void BecomeVisibleFX::seen() {

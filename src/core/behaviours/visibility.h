@@ -72,6 +72,7 @@ class ShowOnUnderwater : public Component {
 class OnChildChanged : public Component {
  public:
   std::string AlwaysBottomName = "Black";
+  Ref<Object> AlwaysButtomObject;
   void childrenChanged() override;
 };
 
@@ -130,7 +131,9 @@ class SpriteFader : public Component {
   Ref<Sprite> SpriteRender;
   float FadeLevel = 0, FadeTime = 3;
   float Fade() const { return fade_; }
+  void Fade(float level) { fade_ = FadeLevel = level; }
   void Show(float show, bool blend);
+  void Show(float show) { Show(show, true); }  // as animations and controls call it
   void created() override;
   void frame() override;
 

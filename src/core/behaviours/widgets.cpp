@@ -8,7 +8,7 @@
 #include "engine/ui/controls.h"
 
 DESCRIBE(ButtonEffect, Component) {
-  FIELDS(OnlyScale, Target, PositionHover, ClickScale, DelayScaleBack, DelayPositionBack)
+  FIELDS(OnlyScale, Target, PositionHover, HoveringScale, CustomX, ClickScale, DelayScaleBack, DelayPositionBack)
   METHODS(Press, Released)
 }
 DESCRIBE(ButtonPairIcon, Component) { FIELDS(BT, Icon, InactiveColor) }
@@ -17,6 +17,7 @@ DESCRIBE(HoldButton, Component) { FIELDS(HoldKeepActive, onLongPress, requiredHo
 DESCRIBE(CircleMask, Component) { FIELDS(Value, ValueMax, SpritesMask, Masker) }
 DESCRIBE(AnchorePositionFrom3D, Component) { FIELDS(Target, Offset, Rect) }
 DESCRIBE(GUIInShowStepUp, Component) { FIELDS(Target, StepGUI, PointStep) }
+DESCRIBE(CarretZero, Component) { FIELDS(Caret) }
 DESCRIBE(CustomMaskUI, Component) {}
 
 void ButtonEffect::started() {
@@ -96,4 +97,14 @@ void GUIInShowStepUp::frame() {
 
 void CustomMaskUI::created() {
   if (Ref<Image> image = Get<Image>()) image->Mask = Masking::Outside;
+}
+
+void CarretZero::frame() {
+  if (Caret) {
+    Caret->SetOffsetMin({});
+    Caret->SetOffsetMax({});
+    return;
+  }
+  for (const Ref<Object>& child : object().Children())
+    if (child->Name() == "Caret") Caret = child->Get<UiRect>();
 }

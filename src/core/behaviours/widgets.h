@@ -18,10 +18,11 @@ class ButtonEffect : public Component {
  public:
   bool OnlyScale = false;
   Ref<Object> Target;  // what moves; none: its own object
-  float PositionHover = 2, ClickScale = 0.9f;
+  float PositionHover = 2, ClickScale = 0.9f, HoveringScale = 1, CustomX = 0;
   float DelayScaleBack = 3, DelayPositionBack = 10;  // frames or so
   void Press();
   void Released() { hovered_ = false; }
+  void OnHover() {}
 
   void started() override;
   void lateFrame() override;
@@ -113,4 +114,11 @@ class GUIInShowStepUp : public Component {
 class CustomMaskUI : public Component {
  public:
   void created() override;
+};
+
+// Lets the caret of a text field fill it, once the field has made one.
+class CarretZero : public Component {
+ public:
+  Ref<UiRect> Caret;
+  void frame() override;
 };

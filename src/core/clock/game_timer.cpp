@@ -24,7 +24,7 @@
 RECORD(MonthPreset) { FIELDS(Day, RainRate, Temperature, MonthName, MonthNameENG) }
 RECORD(GameDate) { FIELDS(Preset) }
 DESCRIBE(GameTimer, Component) {
-  FIELDS(StartGameTime, SecPerDay, WorldDate, StartYears, ChikenSound, SecText, MinText)
+  FIELDS(StartGameTime, SecPerDay, WorldDate, StartYears, ChikenSound, SecText, MinText, DayText, HourText, UseTime)
   METHODS(OnNextDay, OnStartGame, NextDay, NextMonth, SleepHours, TimeTravel)
 }
 
@@ -57,7 +57,7 @@ bool GameTimer::isSet() const {
 void GameTimer::DateUpdate() {
   if (MaxDayOfYear <= 0 || SecPerDay <= 0) return;  // a world without months has no date
   TotalDays = static_cast<float>(GameTime) / SecPerDay;
-  TotalYears = TotalDays > 1 ? TotalDays / static_cast<float>(MaxDayOfYear) : 0;
+  TotalYears = GetYear(GameTime);
   DayInYear = Numbers::ToInt(std::fmod(TotalYears, 1.0f) * static_cast<float>(MaxDayOfYear));
   MonthInYear = GetMonth(DayInYear);
   DayInMonth = GetDayInMonth(DayInYear, MonthInYear);
@@ -100,6 +100,11 @@ int GameTimer::GetMaxDayOfYear() const {
   int days = 0;
   for (const MonthPreset& month : WorldDate.Preset) days += month.Day;
   return days;
+}
+
+float GameTimer::GetYear(int64_t totalsec) const {
+  const float days = Ratio(static_cast<float>(totalsec), SecPerDay);
+  return days > 1 ? Ratio(days, static_cast<float>(MaxDayOfYear)) : 0;
 }
 
 void GameTimer::skip(float amount) {
@@ -159,9 +164,8 @@ void GameTimer::OnNextDay() {
                                  ? &WorldDate.Preset[static_cast<size_t>(MonthInYear)]
                                  : nullptr;
   if (month && Quorvel.HUD && Quorvel.HUD->Boardcast)
-    Quorvel.HUD->Boardcast->ShowText(
-        Str(WorldDate.ShownDay(), " ", Tr(month->MonthNameENG, month->MonthName), " ", WorldDate.Year), Colors::White,
-        5);
+    Quorvel.HUD->Boardcast->ShowText(Str(WorldDate.ShownDay(), " ", month->MonthName, " ", WorldDate.Year),
+                                     Colors::White, 5);
 }
 
 void GameTimer::OnStartGame() {

@@ -22,6 +22,9 @@ struct GameDate {
   int FirstDayOnMonth = 0;  // weekday, 0 to 6
   std::vector<MonthPreset> Preset;
 
+  float Hour() const { return deltaHour; }
+  float Minute() const { return deltaMinute; }
+  void ToDate(float time) { Time = time; }
   int ShownDay() const { return Day > 0 ? Day : 1; }  // the first month counts from 0, people from 1
   std::string Clock() const;                          // "07:05"
   const MonthPreset* MonthNow() const {               // none outside the table
@@ -47,12 +50,14 @@ class GameTimer : public Component {
   int MonthInYear = 0, DayInYear = 0, DayInMonth = 0;
   int lastDay = 0;
   std::vector<Sound> ChikenSound;
-  std::vector<std::string> SecText, MinText;  // English, Thai
+  std::vector<std::string> SecText, MinText, DayText, HourText, UseTime;  // English, Thai
 
   void DateUpdate();
   int GetMonth(int day) const;
   int GetDayInMonth(int totalDay, int month) const;
   int GetMaxDayOfYear() const;
+  float GetYear(int64_t totalsec) const;
+  static bool IsPassedTime(float) { return true; }
 
   void TimeTravel(float time);  // game seconds
   void NextDay();

@@ -7,6 +7,7 @@
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/texts.h"
+#include "engine/device/device.h"
 #include "engine/objects/find.h"
 #include "engine/objects/templates.h"
 #include "hud/player_hud.h"
@@ -24,9 +25,27 @@ Ref<NPCCharacter> Facade::GetResourceNPCByKey(std::string_view key) {
   return {};
 }
 
+Ref<NPCCharacter> Facade::GetSceneNPCByKey(std::string_view key) {
+  Log::Info("Get Scene by NPC Key");
+  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
+    if (npc->NPCKey == key) return npc;
+  return {};
+}
+
+std::string Facade::GetAllNPCKeys() const { return gameData ? Texts::Join(gameData->NPCKeys, ",") : ""; }
+
 bool Facade::IsNPC(std::string_view key) const { return gameData && Lists::Has(gameData->NPCKeys, key); }
 
 void Facade::AddContectedNPC(std::string_view key) { Lists::AddOnce(ContactedNPC, key); }
+
+bool Facade::NPCContactedInScene(std::string_view key) const { return Lists::Has(ContactedNPC, key); }
+
+std::string Facade::GetDialogID(const NPCDialog& dialog) { return dialog.DialogID; }
+
+void Facade::HayloHavest(Ref<Object> from, float ranged) {
+  for (const Ref<Object>& helper : Find::Tagged("Slave"))
+    if (from && helper && Distance(helper->Position(), from->Position()) <= ranged) helper->SendUpward("HayLoHavest");
+}
 
 void Facade::StartMouth(Ref<Object> npc, float time) {
   if (npc)
@@ -77,6 +96,11 @@ void Facade::BackToMainmenuScene() {
 void Facade::RestartGame() {
   if (gameData) gameData->RestartGame();
   Log::Info("<color=yellow>Restart</color> the Game!");
+}
+
+// Pictures go with their place by themselves; what is left is to let the system have the room.
+void Facade::RestoreRam() {
+  if (IsPlaying) Device::GiveBackMemory();
 }
 
 void Facade::EatDelay(std::string_view key) {

@@ -96,6 +96,10 @@ void Facade::SetupPairedKey() {
   itemPaired.insert(itemPaired.end(), ores.begin(), ores.end());
 }
 
+void Facade::AddNewPair(std::string_view fruit, std::string_view seed) {
+  itemPaired.push_back({std::string(fruit), std::string(seed)});
+}
+
 std::optional<PairedKey> Facade::GetItemKeyInNeedPaired(std::string_view itemKey) const {
   for (const PairedKey& pair : itemPaired)
     if (pair.FruitItemKey == itemKey || pair.SeedItemKey == itemKey) return pair;
@@ -117,6 +121,10 @@ std::string Facade::GetKeyInsteadOfItemKey(std::string_view key, Ref<ItemManager
   }
   const std::string upper = Texts::Upper(key);
   return items->GetItemDataByItemKey(upper) ? upper : "";
+}
+
+std::string Facade::ConvertToItemKey(std::string_view ID) const {
+  return IsUpperChar(ID) ? std::string(ID) : GetKeyInsteadOfItemKey(ID, itemManager);
 }
 
 void Facade::AddScore(std::string_view key, int num) {

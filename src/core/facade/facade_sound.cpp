@@ -39,6 +39,11 @@ void Facade::Haptic(int index) {
   Device::Pulse(index <= 0 ? Device::Haptic::Light : index == 1 ? Device::Haptic::Medium : Device::Haptic::Heavy);
 }
 
+void Facade::Haptic(Vec2 rand) {
+  const float drawn = Chance::Real(rand.x, rand.y);
+  if (drawn == 0 || drawn == 1 || drawn == 2) Haptic(static_cast<int>(drawn));
+}
+
 void Facade::PlayBurpSound() {
   if (gameData) gameData->BurpPlaying();
 }

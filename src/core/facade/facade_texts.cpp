@@ -45,6 +45,25 @@ std::string Facade::ToMoneyFormat(int number) { return Numbers::Grouped(static_c
 
 bool Facade::IsThai(std::string_view text, int maxCount) { return count(text, isThaiLetter) >= maxCount; }
 
+bool Facade::IsEng(std::string_view text, int maxCount) {
+  if (text.empty() || text == "\b" || text == " ") return true;
+  return count(text, [](char32_t c) { return isLatinLetter(c) || isLatinDigit(c); }) >= maxCount;
+}
+
+std::string Facade::GetShortName(std::string_view fullName, int max) {
+  const std::string start = Texts::Part(fullName, 0, static_cast<size_t>(std::max(max, 0)));
+  return start == fullName ? start : start + "...";
+}
+
+int32_t Facade::GetHashCode(std::string_view value) {
+  const std::vector<char32_t> characters = Texts::Characters(value);
+  uint32_t sum = 0, left = static_cast<uint32_t>(characters.size());
+  for (const char32_t c : characters) sum += (c * 31) ^ --left;
+  return static_cast<int32_t>(sum);
+}
+
+std::string Facade::GetMethodName(std::string_view action) { return std::string(action.substr(action.rfind('.') + 1)); }
+
 std::string Facade::GetText(std::string_view text) {
   return keep(text, [](char32_t c) { return !isDigit(c); });
 }

@@ -9,9 +9,11 @@
 #include "core/travel/player_manager.h"
 #include "devtools/debug_gui.h"
 #include "engine/base/texts.h"
+#include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/shapes.h"
 #include "engine/drawing/sprite.h"
+#include "engine/input/input.h"
 #include "engine/objects/find.h"
 #include "engine/physics/physics.h"
 #include "engine/ui/ui_rect.h"
@@ -109,6 +111,12 @@ Vec2 Facade::Get2DPosition(Vec3 pos) {
   return camera ? camera->ToScreen(pos) : Vec2();
 }
 
+Vec3 Facade::Get3DPosition(Vec3 pos) {
+  if (!SScam) Log::Info("Find SS for 3D Position");
+  const Vec2 onScreen = Get2DPosition(pos);
+  return SScam ? Vec3(onScreen, pos.z - SScam->object().Position().z) : Vec3();
+}
+
 void Facade::Eq(float dura, float val) {
   if (!ssCam) ssCam = FindSSCamera();
   if (ssCam) ssCam->EQ(dura, val);
@@ -147,6 +155,23 @@ void Facade::CheckMaterials() {
   }
 }
 
+void Facade::SetCustomMouse(int index) {
+  if (std::exchange(CustomCursorIndex, index) == index) return;
+  MousePositionTmp = Input::Pointer();
+  IsCustomCursor = index != 0;
+  if (!gameData) return;
+  constexpr int kKnife = 4;
+  const Picture cursors[] = {{},
+                             gameData->Cursor_Door,
+                             gameData->Cursor_NPC,
+                             gameData->Cursor_Hand,
+                             gameData->Cursor_Knift,
+                             gameData->Cursor_Hammer,
+                             gameData->Cursor_Book};
+  if (index >= 0 && index < std::ssize(cursors))
+    Device::SetPointer(cursors[index], index == kKnife ? Vec2() : Vec2(0.5f, 0.5f));
+}
+
 Color Facade::Brigher(Color color) {
   const auto up = [](float part) { return std::clamp(part + 0.3f, 0.0f, 1.0f); };
   return {up(color.r), up(color.g), up(color.b), color.a};
@@ -176,4 +201,10 @@ void Facade::DrawMark(Vec3 position, float size, Color color) {
   const Vec3 up(size / 2, size / 2), down(size / 2, -size / 2);
   drawLine({position - up, position + up}, color);
   drawLine({position - down, position + down}, color);
+}
+
+void Facade::DrawStar(Vec3 position, float size, Color color) {
+  const Vec3 leftFoot = position + Vec3(-size / 1.3f, -size), rightFoot = position + Vec3(size / 1.3f, -size);
+  const Vec3 left = position + Vec3(-size, size / 4), right = position + Vec3(size, size / 4);
+  drawLine({leftFoot, position + Vec3(0, size), rightFoot, left, right, leftFoot}, color);
 }

@@ -31,7 +31,10 @@ DESCRIBE(GUIMiniMap, Component) {
   FIELDS(MyHPBar, ParrentMap, Map, MapImg, MapPoint, Scroll, WarpSelector, Marker, WatchText, WarpTip)
   METHODS(Open, Close, LoadMap, resetTimeClosed)
 }
-DESCRIBE(ScalingMapByFinger, Component) { FIELDS(Main, Fade, Least, Most, Duration) }
+DESCRIBE(ScalingMapByFinger, Component) {
+  FIELDS(Main, MapObj, Fade, Least, Most, Duration)
+  METHODS(Plus)
+}
 DESCRIBE(ToolTipMapDisable, Component) { FIELDS(point, tooltip) }
 DESCRIBE(MapPointName, Component) { FIELDS(NameText, MapKey) }
 
@@ -40,7 +43,7 @@ DESCRIBE(MapPointName, Component) { FIELDS(NameText, MapKey) }
 void GUIMiniMap::created() {
   if (MapPoint.empty()) MapPoint = object().GetAllBelow<::MapPoint>();
   for (const Ref<::MapPoint>& point : MapPoint) {
-    point->MinimapGUI = *this;
+    point->MinimapGUI = point->GuiMap = *this;
     point->WarpTip = WarpTip;
   }
 }
@@ -104,6 +107,7 @@ void GUIMiniMap::LoadMap() {
 void GUIMiniMap::frame() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (MyHPBar && player) MyHPBar->SetBar(player->HealthPoint, player->HealthPointMax);
+  if (const Ref<ScalingMapByFinger> window = object().GetBelow<ScalingMapByFinger>()) HittedFrame = window->IsAtEdge();
   if (Map && std::exchange(CanMove, false)) Map->At = moveTo;
   if (Quorvel.timer) SetText(WatchText, Quorvel.timer->WorldDate.Clock());
 }
@@ -113,6 +117,24 @@ void GUIMiniMap::lateFrame() {
 }
 
 // --- where something is to be found
+
+Ref<MapPoint> GUIMiniMap::GetMapPoint(std::string_view sceneToGo) const {
+  const auto found = std::ranges::find_if(MapPoint, [&](const auto& point) { return point->WarpToScene == sceneToGo; });
+  return found == MapPoint.end() ? nullptr : *found;
+}
+
+Ref<MapPoint> GUIMiniMap::GetMyPoint() const {
+  const auto found = std::ranges::find_if(MapPoint, [](const auto& point) { return IsShown(point->FlagStay); });
+  return found == MapPoint.end() ? nullptr : *found;
+}
+
+Ref<MapPoint> GUIMiniMap::GetStay() const { return GetMapPoint(Quorvel.SceneName()); }
+
+bool GUIMiniMap::IsCanDoQuest(std::string_view scene) const {
+  return std::ranges::any_of(MapPoint, [&](const auto& point) {
+    return point->IsInScene(scene) && point->Marker && point->Marker->object().IsShown();
+  });
+}
 
 bool GUIMiniMap::MapHasKey(std::string_view map, std::string_view key) const {
   return std::ranges::any_of(MapPoint, [&](const auto& point) { return point->WarpToScene == map && point->Has(key); });
@@ -131,13 +153,13 @@ int GUIMiniMap::FindDistanceBetween(std::string_view scene1, std::string_view sc
 void GUIMiniMap::FindKey(std::string_view key, QuestObjectiveType type) {
   constexpr float kLarge = 200, kSmall = 130;
   const std::vector<Ref<::MapPoint>> marked = mark(key, type);
-  const auto here = std::ranges::find_if(MapPoint, [](const auto& point) { return IsShown(point->FlagStay); });
-  if (here == MapPoint.end() || marked.empty()) return;
+  const Ref<::MapPoint> here = GetMyPoint();
+  if (!here || marked.empty()) return;
   for (const Ref<::MapPoint>& point : marked) {
     point->SizeMarker(kSmall);
     if (!Quorvel.IsNPC(key)) point->SetAvailable(false);
   }
-  const Ref<::MapPoint> best = nearest(marked, **here);
+  const Ref<::MapPoint> best = nearest(marked, *here);
   best->SizeMarker(kLarge);
   if (!Quorvel.IsNPC(key)) brighten(*best, key);
   if (Ref<UiRect> place = best->Get<UiRect>()) moveTo = -1 * place->At;
@@ -184,7 +206,12 @@ bool MapPoint::isInTime(std::string_view key) {
   const float hour = Quorvel.timer->WorldDate.deltaHour;
   for (const NPCOnTime& row : Quorvel.npcManger->NpcOnTime)
     if (row.Key == key && row.Scene == WarpToScene) {
-      SetAvailable(row.Start <= hour && hour <= row.End);
+      const bool isThere = row.Start <= hour && hour <= row.End;
+      SetAvailable(isThere);
+      if (std::exchange(told_[std::string(key)], isThere) == isThere) break;  // the quest log asks in every frame
+      Log::Info("<color=green>", hour, "</color> >= <color=yellow>", row.Start, "</color> && <color=green>", hour,
+                "</color> <= <color=yellow>", row.End, "</color> ");
+      Log::Info("<color=yellow>", key, isThere ? "</color> Is In Time" : "</color> Is <color=red>Not</color> In Time");
       break;
     }
   return true;
@@ -253,6 +280,7 @@ void ScalingMapByFinger::enabled() {
 void ScalingMapByFinger::frame() {
   if (Fade) Fade->Alpha = std::min(1.0f, Fade->Alpha + Clock::RealFrameTime() / std::max(Duration, 0.01f));
   if (!Main) return;
+  Show(MapObj);
   const std::vector<Input::Finger>& fingers = Input::Touches();
   if (fingers.size() >= 2) {
     const float apart = std::max(1.0f, Distance(fingers[0].position, fingers[1].position));
@@ -262,7 +290,9 @@ void ScalingMapByFinger::frame() {
     fingersApart_ = 0;
   }
   if (const float wheel = Input::Wheel(); wheel != 0 && Interface::IsUnderPointer(object()))
-    zoom(1 + 0.1f * wheel, Input::Pointer());
+    zoom(1 + 0.1f * wheel / Main->object().Scale().x, Input::Pointer());
+  const float scale = Main->object().Scale().x;  // beyond its range it springs back
+  Main->object().SetScale(Lerp(scale, std::clamp(scale, Least, Most), 0.5f));
   keepInside();
 }
 
@@ -276,17 +306,25 @@ void ScalingMapByFinger::pointerDragged(const PointerPress& press) {
 void ScalingMapByFinger::zoom(float factor, Vec2 around) {
   const Object::Matrix toScreen = UiPlaces::OnScreen(object()).matrix;
   if (toScreen.Determinant() == 0) return;
-  const float before = Main->object().Scale().x, after = std::clamp(before * factor, Least, Most);
+  const float before = Main->object().Scale().x, after = std::max(before * factor, 0.1f);
   const Vec2 point = toScreen.Inverse().Apply(around);
   Main->At = point + (Main->At - point) * (after / before);
   Main->object().SetScale(after);
 }
 
 // No gap beside the map; a map smaller than its window lies in the middle.
+Vec2 ScalingMapByFinger::room() const {
+  const Vec2 beyond = (Main->Size * Main->object().Scale().x - UiPlaces::SizeOf(object())) * 0.5f;
+  return {std::max(0.0f, beyond.x), std::max(0.0f, beyond.y)};
+}
+
 void ScalingMapByFinger::keepInside() {
-  const Vec2 room = (Main->Size * Main->object().Scale().x - UiPlaces::SizeOf(object())) * 0.5f;
-  const Vec2 most{std::max(0.0f, room.x), std::max(0.0f, room.y)};
+  const Vec2 most = room();
   Main->At = {std::clamp(Main->At.x, -most.x, most.x), std::clamp(Main->At.y, -most.y, most.y)};
+}
+
+bool ScalingMapByFinger::IsAtEdge() const {
+  return Main && (std::abs(Main->At.x) > room().x * 0.98f || std::abs(Main->At.y) > room().y * 0.98f);
 }
 
 // --- its texts

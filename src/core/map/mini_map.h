@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,7 +28,7 @@ struct DistanceMap {
 // A place on the world map that the player can travel to.
 class MapPoint : public Component {
  public:
-  Ref<GUIMiniMap> MinimapGUI;
+  Ref<GUIMiniMap> MinimapGUI, GuiMap;  // the same one
   Ref<UiRect> Marker;
   Ref<Image> MarkerImage;
   Color Markerolor;
@@ -48,6 +50,7 @@ class MapPoint : public Component {
   bool IsInScene(std::string_view scene) const;
   bool IsStay(std::string_view sceneName);
   void SetAvailable(bool available);
+  void SetMarkerColor(Color color) { Markerolor = color; }
   void ShowMarker(bool on);
   void SizeMarker(float size);
 
@@ -56,6 +59,8 @@ class MapPoint : public Component {
  private:
   bool isInTime(std::string_view key);
   Routine warping();
+
+  std::map<std::string, std::optional<bool>> told_;  // what the log has last said of somebody
 };
 
 // The world map: shows where the player is, marks where something can be found, and takes the player to every place
@@ -74,6 +79,7 @@ class GUIMiniMap : public Component {
   std::vector<DistanceMap> Distances;
   Vec2 moveTo;
   bool HasMarker = false, CanMove = false;
+  bool HittedFrame = false;  // the map stands at an edge of its window
   Vec2 SavePosition;
   float lastTimeClosed = 0;
 
@@ -86,6 +92,10 @@ class GUIMiniMap : public Component {
   void Close();
   void SaveMyPosition();
   int FindDistanceBetween(std::string_view scene1, std::string_view scene2);
+  Ref<::MapPoint> GetMapPoint(std::string_view sceneToGo) const;
+  Ref<::MapPoint> GetMyPoint() const;  // where the flag stands
+  Ref<::MapPoint> GetStay() const;
+  bool IsCanDoQuest(std::string_view scene) const;
 
   void created() override;
   void enabled() override;
@@ -103,10 +113,15 @@ class GUIMiniMap : public Component {
 // The window on the map: it is moved by a finger, and zoomed by two or by the wheel.
 class ScalingMapByFinger : public Component {
  public:
-  Ref<UiRect> Main;  // the map
+  Ref<UiRect> Main;    // the map
+  Ref<Object> MapObj;  // kept shown
   Ref<UiGroup> Fade;
+  float scaleDetal = 1;
   float Least = 0.5f, Most = 2;  // zoom
   float Duration = 0.5f;         // of the fade-in
+
+  void Plus(float size) { scaleDetal += size; }
+  bool IsAtEdge() const;
 
   void enabled() override;
   void frame() override;
@@ -115,6 +130,7 @@ class ScalingMapByFinger : public Component {
  private:
   void zoom(float factor, Vec2 around);
   void keepInside();
+  Vec2 room() const;
 
   float fingersApart_ = 0;
 };

@@ -90,6 +90,10 @@ std::string RootNodes::FindDoorSceneEntered(std::string_view stayScene, std::str
     names += (names.empty() ? "" : " <color=yellow> → </color> ") + Quorvel.GetLevelName(node->object().Name());
   Log::Info(names);
   Run(LetTimePass(10 * static_cast<float>(route.size())));
+  if (route.size() < 2) {
+    Log::Info("Steps are less than 2");
+    return "";
+  }
   const std::string &last = route.back()->SceneName, &before = route[route.size() - 2]->SceneName;
   for (const EnteredSceneKey& door : SceneKeys)
     if ((door.SceneFrom == before && door.SceneTo == last) || (door.SceneFrom == last && door.SceneTo == before))
@@ -104,5 +108,6 @@ int RootNodes::FindDistanceBetween(std::string_view scene1, std::string_view sce
   if (route.empty())
     Log::Info("<color=yellow>", scene1, "</color> to <color=yellow>", scene2,
               "</color> <color=red>Not Found Nodes!!!</color>");
+  if (route.size() == 1) Log::Info("Steps are less than 2");
   return static_cast<int>(route.size());
 }

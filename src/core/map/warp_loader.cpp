@@ -81,6 +81,7 @@ void GUIWarpInstance::Warp() {
   const Ref<PlayerManager> manager = Quorvel.playerManager;
   if (!manager || isLeaving_ || manager->IsTravelling()) return;  // a second press must not pay again
   if (Scenes::Current() == Map) return Notice("Already here!", "คุณอยู่ในฉากนี้อยู่แล้ว", GameIcon(&GameData::WarningIcon));
+  if (!SceneLoader::IsPlace(Map)) return Log::Error("There is no place \"", Map, "\"");
   if (!canPay()) return refuse();
   isLeaving_ = true;
   manager->ByWarpSkill = BySkill;
@@ -93,7 +94,7 @@ Routine GUIWarpInstance::goWarp() {
   co_await Seconds(0.3f);
   isLeaving_ = false;
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (player && player->Inventory && canPay() && Scenes::Exists(Map)) {
+  if (player && player->Inventory && canPay()) {
     leave(*player->Inventory);
   } else {
     Quorvel.EndPreload();

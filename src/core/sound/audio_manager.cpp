@@ -3,47 +3,55 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
-#include "engine/time/clock.h"
 
-DESCRIBE(AudioManager, Component) {}
+DESCRIBE(AudioManager, Component) { FIELDS(Sounder) }
 DESCRIBE(SounderObject, Component) { FIELDS(MyAudio) }
 DESCRIBE(BGMController, Component) { FIELDS(MusicName, AudioSound) }
 DESCRIBE(VolumeStartController, Component) { FIELDS(Speed) }
 
 void AudioManager::Play2DSound(const Sound& sfx, float volume, bool multiple) {
-  if (!sfx || (!multiple && justBegan(sfx))) return;
-  begun_.push_back({sfx, Clock::RealNow()});
-  Audio::Play(sfx, volume);
+  if (!sfx || (!multiple && !isCanPlay(sfx))) return;
+  const Ref<SoundSource> source = makeSource(Str("2DAudio", Audio2Ds.size()), sfx, {}, volume);
+  if (!source) return;
+  source->object().SetLasting();  // a door is heard to its end
+  source->Spatial = 0;
+  source->Priority = 50;
+  source->Play();
+  Audio2Ds.push_back(source);
 }
 
 // Ten coins in one frame are one clink.
-bool AudioManager::justBegan(const Sound& sfx) {
-  constexpr double kMoment = 0.2;
-  const double now = Clock::RealNow();
-  std::erase_if(begun_, [&](const Begun& b) { return now >= b.at + std::min<double>(kMoment, b.sound.Length()); });
-  return std::ranges::find(begun_, sfx, &Begun::sound) != begun_.end();
+bool AudioManager::isCanPlay(const Sound& sfx) const {
+  return std::ranges::none_of(Audio2Ds, [&](const Ref<SoundSource>& source) {
+    return source && source->Clip == sfx && source->IsPlaying() && source->Time() < 0.2f;
+  });
 }
 
-namespace {
-Ref<SoundSource> makeSource(const Sound& clip, Vec3 position, float volume) {
-  const Ref<Object> place = Object::Make("Sound");
+void AudioManager::DestoryListAudio(Ref<SoundSource> audio) {
+  std::erase_if(Audio2Ds, [&](const Ref<SoundSource>& source) { return !source || source == audio; });
+}
+
+Ref<SoundSource> AudioManager::makeSource(const std::string& name, const Sound& clip, Vec3 position,
+                                          float volume) const {
+  const Ref<Object> place = Sounder ? Object::Copy(Sounder->object()) : Object::Make(name);
   if (!place) return {};
+  place->SetName(name);
   place->SetPosition(position);
-  const Ref<SoundSource> source = place->Add<SoundSource>();
+  const Ref<SoundSource> source = Ext::NeedComponent<SoundSource>(*place);
   source->Clip = clip;
   source->Volume = volume;
-  place->Add<SounderObject>()->MyAudio = source;
+  Ext::NeedComponent<SounderObject>(*place)->MyAudio = source;
   return source;
 }
-}  // namespace
 
 void AudioManager::Play3DSound(const Sound& sound, Vec3 position, float volume, int priority, bool loop,
                                float spatialBlend) {
   if (!sound) return;
   if (priority != 0) return Audio::PlayAt(sound, position, volume);
   if (!loop) return Audio::PlayAt(sound, position, volume, 0, spatialBlend);
-  if (Ref<SoundSource> source = makeSource(sound, position, volume)) {
+  if (Ref<SoundSource> source = makeSource("3DAudio", sound, position, volume)) {
     source->Priority = 0;
     source->Loop = true;
     source->Spatial = spatialBlend;
@@ -53,7 +61,7 @@ void AudioManager::Play3DSound(const Sound& sound, Vec3 position, float volume, 
 
 void AudioManager::Play3DSoundFollow(const Sound& sound, Ref<Object> following, float volume) {
   if (!sound || !following) return;
-  if (Ref<SoundSource> source = makeSource(sound, following->Position(), volume)) {
+  if (Ref<SoundSource> source = makeSource("3DAudioFollower", sound, following->Position(), volume)) {
     source->Play();
     source->object().SetParent(following);
   }
@@ -61,6 +69,10 @@ void AudioManager::Play3DSoundFollow(const Sound& sound, Ref<Object> following, 
 
 void SounderObject::lateFrame() {
   if (!MyAudio || !MyAudio->IsPlaying()) object().Destroy();
+}
+
+void SounderObject::destroyed() {
+  if (Quorvel.AudioManage) Quorvel.AudioManage->DestoryListAudio(MyAudio);
 }
 
 void BGMController::started() { Quorvel.BGMusic = *this; }

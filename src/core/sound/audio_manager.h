@@ -8,18 +8,17 @@
 // Plays the game's effects. The same flat sound isn't begun twice within a moment unless the caller wants it.
 class AudioManager : public Component {
  public:
+  std::vector<Ref<SoundSource>> Audio2Ds;  // the flat sounds that are playing
+  Ref<SoundSource> Sounder;                // the template of every source; none: a bare one
+
   void Play2DSound(const Sound& sfx, float volume, bool multiple);
   void Play3DSound(const Sound& sound, Vec3 position, float volume, int priority, bool loop, float spatialBlend);
   void Play3DSoundFollow(const Sound& sound, Ref<Object> following, float volume);
+  void DestoryListAudio(Ref<SoundSource> audio);
 
  private:
-  struct Begun {
-    Sound sound;
-    double at = 0;
-  };
-  bool justBegan(const Sound& sfx);
-
-  std::vector<Begun> begun_;
+  bool isCanPlay(const Sound& sfx) const;
+  Ref<SoundSource> makeSource(const std::string& name, const Sound& clip, Vec3 position, float volume) const;
 };
 
 // A sound that stands somewhere for as long as it plays.
@@ -28,6 +27,7 @@ class SounderObject : public Component {
   Ref<SoundSource> MyAudio;
 
   void lateFrame() override;
+  void destroyed() override;
 };
 
 // The music: fades from one song to the next.

@@ -121,8 +121,11 @@ void DropdownSoundHandler::started() {
   dropdown->OnChange.Add([self = Ref<DropdownSoundHandler>(*this)](const Argument&) {
     if (!self || !self->dropdown) return;
     self->lastSelectedIndex = self->dropdown->Value;
-    Quorvel.PlayButtonSound(true);
+    self->PlaySound();
   });
+  dropdown->OnChange.Add([](const Argument&) { PlaySound(); });
 }
+
+void DropdownSoundHandler::PlaySound() { Quorvel.PlayButtonSound(true, "PlaySound"); }
 
 void DropdownTrigger::OnDropdownValueChanged(int) { Quorvel.Play2DSound(SelectedSFX); }

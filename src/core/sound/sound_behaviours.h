@@ -79,7 +79,9 @@ class DropdownSoundHandler : public Component {
  public:
   Ref<Dropdown> dropdown;
   int lastSelectedIndex = 0;
+  static void PlaySound();
   void started() override;
+  void pointerPressed(const PointerPress&) override { PlaySound(); }
 };
 
 // The same with a sound of its own; bound to a list in data.

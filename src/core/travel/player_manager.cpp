@@ -21,6 +21,9 @@ DESCRIBE(PlayerManager, Component) {
   METHODS(StartLoadScene, LevelWasLoaded)
 }
 DESCRIBE(PlayerSpawner, Component) { FIELDS(DoorKey, SceneKey, Entering) }
+RECORD(DoorKey) { FIELDS(SceneEnter, SceneKey) }
+RECORD(WarpingPossiblePoint) { FIELDS(PreviousScene, Doors) }
+DESCRIBE(PossibleScene, Component) { FIELDS(Warps) }
 
 void PlayerManager::started() {
   Ref<SceneLoader> loader = Quorvel.sceneLoader;
@@ -53,7 +56,7 @@ void PlayerManager::followPlayer() {
   holdAfterWaking();
 }
 
-// A new character begins on a morning.
+// The first new character of a run begins on a morning.
 void PlayerManager::skipFirstDay() {
   if (std::exchange(newStart, true) || !IsFirstPlay(Player->UID)) return;
   Run(Later(1, [] {

@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -108,8 +107,6 @@ class PlayerManager : public Component {
   Routine changeScene(std::string scene, float time, std::string key);
   Routine faceTheRightWay();
   Routine placePlayer(Ref<SideScrollCamera> camera);
-  void rememberStanding() const;
-  std::optional<Vec3> rememberedStanding() const;
   void putAtArrival();
   void catchFalling();
   void holdAfterPlacement();
@@ -132,4 +129,20 @@ class PlayerSpawner : public Component {
  public:
   std::string DoorKey, SceneKey;
   bool Entering = false;
+};
+
+struct DoorKey {
+  std::string SceneEnter, SceneKey;
+};
+struct WarpingPossiblePoint {
+  std::string PreviousScene;
+  std::vector<DoorKey> Doors;
+};
+
+// A table of the doors that lead out of each scene. It outlives scenes.
+class PossibleScene : public Component {
+ public:
+  std::vector<WarpingPossiblePoint> Warps;
+
+  void created() override { object().SetLasting(); }
 };

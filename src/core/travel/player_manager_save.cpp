@@ -35,9 +35,7 @@ void PlayerManager::SaveGame() {
   else
     Run(saving());
 }
-void PlayerManager::SaveGameToCloud() {
-  if (!isSaving_) Run(savingToCloud());
-}
+void PlayerManager::SaveGameToCloud() { Run(savingToCloud()); }
 
 static void TellWaiting() { Notice("Please wait", "โปรดรอ...", GameIcon(&GameData::SaveIcon), "savings", 2, false); }
 static void TellOutcome(bool written) {
@@ -87,10 +85,16 @@ Routine PlayerManager::saving() {
   IsSavedGame = true;
 }
 
+static Routine Upload() {
+  co_await Quorvel.save->UploadSaveToCloud();
+  Log::Info("Upload <color=#3dfc03>Save</color> Game to <color=yellow>Cloud</color>");
+}
+
 Routine PlayerManager::savingToCloud() {
   Waiting waiting("cloud");
   if (Quorvel.gameData) TellWaiting();
   co_await EndOfFrame();
+  if (isSaving_) co_await Until([this] { return !isSaving_; });
   if (!Player || !Quorvel.gameData) {
     Log::Warning("<color=red>Can't Save, No Player!</color>");
     co_return;
@@ -99,7 +103,7 @@ Routine PlayerManager::savingToCloud() {
   TellOutcome(written);
   if (written && Quorvel.save) {
     Log::Info("Save to <color=yellow>Cloud</color>");
-    Run(Quorvel.save->UploadSaveToCloud());
+    Run(Upload());
   }
   co_await EndOfFrame();
 }
@@ -144,7 +148,6 @@ void PlayerManager::takeSaveStep(int step) {
       break;
     case 6:
       if (save) save->savePlayerScene();
-      rememberStanding();
       break;
     case 7:
       if (Quorvel.playerQuest) Quorvel.playerQuest->SaveQuest();
@@ -215,6 +218,13 @@ void PlayerManager::LoadPlayerAll() {
   if (Player && Quorvel.save) Quorvel.save->LoadPlayer();
 }
 
+static void WaterInWetMonths() {
+  const MonthPreset* month = Quorvel.timer ? Quorvel.timer->WorldDate.MonthNow() : nullptr;
+  if (!Quorvel.save || !month || month->RainRate <= 0.3f) return;
+  Quorvel.save->ChangeObjectDataSaveByTAG("plant", 1, "1000");
+  Quorvel.save->ChangeObjectDataSaveByTAG("waterstorage", 0, "10000");
+}
+
 static Routine LoadValueObjects() {
   co_await Seconds(2);
   for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->LoadValue();
@@ -232,6 +242,7 @@ Routine PlayerManager::restoring() {
   if (!Player || mine != loadCount) co_return;
   LoadEvent();
   object().SendUpward("OnLoad");
+  if (isFirstStart) WaterInWetMonths();
   if (Quorvel.save) Quorvel.save->LoadScene();
   if (Quorvel.playerQuest) Quorvel.playerQuest->LoadQuest();
   if (Quorvel.story) Quorvel.story->LoadStory();

@@ -128,8 +128,7 @@ void PlayerManager::LevelWasLoaded(const std::string& scenename) {
   IsPlayable = false;
   if (scenename == "menu") {
     isFirstStart = true;
-    newStart = false;  // the next character may be new, too
-    RestartGame();     // the flags of this game must not reach the next character
+    RestartGame();  // the flags of this game must not reach the next character
   } else {
     SaveEvent();
     if (Quorvel.SceneConfig && Quorvel.SceneConfig->HasPlayer) SpawnPlayer();
@@ -187,24 +186,9 @@ void PlayerManager::SpawnCamera() {
     camera->Get<SideScrollCamera>()->FocusPlayer(true);
 }
 
-// Whoever left the game finds the character where it stood, not back at the door.
-void PlayerManager::rememberStanding() const {
-  if (Player && Player->IsAlive && !Player->object().Parent())
-    SaveTool::SetString(PlayerUID + "_STANDING",
-                        Str(Scenes::Current(), '|', Lists::Write(Player->object().Position())));
-}
-std::optional<Vec3> PlayerManager::rememberedStanding() const {
-  if (!Quorvel.sceneLoader || Quorvel.sceneLoader->LastScene != "menu" || respawned) return {};
-  const std::vector<std::string> record = Texts::Split(SaveTool::GetString(PlayerUID + "_STANDING"), '|');
-  if (record.size() != 2 || record[0] != Scenes::Current()) return {};
-  const Vec3 at = Facade::StrToPos(record[1]) + Vec3{0, 0.5f, 0};
-  return Facade::FindGround(at.xy()) ? std::optional(at) : std::nullopt;
-}
-
 Vec3 PlayerManager::SpawningPoint() {
   if (IsFirstPlay(PlayerUID))
     if (Ref<Object> first = Find::Named("FirstSpawner")) return first->Position() + Vec3{0, 2, 0};
-  if (std::optional<Vec3> standing = rememberedStanding()) return *standing;
   std::vector<Ref<TeleportOnPress>> doors = Find::All<TeleportOnPress>();
   Ref<SceneLoader> loader = Quorvel.sceneLoader;
   if (doors.empty() || !loader) return {};
@@ -270,6 +254,7 @@ void PlayerManager::holdAfterWaking() {
   }
   std::string slept = SaveTool::GetString(PlayerUID + "_LASTSLEEP");
   std::string key = SaveTool::GetString(PlayerUID + "_LASTSCENEKEY");
+  if (!slept.empty() && deadCooldown == 0) Log::Info("Wakeup at <color=yellow>", slept, "</color>");
   // The bed and its door belong to the scene one slept in: nowhere else may a door change where it leads.
   if (!slept.empty() && slept == Scenes::Current()) {
     if (Ref<TeleportOnPress> door = Find::First<TeleportOnPress>(); door && !key.empty()) door->EnterSceneKey = key;

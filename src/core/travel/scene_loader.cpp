@@ -81,8 +81,9 @@ void SceneLoader::leave(const std::string& enterScene) {
     if (Quorvel.gameData) Quorvel.gameData->VarTravel += 1;
   }));
   LastSceneEntered = LastScene = Scenes::Current();
+  Quorvel.RestoreRam();
   Quorvel.IsLoadingScene = true;
-  Quorvel.ShowText("");
+  if (Quorvel.HUD) SetText(Quorvel.HUD->TextCenter, "");
   if (Ref<Object> ship = Find::Named("PirateShip")) ship->SendUpward("OnSaveGame");
   Reached = Lists::Read(SaveTool::GetString(KeyOf("REACHED_OF_")));
   Lists::AddOnce(Reached, enterScene);
@@ -212,6 +213,15 @@ void SceneLoader::BackToPermaDeath() {
   DirectlyChangeScene("permadeath");
 }
 void SceneLoader::DirectlyChangeScene(std::string_view sceneName) { Scenes::Load(sceneName); }
+void SceneLoader::DirectlyChangeScene(int index) {
+  if (index >= 0 && index < std::ssize(Scenes::List())) DirectlyChangeScene(Scenes::List()[static_cast<size_t>(index)]);
+}
+
+Routine SceneLoader::setPreviousSceneDelay(std::string scene, float time) {
+  co_await Seconds(time);
+  BuildedPreviiusScene = scene;
+  Log::Info("Set Previous scen delay ", scene);
+}
 
 // Now and then a blessing stands somewhere under the open sky.
 void SceneLoader::SpawningRuin() {

@@ -31,6 +31,8 @@ class SceneLoader : public Component {
   static bool IsPlace(std::string_view scene);  // one of the listed scenes in which a character can stay
   void BackToPermaDeath();
   void DirectlyChangeScene(std::string_view sceneName);
+  void DirectlyChangeScene(int index);  // in the list of scenes
+  Routine setPreviousSceneDelay(std::string scene, float time);
   void EnterGame();
   void SpawningRuin();
 

@@ -1,6 +1,8 @@
 #include "engine/device/device.h"
 
 #include <SDL.h>
+#include <SDL_image.h>
+#include <malloc.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -8,12 +10,14 @@
 #include <fstream>
 #include <iterator>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/app.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
 #include "engine/drawing/camera.h"
+#include "engine/objects/data_files.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/engine_part.h"
 
@@ -131,6 +135,27 @@ void Pulse(Haptic strength) {
   SDL_GameController* pad = SDL_WasInit(SDL_INIT_GAMECONTROLLER) ? SDL_GameControllerFromPlayerIndex(0) : nullptr;
   if (pad) SDL_GameControllerRumble(pad, motor, motor, milliseconds);
   if (Kind() == Platform::Android) pulsePhone(force, milliseconds);
+}
+
+void SetPointer(const Picture& picture, Vec2 tip) {
+  constexpr int kSize = 48;
+  static SDL_Cursor* own = nullptr;
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+  SDL_FreeCursor(std::exchange(own, nullptr));  // which brings back the system's
+  SDL_RWops* file =
+      picture ? SDL_RWFromFile(DataFiles::Path(Str("pictures/", picture.Path(), ".svg")).c_str(), "rb") : nullptr;
+  if (!file) return;
+  SDL_Surface* drawn = IMG_LoadSizedSVG_RW(file, kSize, kSize);
+  SDL_RWclose(file);
+  if (drawn) own = SDL_CreateColorCursor(drawn, Numbers::ToInt(tip.x * kSize), Numbers::ToInt(tip.y * kSize));
+  SDL_FreeSurface(drawn);
+  if (own) SDL_SetCursor(own);
+}
+
+void GiveBackMemory() {
+#ifdef __GLIBC__
+  malloc_trim(0);
+#endif
 }
 
 void KeepScreenOn(bool on) {

@@ -22,6 +22,9 @@ std::string Clipboard();
 void SetClipboard(const std::string& text);
 bool OpenWebPage(const std::string& address);  // http and https only, without a shell
 void Pulse(Haptic strength);
+// The mouse pointer; none is the system's. It points with `tip`, a share of the picture from its upper left.
+void SetPointer(const Picture& picture, Vec2 tip);
+void GiveBackMemory();  // what the program has freed
 void KeepScreenOn(bool on);
 bool SaveToGallery(const Picture& picture, const std::string& album, const std::string& name);
 void Quit();

@@ -157,3 +157,8 @@ void GameSave::clearSameBike() {
   for (const Ref<Bike>& bike : Find::All<Bike>())
     if (!bike->UID.empty() && !bike->object().IsDoomed() && !seen.insert(bike->UID).second) bike->object().Destroy();
 }
+
+void GameSave::flipBikeToTmpFace(Bike& bike) {
+  const Vec3 scale = bike.object().Scale();
+  bike.object().SetScale({scale.x * static_cast<float>(Quorvel.PlayerFace), scale.y, scale.z});
+}

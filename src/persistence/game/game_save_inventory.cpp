@@ -30,6 +30,10 @@ std::string moneyKey(const CharacterInventory& inventory) {
   return Quorvel.PlayerUID() + "_AllMoney_" + inventory.KeySuffix;
 }
 std::string workKey(const CrafterSystem& station) { return Quorvel.PlayerUID() + "_CRAFTING_" + station.KeySuffix; }
+
+void saveWork(CrafterSystem& station) {
+  if (station.IsRestored) SaveTool::SetString(workKey(station), station.GetCraftingData());
+}
 }  // namespace
 
 // --- bags and chests
@@ -91,12 +95,14 @@ void GameSave::restoreLateComers() {
 void GameSave::saveAllCrafter() {
   if (!Quorvel.playerManager) return;
   craftLoaded = false;
-  for (const Ref<CrafterSystem>& station : Find::All<CrafterSystem>()) saveCrafter(station);
+  for (const Ref<CrafterSystem>& station : Find::All<CrafterSystem>()) saveWork(*station);
   SaveTool::Save();
 }
 
 void GameSave::saveCrafter(Ref<CrafterSystem> crafter) {
-  if (crafter && crafter->IsRestored) SaveTool::SetString(workKey(*crafter), crafter->GetCraftingData());
+  if (!crafter) return;
+  Log::Info("Save craft of ", crafter->object().Name());
+  saveWork(*crafter);
 }
 
 void GameSave::loadCrafter(Ref<CrafterSystem> crafter) {

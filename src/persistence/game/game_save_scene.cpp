@@ -147,9 +147,7 @@ static bool IsSweptAway(std::string_view key) {
 
 bool GameSave::spawnSavedItem(const std::vector<std::string>& fields) {
   auto field = [&](size_t i) { return i < fields.size() ? fields[i] : std::string(); };
-  std::string key = field(0);
-  if (!Facade::IsUpperChar(key)) key = Facade::GetKeyInsteadOfItemKey(key, Quorvel.itemManager);
-  key = Texts::Replace(key, " ", "");
+  const std::string key = Texts::Replace(Quorvel.ConvertToItemKey(field(0)), " ", "");
   if (IsSweptAway(key) || !Quorvel.itemManager) return false;
 
   const Vec3 saved = Facade::StrToPos(field(2));

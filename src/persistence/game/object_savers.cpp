@@ -71,7 +71,7 @@ void SaveSpawning::disabled() {
   if (!SpawningPoint) return;
   std::string gone;
   for (size_t i = 0; i < Characters.size(); i++)
-    if (!Characters[i] || !Characters[i]->object().IsActive()) gone += Str(i, ',');
+    if (!Characters[i] || !Characters[i]->object().IsShown()) gone += Str(i, ',');
   SaveTool::SetString(Quorvel.PlayerUID() + "_SAVE_CHAR" + place_, gone);
   SaveTool::SetInt(Quorvel.PlayerUID() + "_SAVE_SPAWNER" + place_, SpawningPoint->KilledCount);
 }

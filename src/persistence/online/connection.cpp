@@ -20,7 +20,10 @@ void PermaDeathScene::enabled() {
   if (!Web::IsReachable())
     Log::Info("<color=red>Offline</color>");
   else if (Quorvel.Services)
-    Run(UploadPermadeath());
+    Run([](PermaDeathScene& scene) -> Routine {
+      co_await scene.UploadPermadeath();
+      Log::Info("Downloaded then <color=yellow>Uploaded</color> Save!");
+    }(*this));
 }
 
 Routine PermaDeathScene::UploadPermadeath() {
@@ -29,7 +32,7 @@ Routine PermaDeathScene::UploadPermadeath() {
   const Running sending = Quorvel.Services->Run(Quorvel.Services->uniteLost());
   const double longest = Clock::RealNow() + static_cast<double>(Quorvel.Services->TimeOut);
   co_await Until([&] { return !sending.IsRunning() || Clock::RealNow() > longest; });
-  Log::Info("Uploaded Permadeath!");
+  if (Quorvel.Services->LostAreSent) Log::Info("Uploaded Permadeath!");
   if (DoneButton) DoneButton->Usable = true;
 }
 

@@ -76,6 +76,8 @@ void GameServices::tell(std::string_view english, std::string_view thai, const P
   Notice(english, thai, icon, id, seconds);
 }
 
+void GameServices::tellFailure() { tell("Fail!", "ล้มเหลว!", PlayerIcon, "fail", 3); }
+
 void GameServices::started() { CloudState = SaveTool::GetInt("CloudState"); }
 
 void GameServices::destroyed() {
@@ -95,7 +97,7 @@ void GameServices::frame() {
   if (timeOutCounter_ >= TimeOut || !online) {
     Log::Info("Time <color=red>Out!!!</color>");
     giveUp();
-    tell("Fail!", "ล้มเหลว!", PlayerIcon, "fail", 3);
+    tellFailure();
   }
 }
 
@@ -116,11 +118,11 @@ Routine GameServices::starting() {
     Log::Info("<color=red>No</color> Internet!");
     co_return;
   }
-  hasStarted_ = co_await initialize();  // if not, the next visit to the menu tries again
+  hasStarted_ = co_await InitializingServices();  // if not, the next visit to the menu tries again
   if (hasStarted_) co_await ReSignIn();
 }
 
-Task<bool> GameServices::initialize() {
+Task<bool> GameServices::InitializingServices() {
   if (!account().IsInitialized()) {
     const AccountService::Result result = co_await account().Initialize();
     if (!result.ok) co_return false;
@@ -152,7 +154,9 @@ Task<bool> GameServices::signInWithToken(std::string token) {
   }
   const AccountService::Result result = co_await account().SignInWithToken(token);
   if (!result.ok) co_return false;
+  isUnsettled_ = true;
   PlayerID = account().PlayerId();
+  Log::Info("Signin with cloud ID <color=yellow>>", PlayerID, "<</color>");
   tell("Signed In", "เชื่อมต่อแล้ว", PlayerIcon, "login", 5);
   Quorvel.Play2DSound(SignInSFX);
   co_return true;
@@ -166,12 +170,12 @@ Routine GameServices::SigningIn() {
     co_return;
   }
   Busy busy(*this);
-  bool opened = co_await initialize();
+  bool opened = co_await InitializingServices();
   if (opened) {
     const AccountService::Result result = co_await account().OpenSignIn();
     opened = result.ok;
   }
-  if (!opened && !busy.IsGivenUp()) tell("Fail!", "ล้มเหลว!", PlayerIcon, "fail", 3);
+  if (!opened && !busy.IsGivenUp()) tellFailure();
 }
 
 // The player has come back from the browser.
@@ -182,6 +186,7 @@ Routine GameServices::onSignInAction() {
   if (!signedIn) co_return;
   Preferences::Set(kToken, token);
   co_await compare();
+  Log::Info("Upload <color=red>Permadeath</color> First!");
   co_await uniteLost();
 }
 
@@ -223,14 +228,23 @@ void GameServices::onSignOutAction() {
 
 Routine GameServices::compare() {
   if (!account().IsSignedIn()) co_return;
+  isUnsettled_ = true;
   Busy busy(*this);
   const AccountService::LoadResult cloud = co_await account().Load(kCopy);
-  if (busy.IsGivenUp() || !cloud.ok) co_return;
+  if (busy.IsGivenUp()) co_return;
+  if (!cloud.ok) co_return tellFailure();
+  if (!cloud.records.contains("FROM")) Log::Info("<color=red>Don't</color> Have FROM key");
+  if (!cloud.records.contains("SAVE")) Log::Info("<color=red>Don't</color> Have SAVE key");
   const std::string save = valueOf(cloud.records, "SAVE");
   if (valueOf(cloud.records, "FROM").empty() || save.empty()) {
     Log::Info("<color=green>New</color> Player!, <color=yellow>Upload</color> Save");
+    isUnsettled_ = false;
     co_await UploadSaveFile(true, true);
-  } else if (valueOf(cloud.records, "SAVEID") == Quorvel.SaveID) {
+    co_return;
+  }
+  Log::Info("<color=yellow>Old</color> Player!, <color=green>Download</color> Save");
+  if (valueOf(cloud.records, "SAVEID") == Quorvel.SaveID) {
+    isUnsettled_ = false;
     // Smaller changes keep the id: what this device has is the same or newer.
     co_await uniteLost();
   } else {
@@ -256,11 +270,14 @@ void GameServices::ask(size_t cloudSize, size_t ownSize) {
 }
 
 Routine GameServices::answer(bool publishes) {
-  if (publishes)
+  if (publishes) {
+    isUnsettled_ = false;
     co_await UploadSaveFile(true, true);
-  else
+  } else {
     co_await DownloadSaveFile();
+  }
   Quorvel.CloseWarningBadge();
+  if (isUnsettled_) co_return;
   CloudState = publishes ? 0 : 1;
   SaveTool::SetInt("CloudState", CloudState);
 }
@@ -269,6 +286,11 @@ Routine GameServices::answer(bool publishes) {
 
 Routine GameServices::UploadSaveFile(bool showText, bool preload) {
   if (!account().IsSignedIn() || !Quorvel.IsInternetReached()) co_return;
+  if (isUnsettled_) {
+    Log::Info("The account's save is kept until the two have been compared.");
+    co_await uniteLost();
+    co_return;
+  }
   std::optional<Busy> busy;
   if (preload) busy.emplace(*this);
   const std::string id = Quorvel.SaveID;
@@ -278,7 +300,7 @@ Routine GameServices::UploadSaveFile(bool showText, bool preload) {
   const AccountService::Result sent = co_await account().Save(copy);
   if (!sent.ok) {
     Log::Warning("The save could not be uploaded: ", sent.error);
-    tell("Fail!", "ล้มเหลว!", PlayerIcon, "fail", 3);
+    tellFailure();
     co_return;
   }
   co_await uniteLost();
@@ -296,7 +318,8 @@ void GameServices::DirectSave() {
   if (!std::exchange(uploadWaits_, true)) Run(uploadAfterSave());
 }
 
-void GameServices::LevelWasLoaded(const std::string&) {
+void GameServices::LevelWasLoaded(const std::string& scene) {
+  if (scene == "menu" && isUnsettled_) return void(Run(compare()));  // here the account's save can be taken
   if (!Quorvel.IsPlaying || !account().IsSignedIn()) return;
   const std::string left = Quorvel.sceneLoader ? Quorvel.sceneLoader->LastScene : "menu";
   uploadTells_ |= left != "menu" && left != "permadeath";
@@ -316,13 +339,15 @@ Routine GameServices::DownloadSaveFile() {
   Busy busy(*this);
   const AccountService::LoadResult cloud = co_await account().Load(kCopy);
   const std::string text = valueOf(cloud.records, "SAVE");
-  if (!cloud.ok || text.empty()) co_return;
+  if (!cloud.ok || text.empty()) co_return tellFailure();
   const std::optional<std::string> save = co_await TransferCipher::DecryptAside(text);
-  // A save that comes too late must not replace the one that is being played.
-  if (busy.IsGivenUp() || Quorvel.IsPlaying) co_return;
+  if (busy.IsGivenUp()) co_return;
+  if (Quorvel.IsPlaying)  // the save that is being played can't be replaced
+    co_return tell("Go to the main menu to download the save", "กลับไปที่เมนูหลักเพื่อรับบันทึกจาก Cloud", CloudIcon, "download",
+                   10);
   if (!takeSave(save, valueOf(cloud.records, "SAVEID"))) {
     Log::Warning("The account's save can't be read. This device keeps its own.");
-    tell("Fail!", "ล้มเหลว!", PlayerIcon, "fail", 3);
+    tellFailure();
     co_return;
   }
   co_await uniteLost();
@@ -335,7 +360,7 @@ bool GameServices::takeSave(const std::optional<std::string>& save, const std::s
   Quorvel.SaveID = id;
   SaveTool::SetString("SAVEID", id);
   if (Ref<GUIOptionMenu> options = Find::First<GUIOptionMenu>()) options->SaveSetting(true);
-  IsUploader = false;
+  IsUploader = isUnsettled_ = false;
   Tell(Quorvel.Achievements, "ReloadAchievements");
   Log::Info("Game Saves <color=#17b2ff>Downloaded!</color> Save Data");
   tell("Downloaded Save from <color=#42b9f5>Cloud</color>!", "รับข้อมูลบันทึกเกมจาก <color=#42b9f5>Cloud</color> แล้ว!",
@@ -347,6 +372,7 @@ bool GameServices::takeSave(const std::optional<std::string>& save, const std::s
 // --- who is lost for good
 
 Routine GameServices::uniteLost() {
+  LostAreSent = false;
   if (!account().IsSignedIn()) co_return;
   const AccountService::LoadResult cloud = co_await account().Load(kLost);
   if (!cloud.ok) co_return;
@@ -357,5 +383,9 @@ Routine GameServices::uniteLost() {
   SaveTool::SetString("PERMADEATH", all);
   if (Quorvel.character) Quorvel.character->PermadeathList = all;
   const AccountService::Records changed{{"PERMADEATH", all}};
-  if (all != there) co_await account().Save(changed);
+  if (all != there) {
+    const AccountService::Result sent = co_await account().Save(changed);
+    if (!sent.ok) co_return Log::Warning("The list of the lost could not be uploaded: ", sent.error);
+  }
+  LostAreSent = true;
 }

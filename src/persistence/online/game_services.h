@@ -21,6 +21,7 @@ class GameServices : public Component {
   int32_t CloudState = 0;  // 0 the player published this device's save, 1 took the account's
 
   void StartService();
+  Task<bool> InitializingServices();
   Routine SigningIn();  // the cloud button
   Routine ReSignIn();
   void SignOut();  // asks first
@@ -31,7 +32,8 @@ class GameServices : public Component {
   void GetPermadeath() { Run(uniteLost()); }
   void uploadToCloud() { Run(UploadSaveFile(true, true)); }
   void LevelWasLoaded(const std::string& scene);
-  Routine uniteLost();  // who is dead for good on one device is so on all
+  Routine uniteLost();       // who is dead for good on one device is so on all
+  bool LostAreSent = false;  // by the last of these
 
   void started() override;
   void frame() override;
@@ -41,7 +43,6 @@ class GameServices : public Component {
   class Busy;
 
   Routine starting();
-  Task<bool> initialize();
   Task<bool> signInWithToken(std::string token);
   Routine compare();
   void ask(size_t cloudSize, size_t ownSize);
@@ -52,11 +53,13 @@ class GameServices : public Component {
   void onSignOutAction();
   void onSignInFailAction(const std::string& error);
   void giveUp();
+  void tellFailure();
   void tell(std::string_view english, std::string_view thai, const Picture& icon, std::string_view id, float seconds);
 
   bool hasStarted_ = false, listens_ = false;
   int busy_ = 0;     // how many things are under way
   int givenUp_ = 0;  // counts the times that all of them were
   float timeOutCounter_ = 0;
+  bool isUnsettled_ = false;  // nobody knows yet which save is the right one, so the account's isn't written over
   bool uploadWaits_ = false, uploadTells_ = false, uploadBlocks_ = false;
 };

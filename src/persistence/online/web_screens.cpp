@@ -132,7 +132,10 @@ void WinnerPanel::enabled() {
 }
 
 void WinnerPanel::ShowPreload(bool show) {
-  if (Ref<GUIMainmenu> menu = Find::First<GUIMainmenu>()) menu->Preloading(show);
+  const Ref<GUIMainmenu> menu = Find::First<GUIMainmenu>();
+  if (!menu) return;
+  Log::Info("Show Preload ", show);
+  menu->Preloading(show);
 }
 
 Routine WinnerPanel::getFirstText() {

@@ -76,6 +76,7 @@ class AllCreatures : public Component {
   bool loaded = false;
 
   const NPCData* GetData(std::string_view key) const;  // for reading at once
+  void Reload() {}
 
   void frame() override;
 

@@ -237,6 +237,21 @@ Routine ApplySaveData::askAgainToReset() {
                       });
 }
 
+static void hideRewards() {
+  constexpr std::pair<const char*, const char*> kRewards[] = {
+      {"FlagSimple", nullptr},
+      {"WinnerBrutalityFinal", "Hide <color=red>Brutality</color> Winner Final <color=#00ff33>Flag</color>"},
+      {"WinnerBrutality", "Hide <color=red>Brutality</color> Winner <color=#00ff33>Flag</color>"},
+      {"AdvancedFlag", "Hide <color=#00ff33>Advanced</color> Flag"},
+      {"WinnerAdvancedFinal", "Hide Advanced <color=#00ff33>Flag</color> Final"},
+      {"AlienRing", nullptr}};
+  for (const auto& [name, line] : kRewards)
+    if (const Ref<Object> reward = Find::Named(name)) {
+      reward->Hide();
+      if (line) Log::Info(line);
+    }
+}
+
 Routine ApplySaveData::resetting() {
   if (Quorvel.HUD) Tell(Quorvel.HUD->MobileTutorial, "ResetTutorial");
   Tell(Quorvel.story, "ResetStory");
@@ -254,9 +269,7 @@ Routine ApplySaveData::resetting() {
   Tell(Quorvel.Achievements, "RemoveAllSavedAchievement");
   Log::Info("Actual <color=red>Reset</color> Game!");
 
-  for (const char* reward :
-       {"FlagSimple", "WinnerBrutalityFinal", "WinnerBrutality", "AdvancedFlag", "WinnerAdvancedFinal", "AlienRing"})
-    Show(Find::Named(reward), false);
+  hideRewards();
   Notice("Game Resets!", "Reset เกมแล้ว!", GameIcon(&GameData::SaveIcon), "reset", 10);
   if (Ref<GUIMainmenu> menu = Find::First<GUIMainmenu>()) {
     menu->OpenPage("Welcome");

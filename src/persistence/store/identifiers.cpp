@@ -74,6 +74,14 @@ std::string Facade::GenUID(int count) {
   return Texts::Part(text, 0, static_cast<size_t>(std::max(count, 0)));
 }
 
+std::string Facade::GenUnqueID() {
+  std::string digits = Ciphers::ToHex(Ciphers::RandomBytes(16));
+  digits[12] = '4';
+  digits[16] = "89ab"[digits[16] & 3];
+  for (const size_t dash : {20u, 16u, 12u, 8u}) digits.insert(dash, "-");
+  return digits;
+}
+
 void Facade::GenerateNewSaveID() {
   SaveID = GenUID(10);
   SaveTool::SetString("SAVEID", SaveID);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 #include <map>
 #include <optional>
 #include <utility>
@@ -30,7 +31,7 @@ std::string password() {
 SaveStore& store() {
   static SaveStore& store = SaveStore::Lasting();
   if (!std::exchange(isOpen, true)) {
-    found = store.Open(SaveTool::SaveGamePath(), password());
+    found = store.Open(Facade::SaveGamePath(), password());
     nextReminder = 0;
   }
   return store;
@@ -71,6 +72,16 @@ void tellTrouble() {
 }
 }  // namespace
 
+std::string Facade::SaveGamePath() { return Storage::Folder().empty() ? "" : Storage::Folder() + "SaveFile"; }
+Facade::SaveFileSettings Facade::GetSaveFileSettings() { return {SaveGamePath(), password()}; }
+
+SaveOwn::SaveOwn(std::string owner, std::string key, Any value)
+    : Owner(std::move(owner)),
+      Key(std::move(key)),
+      Value(std::move(value)),
+      PeviewValue(std::visit([](const auto& plain) { return Str(plain); }, Value)),
+      Type(static_cast<SaveType>(Value.index())) {}
+
 namespace SaveTool {
 std::string GetString(std::string_view key, std::string_view defaultValue) {
   return read<std::string>(key, std::string(defaultValue), "string");
@@ -96,7 +107,10 @@ void DeleteAll() {
 }
 std::vector<std::string> GetKeys() { return store().Keys(); }
 
-std::string SaveGamePath() { return Storage::Folder().empty() ? "" : Storage::Folder() + "SaveFile"; }
+bool IsExists(std::string_view fileName) {
+  std::error_code none;
+  return std::filesystem::exists(Str(Storage::Folder(), fileName), none);
+}
 
 void Save() { store().frameEnd(); }
 
@@ -126,7 +140,8 @@ bool ApplySaveData(std::string_view data, std::span<const std::string_view> kept
   return true;
 }
 
-void ReadAllSaveKeys() {
+void ReadAllSaveKeys(std::string_view path) {
+  Log::Info(path.empty() ? "<color=yellow>Legacy</color> Load" : Str("<color=yellow>Path</color> ", path));
   std::vector<std::string> keys = GetKeys();
   if (keys.empty()) Log::Info("<color=red>No</color> Keys");
   for (size_t i = 0; i < keys.size(); i++)

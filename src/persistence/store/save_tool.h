@@ -3,9 +3,23 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <variant>
 #include <vector>
 
 #include "engine/time/routine.h"
+
+enum class SaveType { String, Float, Int };
+
+// One entry of the save, for a developer to look at.
+struct SaveOwn {
+  using Any = std::variant<std::string, float, int32_t>;
+  SaveOwn(std::string owner, std::string key, Any value);
+
+  std::string Owner, Key;
+  Any Value;
+  std::string PeviewValue;
+  SaveType Type;
+};
 
 // Everything the game remembers, under text keys. A value keeps its kind: what was written as a text doesn't read as a
 // number. All of it is in memory; what changes goes to the file as the frame ends.
@@ -21,7 +35,7 @@ bool HasKey(std::string_view key);
 void DeleteKey(std::string_view key);
 void DeleteAll();  // the preferences too: whoever was signed in is no longer
 std::vector<std::string> GetKeys();
-std::string SaveGamePath();
+bool IsExists(std::string_view fileName);  // beside the save
 
 void Save();           // the file gets what has changed, beside the next frames
 Task<bool> Written();  // waits until it holds all that was changed so far; false when the disk refuses
@@ -40,7 +54,8 @@ std::string GetSaveData();  // the whole save as text
 // Takes such a text in place of the save; false, and nothing changes, when it isn't whole. The kept keys stay as they
 // are on this device, also those that it doesn't have.
 bool ApplySaveData(std::string_view data, std::span<const std::string_view> kept = {});
-void ReadAllSaveKeys();           // lists them in the log
+void ReadAllSaveKeys(std::string_view path = "");  // lists them in the log
+inline void ReadAllSave() {}
 inline void ClearSaveBuffer() {}  // nothing is kept beside the store, so every read is fresh
 
 // --- upkeep (save_upkeep.cpp)

@@ -2,6 +2,7 @@
 
 #include "core/ext/effects.h"
 #include "core/ext/lists.h"
+#include "core/ext/routine_helper.h"
 #include "core/game_data.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
@@ -57,7 +58,7 @@ void ClearLostUID() {
   Cleared = true;
 }
 
-void ClearingJunk() { RunLasting(clearLostUID()); }
+void ClearingJunk() { RoutineHelper::Instance.Run(clearLostUID()); }
 
 // All values are in memory once the file is open, which this makes sure of before somebody waits for it.
 void PreloadCharacters() { HasKey("CHAR"); }

@@ -208,7 +208,7 @@ TEST_F(WholeGame, ASaveIsThereWholeOrNotAtAll) {
   bag().Clear();
   give(bag(), "MILK", 2);
   save();
-  const std::string before = state(), file = SaveTool::SaveGamePath();
+  const std::string before = state(), file = Facade::SaveGamePath();
   auto change = [&] {
     while (bag().GetItemNumber("MILK") > 0) bag().DropItem(bag().GetCollector("MILK"), 1);
     chest().Money += 10;

@@ -143,7 +143,7 @@ TEST_F(ServicesTest, ASaveIsNeverReplacedUnasked) {
        0},
       {"downloaded", "good", otherSave("other"), Download, compares + "load FROM+SAVE+SAVEID; " + unites, "B,",
        "Signed In; Downloaded Save from Cloud!", 1},
-      {"cut off", "good", cut, Download, compares + "load FROM+SAVE+SAVEID; ", "A,", "Signed In; Fail!", 1},
+      {"cut off", "good", cut, Download, compares + "load FROM+SAVE+SAVEID; ", "A,", "Signed In; Fail!"},
       {"closed", "good", otherSave("other"), Close, compares + "sign out; ", "A,", "Signed In; Sign Out!"},
   };
   for (const Row& row : rows) {
@@ -220,4 +220,25 @@ TEST_F(ServicesTest, SignsInThroughTheBrowserAndOutAgain) {
   EXPECT_FALSE(services.IsSignedIn);
   EXPECT_EQ(Preferences::Get("access_token"), "");
   EXPECT_EQ(said(), "Signed In; Upload Save to Cloud!; Sign Out!");
+}
+
+TEST_F(ServicesTest, TheSaveThatThePlayerChoseToKeepIsNotWrittenOver) {
+  Quorvel.SaveID = "mine";
+  Quorvel.IsPlaying = true;
+  fillAccount(otherSave("other"));
+  Preferences::Set("access_token", Storage::OwnSecret("account", 24));
+  begin();
+  Quorvel.gameData->QuorvelAskingPopup->callBack2Tmp();
+  wait();
+  EXPECT_EQ(said(), "Signed In; Go to the main menu to download the save");
+  Quorvel.Services->uploadToCloud();
+  wait();
+  EXPECT_FALSE(Texts::Contains(account.calls, "save FROM")) << account.calls;
+
+  Quorvel.IsPlaying = false;
+  Quorvel.Services->LevelWasLoaded("menu");
+  wait();
+  Quorvel.gameData->QuorvelAskingPopup->callBack2Tmp();
+  wait();
+  EXPECT_EQ(SaveTool::GetString("CHAR"), "B,");
 }

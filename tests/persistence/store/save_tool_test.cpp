@@ -38,12 +38,12 @@ TEST_F(SaveToolTest, TellsWhenTheFileHoldsAllOfIt) {
   }
   EXPECT_EQ(saved, 1);
   SaveStore other;
-  EXPECT_EQ(other.Open(SaveTool::SaveGamePath(), Storage::OwnSecret("save", 32)), SaveStore::State::Good);
+  EXPECT_EQ(other.Open(Facade::SaveGamePath(), Storage::OwnSecret("save", 32)), SaveStore::State::Good);
   EXPECT_TRUE(other.Has("a"));
 
   // A folder where the file is to be written; a write may still be under way.
   std::error_code busy;
-  while (!std::filesystem::create_directories(SaveTool::SaveGamePath() + ".new/in_the_way", busy)) frames(1);
+  while (!std::filesystem::create_directories(Facade::SaveGamePath() + ".new/in_the_way", busy)) frames(1);
   SaveTool::SetInt("c", 1);
   saved = -1;
   RunLasting(saving(saved));
