@@ -107,7 +107,7 @@ Routine GameData::clearLostUID() {
 }
 
 float GameData::CalculateSpeed(uint64_t bytes, int64_t milliseconds) {
-  return Ratio(static_cast<float>(bytes) * 8, static_cast<float>(milliseconds) / 1000) / 1e6f;
+  return milliseconds > 0 ? static_cast<float>(bytes) * 8 / (static_cast<float>(milliseconds) / 1000) / 1e6f : 0;
 }
 
 // The store's own place for a save, before the game named one. It goes only when the new file holds all of it.

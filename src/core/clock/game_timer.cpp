@@ -103,8 +103,8 @@ int GameTimer::GetMaxDayOfYear() const {
 }
 
 float GameTimer::GetYear(int64_t totalsec) const {
-  const float days = Ratio(static_cast<float>(totalsec), SecPerDay);
-  return days > 1 ? Ratio(days, static_cast<float>(MaxDayOfYear)) : 0;
+  const float days = static_cast<float>(totalsec) / SecPerDay;
+  return days > 1 && MaxDayOfYear > 0 ? days / static_cast<float>(MaxDayOfYear) : 0;
 }
 
 void GameTimer::skip(float amount) {
