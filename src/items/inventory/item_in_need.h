@@ -7,4 +7,5 @@
 struct ItemInNeedChoosed {
   std::vector<ItemStack> Collector;
   std::vector<int32_t> Num;
+  bool RemoveAfterUse = true;  // false: a tool
 };

@@ -3,9 +3,11 @@
 
 class CharacterInventory;
 class CharacterStatus;
+class ItemData;
 
 // What the played character has and is; none outside a game, and while a scene loads.
 namespace Played {
 Ref<CharacterInventory> Inventory();
 const CharacterStatus* Status();
+int Holds(Ref<ItemData> item);  // how many, over all stacks
 }  // namespace Played

@@ -1,0 +1,119 @@
+#include "items/crafting/character_repair.h"
+
+#include "core/quorvel.h"
+#include "engine/base/log.h"
+#include "engine/base/texts.h"
+#include "items/crafting/job_text.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+
+DESCRIBE(CharacterRepair, CrafterSystem) { METHODS(ReceiveItem) }
+
+// --- what waits
+
+void CharacterRepair::ReceiveItem(const ItemStack& stack) {
+  if (!stack || !stack->Item) return;
+  RestoreNow();
+  await(std::make_shared<ItemCollector>(*stack), Str(uniqueCount++));
+}
+
+void CharacterRepair::await(const ItemStack& stack, const std::string& ticket) {
+  const CraftOffer offer = ItemsCraftAwait.emplace_back(std::make_shared<CraftRecipeInstance>());
+  offer->ItemReference = stack;
+  offer->ID = ticket;
+  if (Quorvel.crafter) offer->Recipe = Quorvel.crafter->FindCraftByItem(stack->Item);
+  ++UpdateCount;
+}
+
+CraftOffer CharacterRepair::waitingWith(const std::string& ticket) const {
+  for (const CraftOffer& waiting : ItemsCraftAwait)
+    if (waiting->ID == ticket) return waiting;
+  return nullptr;
+}
+
+std::vector<CraftOffer> CharacterRepair::GetCraftAble() {
+  std::vector<CraftOffer> offers;
+  for (const CraftOffer& waiting : ItemsCraftAwait)
+    if (PreInventory && waiting->Recipe) offers.push_back(waiting);
+  return offers;
+}
+
+void CharacterRepair::RemoveItemsAwait(const CraftOffer& offer) {
+  if (!offer) return;
+  const std::string ticket = offer->ID;
+  UpdateCount += static_cast<int>(std::erase_if(ItemsCraftAwait, [&](const auto& one) { return one->ID == ticket; }));
+}
+
+void CharacterRepair::RestoreCraft(const CraftOffer& offer) {
+  const CraftOffer waiting = offer ? waitingWith(offer->ID) : nullptr;
+  if (!waiting || !PreInventory) return;
+  CancelJob(GetCraft(waiting));
+  GiveBack(*PreInventory, waiting->ItemReference);
+  RemoveItemsAwait(waiting);
+}
+
+// A finished job uses up what was handed in.
+void CharacterRepair::forgetMended() {
+  UpdateCount += static_cast<int>(
+      std::erase_if(ItemsCraftAwait, [](const CraftOffer& waiting) { return waiting->ItemReference->Num <= 0; }));
+}
+
+// --- jobs
+
+bool CharacterRepair::Craft(const CraftOffer& offer, int num) {
+  if (!offer || waitingWith(offer->ID) != offer || GetCraft(offer) || num > offer->ItemReference->Num) return false;
+  return queue(offer, num, Tools::AsListed);
+}
+
+CraftJob CharacterRepair::GetCraft(const CraftOffer& offer) const {
+  for (const CraftJob& job : MyCrafts)
+    if (offer && job->Recipe() && job->RecipeInstance->ID == offer->ID) return job;
+  return nullptr;
+}
+
+void CharacterRepair::GetComplated(const CraftOffer& offer) {
+  CrafterSystem::GetComplated(offer);
+  forgetMended();
+}
+
+void CharacterRepair::frame() {
+  CrafterSystem::frame();
+  forgetMended();
+}
+
+// --- keeping:  jobs, each with its ticket and "^"  $  what waits, each  key+count+addition data+ticket&  $  next ticket
+
+std::string CharacterRepair::GetCraftingData() const {
+  std::string jobs, waiting;
+  for (const CraftJob& job : MyCrafts)
+    if (job->Recipe()) jobs += Str(JobText::Write(Str(job->Recipe()->ID), *job), '*', job->RecipeInstance->ID, '^');
+  for (const CraftOffer& offer : ItemsCraftAwait)
+    if (const ItemCollector& stack = *offer->ItemReference; stack.Item && stack.Num > 0)
+      waiting += Str(stack.Item->ItemKey, '+', stack.Num, '+', stack.AdditionDataTransfer(), '+', offer->ID,
+                     JobText::WriteExtras(stack, '+'), '&');
+  return Str(jobs, '$', waiting, '$', uniqueCount);
+}
+
+void CharacterRepair::LoadCraftingData(const std::string& text) {
+  constexpr int kLastTicket = 1 << 30;
+  const std::vector<std::string> parts = Texts::Split(text, '$');
+  if (parts.size() < 3) return Log::Warning(object().Name(), " can't read its repairs: ", text);
+  uniqueCount = std::clamp(Numbers::IntOr0(parts[2]), 0, kLastTicket);
+  ItemsCraftAwait.clear();
+  MyCrafts.clear();
+  ++UpdateCount;
+
+  for (const std::string& entry : Texts::Split(parts[1], '&')) {
+    const std::vector<std::string> fields = Texts::Split(entry, '+');
+    if (const ItemStack stack = entry.empty() ? nullptr : JobText::ReadStack(fields, 4)) await(stack, fields[3]);
+  }
+  for (const std::string& record : Texts::Split(parts[0], '^')) {
+    const std::vector<std::string> fields = Texts::Split(record, '*');
+    if (fields.size() <= JobText::kFields || Numbers::ParseInt(fields[0]).value_or(-1) < 0) continue;
+    const CraftOffer offer = waitingWith(fields[JobText::kFields]);
+    if (offer && offer->Recipe && !GetCraft(offer))
+      JobText::Read(fields, *MyCrafts.emplace_back(std::make_shared<Crafting>(offer, object(), PreInventory, 1)));
+  }
+  catchUp();
+  forgetMended();
+}

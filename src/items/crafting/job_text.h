@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "items/crafting/crafting.h"
+
+// Jobs as saves keep them:  recipe * began * building * complete * waiting * count * items,  where each item is
+// key ! count ! addition data ! data @  and a tool's data is -2. What has been to the forge or is loaded adds its colour
+// and its rounds.
+namespace JobText {
+constexpr size_t kFields = 7;
+
+std::string Write(const std::string& recipe, const Crafting& job);
+void Read(const std::vector<std::string>& fields, Crafting& job);  // all but the recipe; at least kFields
+
+std::string WriteExtras(const ItemCollector& stack, char separator);
+// None, and a line in the log, for an unknown item. `extras` is the place of colour and rounds among the fields.
+ItemStack ReadStack(const std::vector<std::string>& fields, size_t extras);
+}  // namespace JobText

@@ -1,0 +1,54 @@
+#include "world/interaction/aim.h"
+
+#include "characters/player/player_character.h"
+#include "core/quorvel.h"
+#include "engine/drawing/shapes.h"
+#include "engine/objects/find.h"
+#include "engine/objects/templates.h"
+#include "world/farming/plant.h"
+
+DESCRIBE(Aim, Component) { FIELDS(Owner) }
+DESCRIBE(ItemName, Component) { FIELDS(TextColor, Text, Item, DistanceToSee) }
+
+void Aim::Follow(Ref<Object> owner) {
+  Owner = owner;
+  if (!Owner) return;
+  if (!PlantObj) PlantObj = Owner->Get<Plant>();
+}
+
+bool Aim::IsWorthShowing() const { return Owner && Owner->IsActive(); }
+
+bool Aim::Marks(const Object& owner) {
+  return std::ranges::any_of(Find::All<Aim>(), [&](const Ref<Aim>& aim) { return aim->Owner == &owner; });
+}
+
+void Aim::lateFrame() {
+  if (Owner)
+    object().Show(IsWorthShowing());
+  else
+    object().Destroy();
+}
+
+void QuestMarker::Show(Object& owner, bool needed, Vec3 offset) {
+  if (!aim_ && needed) {
+    const Ref<Object> made = Object::Copy(Templates::Load("GUI/Aim"));
+    if (!made) return;
+    made->SetName("Aim_" + owner.Name());
+    aim_ = made->Need<Aim>();
+    aim_->Follow(owner);
+  }
+  if (!aim_) return;
+  aim_->object().Show(needed && aim_->IsWorthShowing());
+  if (needed) aim_->object().SetPosition(owner.Position() + offset);
+}
+
+void ItemName::started() {
+  if (Text) Text->Tint = TextColor;
+}
+
+void ItemName::frame() {
+  if (!Item) return;
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (Text && player && Distance(player->object().Position(), Item->Position()) <= DistanceToSee) Text->SetEnabled(true);
+  object().SetPosition(Item->Position());
+}
