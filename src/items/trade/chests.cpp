@@ -1,0 +1,46 @@
+#include "items/trade/chests.h"
+
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "engine/base/log.h"
+#include "items/inventory/character_inventory.h"
+
+DESCRIBE(CopyChest, Component) { FIELDS(FromChest, TargetChest) }
+DESCRIBE(CopyItemChest, Component) { FIELDS(KeyEvented, Inventory) }
+DESCRIBE(GlobalChestUpgrader, Component) { FIELDS(Inventory, StartCapacity, Junk) }
+
+void JoinedItems::Keep(CharacterInventory& source, CharacterInventory& mirror) {
+  const bool isFirst = changes_ < 0;
+  if (!isFirst && source.Items == mirror.Items && changes_ == source.updateCount + mirror.updateCount) return;
+  last_ = !isFirst && source.Items == last_ ? mirror.Items : source.Items;
+  source.Items = mirror.Items = last_;
+  changes_ = ++source.updateCount + ++mirror.updateCount;
+}
+
+void CopyChest::frame() {
+  if (FromChest && TargetChest)
+    joined_.Keep(*FromChest, *TargetChest);
+  else
+    Log::Info("<color=red>Null</color>");
+}
+
+void CopyItemChest::enabled() {
+  myInventory = Get<CharacterInventory>();
+  isJoined_ = Quorvel.playerManager && Quorvel.playerManager->IsEvented(KeyEvented);
+  joined_ = {};
+  frame();
+}
+
+void CopyItemChest::frame() {
+  if (isJoined_ && Inventory && myInventory) joined_.Keep(*Inventory, *myInventory);
+}
+
+void GlobalChestUpgrader::started() {
+  if (!Inventory) Inventory = Get<CharacterInventory>();
+}
+
+void GlobalChestUpgrader::frame() {
+  if (!Inventory) return;
+  Show(Junk, Inventory->SpaceUsed > Inventory->SpaceLimited);
+  Inventory->SpaceLimitBase = static_cast<float>(StartCapacity);
+}

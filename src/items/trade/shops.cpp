@@ -1,0 +1,145 @@
+#include "items/trade/shops.h"
+
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/log.h"
+#include "engine/base/texts.h"
+#include "engine/net/web.h"
+#include "engine/objects/find.h"
+#include "engine/objects/templates.h"
+#include "engine/time/clock.h"
+#include "hud/panels/gui_pop_up.h"
+#include "hud/player_hud.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+#include "items/item_manager.h"
+#include "npcs/character/npc_character.h"
+
+DESCRIBE(CharacterSpecificShop, Component) {
+  FIELDS(Items, Inventory, FX, FXOffset)
+  METHODS(OpenShop, OnPurchased)
+}
+RECORD(SpecialItem) { FIELDS(Day, Month, Item, ItemNumber) }
+DESCRIBE(SpecialItemInInventory, Component) { FIELDS(Inventory, SpecialItems) }
+DESCRIBE(GlobalSell, Component) {
+  FIELDS(SellPriceMult)
+  METHODS(SellAllPlant)
+}
+DESCRIBE(ShopLoad, Component) { METHODS(LoadShopID) }
+
+static void Shelve(CharacterInventory& shop, Ref<ItemData> item, int32_t num) {
+  if (!item) return;
+  const ItemStack stack = shop.Items.emplace_back(std::make_shared<ItemCollector>());
+  stack->Item = item;
+  stack->Num = num;
+  stack->Inventory = shop;
+  ++shop.updateCount;
+}
+
+// --- chosen things, and things of the month
+
+void CharacterSpecificShop::OpenShop() {
+  if (!Quorvel.HUD || !Inventory) return;
+  if (Quorvel.Player()) Inventory->InventoryPeer = Quorvel.Player()->object();
+  Quorvel.HUD->OpenShop(Inventory, Items);
+}
+
+void CharacterSpecificShop::OnPurchased() {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  SpawnEffect(FX, player ? player->object().Position() + FXOffset : object().Position(), 3);
+}
+
+void SpecialItemInInventory::started() {
+  for (const SpecialItem& special : SpecialItems)
+    if (Inventory && special.Month == Clock::Today().month) Shelve(*Inventory, special.Item, special.ItemNumber);
+}
+
+// --- the whole harvest
+
+static std::vector<ItemStack> FarmProducts() {
+  std::vector<ItemStack> products = Played::Inventory() ? Played::Inventory()->Items : std::vector<ItemStack>();
+  std::erase_if(products, [](const ItemStack& stack) {
+    if (!stack || !stack->Item) return true;
+    const std::string& key = stack->Item->ItemKey;
+    return key == "GRASS" || !(stack->Item->IsJay || key == "MILK" || key == "EGG" || key == "DURIAN");
+  });
+  return products;
+}
+
+int32_t GlobalSell::worthOfProducts() const {
+  double total = 0;
+  for (const ItemStack& stack : FarmProducts()) {
+    const double amount = static_cast<double>(stack->Num) * stack->GetSellPriceNumber(SellPriceMult);
+    Log::Info("Sell ", stack->Item->Name, " x ", stack->Num, " : <color=yellow>", amount, "</color>");
+    total += amount;
+  }
+  return Numbers::ToInt(total);
+}
+
+void GlobalSell::SellAllPlant() {
+  Log::Info("SellAllPlant");
+  if (!Played::Inventory() || !Quorvel.HUD || !Quorvel.HUD->PopUp) return;
+  std::string header = Tr("Sell all farm products? \n", "ต้องการขายผลผลิตในตัวทั้งหมดไหม? \n");
+  if (const int32_t worth = worthOfProducts(); worth >= 1)
+    header += Str("<color=yellow>+", Numbers::Grouped(worth), "</color>");
+  Quorvel.HUD->PopUp->Asking(header, [self = Ref<GlobalSell>(this)] {
+    if (self) self->sellProducts();
+  });
+}
+
+// Counted again: the bag may have changed while the question stood.
+void GlobalSell::sellProducts() const {
+  const int32_t worth = worthOfProducts();
+  if (worth <= 0) {
+    Notice("You don't have products to sell", "คุณไม่มีผลผลิตให้ขาย", Quorvel.MoneyIcon, "nosell");
+    return Quorvel.PlayErrorSound();
+  }
+  Played::Inventory()->AddMoney(worth);
+  for (const ItemStack& stack : FarmProducts()) Played::Inventory()->RemoveItem(stack, stack->Num);
+  const std::string amount = Numbers::Grouped(worth);
+  PopWord(" + " + amount, object().Position() + Vec3(0, 1), Colors::Yellow, 5);
+  Notice("Sell all Products! <color=yellow>+" + amount + "</color>", "ขายผลผลิตแล้ว <color=yellow>+" + amount + "</color>",
+         Quorvel.MoneyIcon, "globalsell");
+}
+
+// --- stock from the web
+
+static void Restock(const std::vector<Ref<NPCCharacter>>& sellers, const std::string& text) {
+  for (const std::string& record : Texts::Split(text, '&')) {
+    const std::vector<std::string> fields = Texts::Split(record, '*');
+    if (fields.size() < 2) continue;
+    for (const Ref<NPCCharacter>& seller : sellers) {
+      const Ref<CharacterInventory> shop = seller->Get<CharacterInventory>();
+      if (!shop || seller->NPCKey != fields[0]) continue;
+      shop->Items.clear();
+      for (const std::string& key : Texts::Split(fields[1], '|')) Shelve(*shop, ShopLoad::getItemByKey(key), 1);
+    }
+  }
+}
+
+void ShopLoad::LoadShopID(const std::string& id) { IDget = id; }
+
+Routine ShopLoad::LoadShop(std::string url) {
+  const Web::Answer answer = co_await Web::Get(url);
+  if (answer.ok) Restock(Find::All<NPCCharacter>(), answer.text);
+}
+
+Routine ShopLoad::LoadResShop(std::string url) {
+  const Web::Answer answer = co_await Web::Get(url);
+  const std::vector<Ref<NPCCharacter>> sellers = Templates::All<NPCCharacter>("NPCS");
+  Log::Info("Load all Npcs count ", sellers.size());
+  if (answer.ok) Restock(sellers, answer.text);
+}
+
+Routine ShopLoad::ClearAllShop() {
+  Log::Info("Clear shop");
+  for (const Ref<CharacterInventory>& shop : Templates::All<CharacterInventory>("NPCS")) shop->Items.clear();
+  co_await NextFrame();
+}
+
+Ref<ItemData> ShopLoad::getItemByKey(const std::string& key) {
+  const Ref<ItemData> item = Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey(key) : Ref<ItemData>();
+  return item && item->ItemKey == key ? item : Ref<ItemData>();
+}
