@@ -20,6 +20,7 @@
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
 #include "hud/player_hud.h"
+#include "items/crafting/craft_recipe.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "npcs/ai/boss_killed.h"

@@ -243,6 +243,7 @@ class Facade {
   void PlayRemoveSound(bool mul = true);
 
   // --- items, shops, scores (facade_items.cpp)
+  Ref<ItemData> GetItemByKey(const std::string& key) const;  // Thai names too
   static bool IsFish(std::string_view key);
   static bool IsShield(std::string_view itemKey);
   static bool IsMelee(DamagesType type);

@@ -15,7 +15,9 @@
 #include "items/screens/gui_items_loader.h"
 #include "quests/achievements/achievement_system.h"
 #include "quests/story/story_line.h"
+#include "world/interaction/icon_row.h"
 #include "world/interaction/interactive_trigger.h"
+#include "world/interaction/option_menu.h"
 
 DESCRIBE(PlayerHUD, Component) {
   FIELDS(ActionText, Boardcast, inventory1, inventory2, itemDetail, characterStatus, crafter, HairShop, PopUp,
@@ -46,6 +48,9 @@ DESCRIBE(PlayerHUD, Component) {
           ActiveCompletedThings)
 
   // about things and people
+  METHODS(GetObjectOption, OpenChestInventory, OpenNPCInventory, OpenGive, OpenGiveNPC, GiveItem, GetNPCDetail)
+  METHODS(OpenCraft, OpenCraftObject, OpenRepair, OpenUpgradeTool, SetupShop, OpenShopSelling, CloseShopSelling)
+  METHODS(OpenNPCDialogByNPC, OpenDialog, GoToPage, NextDialog)
 
   // the farm
 
@@ -100,7 +105,7 @@ void PlayerHUD::FirstStart() {
 
 // Back to play. It runs at any moment, from anywhere, also twice.
 void PlayerHUD::CloseAll() {
-  Tell(Scaner, "ResetScaner");
+  if (Scaner) Scaner->ResetScaner();
   for (const Ref<GUIPopUp>& question :
        {tradeNumDialog, PopUp, Quorvel.gameData ? Quorvel.gameData->QuorvelAskingPopup : Ref<GUIPopUp>()})
     if (question) question->CloseAsking();
@@ -132,7 +137,7 @@ void PlayerHUD::CloseAll() {
   Close(RelationshipLoader);
   if (Quorvel.story) Quorvel.story->OnThingDoAction(object(), lastActive);
   CurrentDialog.clear();
-  Tell(Options, "ClearOption");
+  if (Options) Options->ClearOption();
   Tell(InvesterSkillDialog, "CloseTrader");
   lastActive.clear();
 }

@@ -1,10 +1,11 @@
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
+#include "engine/base/log.h"
 #include "engine/drawing/animator.h"
 #include "engine/time/clock.h"
+#include "hud/player_hud.h"
 #include "skills/skill_data.h"
 
 // The player at a street stall: it sits, and now and then a customer comes.
@@ -47,7 +48,7 @@ void PlayerCharacter::StopSelling() {
 
 void PlayerCharacter::OnRemoveItem() {
   StopSelling();
-  Tell(Quorvel.HUD, "CloseShopSelling");
+  if (Quorvel.HUD) Quorvel.HUD->CloseShopSelling();
 }
 
 void PlayerCharacter::waitForCustomers() {
@@ -63,6 +64,9 @@ void PlayerCharacter::waitForCustomers() {
     return;
   }
   bool merchant = Status.JobIndex == static_cast<int>(JobsName::Merchant);
-  if (Chance::Percent(5 + (merchant ? 20 + 20 * BonusSellingShop : 0))) Tell(Quorvel.HUD, "OpenShopSelling");
+  if (Chance::Percent(5 + (merchant ? 20 + 20 * BonusSellingShop : 0))) {
+    Log::Info("Must open <color=yellow>sell</color>");
+    if (Quorvel.HUD) Quorvel.HUD->OpenShopSelling();
+  }
   cooldownSell = static_cast<float>(Chance::Whole(0, 3));
 }

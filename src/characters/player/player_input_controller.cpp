@@ -73,7 +73,7 @@ void PlayerInputController::walkAwayFromOptions() {
   PlayerHUD& hud = *Quorvel.HUD;
   if (!hud.IsDrawOptionSomething) return;
   hud.ClearInspected();
-  Tell(hud.Options, "ClearOption");
+  Quorvel.ResetOptions();
   hud.BackToFocusPlayer();
   hud.IsShowOption = Quorvel.OnSetting = false;
 }

@@ -15,6 +15,7 @@
 #include "persistence/store/save_tool.h"
 #include "quests/log/npc_quest_list.h"
 #include "quests/log/player_quests_manager.h"
+#include "world/interaction/option_menu.h"
 #include "world/vehicles/bike.h"
 
 // People, quests, and the flow of the game.
@@ -81,7 +82,7 @@ void Facade::ClearOption() { destroyTagged("Option"); }
 void Facade::ClearNPCOption() { destroyTagged("GUIOption"); }
 
 void Facade::ResetOptions() {
-  if (HUD) Tell(HUD->Options, "ClearOption");
+  if (HUD && HUD->Options) HUD->Options->ClearOption();
 }
 
 void Facade::StopScanOption(float time) {

@@ -157,3 +157,7 @@ void Facade::AddBuff(Ref<ItemData> item, BuffType type, float value, float durat
 void Facade::RestartBuff() {
   if (gameData && gameData->Buffs) gameData->Buffs->ResetBuff();
 }
+
+Ref<ItemData> Facade::GetItemByKey(const std::string& key) const {
+  return itemManager ? itemManager->GetItemByKeyOrName(key) : Ref<ItemData>();
+}

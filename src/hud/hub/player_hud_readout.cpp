@@ -44,6 +44,7 @@ void PlayerHUD::frame() {
   showListsOrControls();
   showGrowth();
   showCondition();
+  clearInactiveOptionOwner();
 }
 
 static void SetBar(const Ref<ValueBar>& bar, float value, float maximum) {

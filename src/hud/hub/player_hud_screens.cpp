@@ -7,6 +7,7 @@
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
 #include "hud/controls/gui_shortcut_manager.h"
+#include "hud/hub/arrangement.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
@@ -32,25 +33,17 @@ void PlayerHUD::OpenPlayerInventory() {
   Quorvel.ForceSaveInventory = false;
   Close(UpgradeItemGUI);
   if (isBusy()) return;
-  Close(CompletedThings);
+  closeJournal();
   if (Quorvel.IndexShow == kInventory) return CloseAll();  // the same button closes it
 
   Quorvel.IndexShow = kInventory;
+  if (inventory1) inventory1->Inventory = Played::Inventory();
   for (const Ref<GUIItemsLoader>& list : {inventory1, inventory2})
     if (list && list->Inventory) list->Inventory->InventoryPeer = {};
+  if (inventory1) inventory1->Type = DetailType::OnInventory;
   if (inventory2) inventory2->Type = DetailType::None;
-  if (inventory1) {
-    inventory1->Type = DetailType::OnInventory;
-    inventory1->Inventory = Quorvel.Player() ? Quorvel.Player()->Inventory : Ref<CharacterInventory>();
-    Open(inventory1);
-  }
-  Open(characterStatus);
-  Open(equip);
-  Show(TopBar, false);
-  for (const AnyRef& panel : {AnyRef(itemDetail), AnyRef(inventory2), AnyRef(Dialog), AnyRef(crafter)}) Close(panel);
-  HideJoyStick();
-  record("OpenPlayerInventory");
-  Tell(Options, "ClearOption");
+  arrange({"OpenPlayerInventory", Arrangement::kBag | Arrangement::kStatus | Arrangement::kWorn});
+  Quorvel.ResetOptions();
 }
 
 void PlayerHUD::OpenJobLevelUp() {

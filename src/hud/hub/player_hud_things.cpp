@@ -54,8 +54,9 @@ Ref<Object> PlayerObject() { return Quorvel.Player() ? Quorvel.Player()->object(
 }  // namespace
 
 void PlayerHUD::arrange(const Arrangement& arrangement, Ref<Object> about) {
-  const std::pair<AnyRef, int> panels[] = {{itemDetail, 0}, {inventory2, kOthers},      {crafter, kRecipes}, {equip, kWorn},
-                                           {Dialog, kTalk}, {characterStatus, kStatus}, {inventory1, kBag}};
+  const std::pair<AnyRef, int> panels[] = {{itemDetail, 0},   {inventory2, kOthers}, {crafter, kRecipes},
+                                           {equip, kWorn},    {Dialog, kTalk},       {characterStatus, kStatus},
+                                           {inventory1, kBag}};
   for (const auto& [panel, bit] : panels) Open(panel, arrangement.Shown & bit);
   Show(TopBar, false);
   if (arrangement.Left != WithoutTop) ShowInterface(arrangement.Left == OnlyTheMain, false);

@@ -81,7 +81,8 @@ void CharacterRepair::frame() {
   forgetMended();
 }
 
-// --- keeping:  jobs, each with its ticket and "^"  $  what waits, each  key+count+addition data+ticket&  $  next ticket
+// --- keeping:  jobs, each with its ticket and "^"  $  what waits, each  key+count+addition data+ticket&  $  next
+// ticket
 
 std::string CharacterRepair::GetCraftingData() const {
   std::string jobs, waiting;

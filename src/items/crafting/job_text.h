@@ -5,8 +5,8 @@
 #include "items/crafting/crafting.h"
 
 // Jobs as saves keep them:  recipe * began * building * complete * waiting * count * items,  where each item is
-// key ! count ! addition data ! data @  and a tool's data is -2. What has been to the forge or is loaded adds its colour
-// and its rounds.
+// key ! count ! addition data ! data @  and a tool's data is -2. What has been to the forge or is loaded adds its
+// colour and its rounds.
 namespace JobText {
 constexpr size_t kFields = 7;
 

@@ -120,6 +120,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
 
   // --- removing
   bool RemoveItem(const ItemStack& collector, int32_t num);
+  bool RemoveQuietly(const ItemStack& collector, int32_t num) { return take(collector, num) > 0; }  // tells nobody
   bool RemoveItemByItemData(Ref<ItemData> itemData, int32_t num);
   void RemoveItemByItemKey(const std::string& key, int32_t num);
   bool RemoveItemData(Ref<ItemData> itemData, int32_t num);

@@ -159,7 +159,7 @@ void GUICraftRecipe::showIngredients() {
     if (!chosen || !chosen->Item) continue;
     const int64_t count = need.CountFor(*chosen, std::max(1, CraftNum));
     const bool lacks = !Inventory || Inventory->GetItemNumber(chosen->Item) < count;
-    line += Str("<sprite=", chosen->Item->Icon.Name(), ">", lacks ? "<color=#C8372D>" : "<color=#3A2A2A>", count,
+    line += Str("<sprite=", chosen->Item->Icon.Path(), ">", lacks ? "<color=#C8372D>" : "<color=#3A2A2A>", count,
                 "</color> ");
   }
   NeedsText->SetText(line);

@@ -216,6 +216,14 @@ void GUIItem::lateFrame() {
   SetText(AmmoText, isGun ? Numbers::Shortest(std::max(0.0f, Collector->Ammo)) : "");
 }
 
+void GUIItem::UpdateItem() {
+  if (!Item) return;
+  const std::string mark = upgradeMark();
+  SetText(Name, Item->NameNow() + (mark.empty() ? "" : " " + mark));
+  if (Icon) Icon->Shown = Item->Icon;
+  if (ActiveIcon) ActiveIcon->Shown = activePicture();
+}
+
 void GUIItem::clear() {
   if (CooldownImg) CooldownImg->Amount = 0;
   if (Icon && CanHideIcon) Icon->object().Hide();
@@ -248,18 +256,20 @@ void GUIItem::showStack() {
 }
 
 // A skill that is ready to act shows its other picture, or whom it would strike.
+Picture GUIItem::activePicture() const {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  return player && player->CharacterPointAt ? player->CharacterPointAt->Icon : Item->ActiveIcon;
+}
+
 void GUIItem::showIcons() {
-  const bool isActive = ActiveIcon && Item->ActiveIcon && Collector && Collector->ReadyToActive;
+  const bool hasTwo = ActiveIcon && Item->ActiveIcon, isActive = hasTwo && Collector->ReadyToActive;
   if (ActiveIcon) {
-    const Ref<PlayerCharacter> player = Quorvel.Player();
-    const Ref<NPCCharacter> aimedAt = player ? player->CharacterPointAt : Ref<NPCCharacter>();
     ActiveIcon->object().Show(isActive);
-    ActiveIcon->Shown = aimedAt ? aimedAt->Icon : Item->ActiveIcon;
+    ActiveIcon->Shown = activePicture();
   }
   if (AlphaActive) {
-    AlphaActive->object().Show(isActive && Item->ShowActiveRing);
-    if (Ref<UiRect> ring = AlphaActive->Get<UiRect>(); ring && Collector)
-      ring->Size = Vec2(40, 40) * Collector->ActiveAlpha;
+    AlphaActive->object().Show(Item->ShowActiveRing && (isActive || !hasTwo));
+    if (const Ref<UiRect> ring = AlphaActive->Get<UiRect>()) ring->Size = Vec2(40, 40) * Collector->ActiveAlpha;
   }
   if (!Icon) return;
   Icon->object().Show(!isActive);

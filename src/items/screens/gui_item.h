@@ -48,6 +48,7 @@ class GUIItem : public Component {
   void SetupItem(const ItemStack& collector);
   void SetupItem(Ref<ItemData> item);
   virtual void ShowOption(DetailType type);
+  void UpdateItem();  // name and pictures, at once
   bool IsCanUse() const;
   bool onVisible() const;  // above the lower and below the upper edge of the screen
   void PlayEquipSound();
@@ -87,6 +88,7 @@ class GUIItem : public Component {
   void clear();
   void showStack();
   void showIcons();
+  Picture activePicture() const;
   void showPrice();
   void showName();
   std::string upgradeMark() const;

@@ -74,10 +74,10 @@ void GUISelling::showMarkUp() {
 }
 
 void GUISelling::showWish() {
-  const std::string count = Str(Tr("I Need", "ข้าต้องการ"), " <color=green>x", numNeed, "</color>",
-                                Tr(", total price is ", " รวมเป็น "));
-  SetText(SellText, Str(Tr(chooseText.TextENG, chooseText.Text), "<br><br>", numNeed >= 2 ? count : "", "<color=yellow>",
-                        Numbers::Grouped(overallPrice), "</color> <sprite=icons/interface/coin>"));
+  const std::string count =
+      Str(Tr("I Need", "ข้าต้องการ"), " <color=green>x", numNeed, "</color>", Tr(", total price is ", " รวมเป็น "));
+  SetText(SellText, Str(Tr(chooseText.TextENG, chooseText.Text), "<br><br>", numNeed >= 2 ? count : "",
+                        "<color=yellow>", Numbers::Grouped(overallPrice), "</color> <sprite=icons/interface/coin>"));
 }
 
 // --- haggling

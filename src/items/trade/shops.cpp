@@ -100,8 +100,8 @@ void GlobalSell::sellProducts() const {
   for (const ItemStack& stack : FarmProducts()) Played::Inventory()->RemoveItem(stack, stack->Num);
   const std::string amount = Numbers::Grouped(worth);
   PopWord(" + " + amount, object().Position() + Vec3(0, 1), Colors::Yellow, 5);
-  Notice("Sell all Products! <color=yellow>+" + amount + "</color>", "ขายผลผลิตแล้ว <color=yellow>+" + amount + "</color>",
-         Quorvel.MoneyIcon, "globalsell");
+  Notice("Sell all Products! <color=yellow>+" + amount + "</color>",
+         "ขายผลผลิตแล้ว <color=yellow>+" + amount + "</color>", Quorvel.MoneyIcon, "globalsell");
 }
 
 // --- stock from the web
@@ -122,15 +122,15 @@ static void Restock(const std::vector<Ref<NPCCharacter>>& sellers, const std::st
 void ShopLoad::LoadShopID(const std::string& id) { IDget = id; }
 
 Routine ShopLoad::LoadShop(std::string url) {
-  const Web::Answer answer = co_await Web::Get(url);
-  if (answer.ok) Restock(Find::All<NPCCharacter>(), answer.text);
+  const WebAnswer answer = co_await Web::Get(url);
+  if (answer.ok) Restock(Find::All<NPCCharacter>(), answer.body);
 }
 
 Routine ShopLoad::LoadResShop(std::string url) {
-  const Web::Answer answer = co_await Web::Get(url);
+  const WebAnswer answer = co_await Web::Get(url);
   const std::vector<Ref<NPCCharacter>> sellers = Templates::All<NPCCharacter>("NPCS");
   Log::Info("Load all Npcs count ", sellers.size());
-  if (answer.ok) Restock(sellers, answer.text);
+  if (answer.ok) Restock(sellers, answer.body);
 }
 
 Routine ShopLoad::ClearAllShop() {

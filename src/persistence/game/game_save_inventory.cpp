@@ -124,7 +124,8 @@ Routine GameSave::loadCraftingDelay(float delay) {
   co_await Seconds(delay);
   if (craftLoaded || !Quorvel.playerManager) co_return;
   craftLoaded = stationsRestored_ = true;
-  for (const Ref<CrafterSystem>& station : Find::All<CrafterSystem>()) loadCrafter(station);
+  for (const Ref<CrafterSystem>& station : Find::All<CrafterSystem>())
+    if (!station->IsRestored) loadCrafter(station);  // one that the player has opened meanwhile is ahead of the save
 }
 
 void GameSave::SavePlayerCrafting() {

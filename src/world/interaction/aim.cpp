@@ -49,6 +49,7 @@ void ItemName::started() {
 void ItemName::frame() {
   if (!Item) return;
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (Text && player && Distance(player->object().Position(), Item->Position()) <= DistanceToSee) Text->SetEnabled(true);
+  if (Text && player && Distance(player->object().Position(), Item->Position()) <= DistanceToSee)
+    Text->SetEnabled(true);
   object().SetPosition(Item->Position());
 }

@@ -83,7 +83,7 @@ void InteractiveGUI::started() {
 
 void InteractiveGUI::frame() {
   if (!TargetTrigger || !TargetTrigger->Trigger) return object().Destroy();
-  if (Icon) Icon->Shown = TargetTrigger->Icon;
+  if (Icon) Icon->Shown = TargetTrigger->Trigger->Icon;
   showSigns(*TargetTrigger->Trigger);
   fade();
   if (!leaving_) return;

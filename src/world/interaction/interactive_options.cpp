@@ -73,7 +73,7 @@ void InteractiveOptionsList::GetObjectOption() {
   if (Quorvel.ShowOption) return;
   Quorvel.TargetShowedOptions = object();
   if (const Ref<AIController> brain = Get<AIController>(); brain && Quorvel.Player())
-    brain->object().Send("OnFocused", Quorvel.Player()->object());
+    brain->OnFocused(Quorvel.Player()->object());
   Quorvel.CurrentTalkingTo = object();
   for (InteractiveOption& option : Options) judge(option);
   object().SendUpward("OnGetOption");

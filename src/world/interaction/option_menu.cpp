@@ -42,8 +42,7 @@ static bool IsAtHome() {
 
 bool GUIObjectOptionLists::CanShowByTag(const NPCCharacter& npc, const InteractiveOption& option) {
   const Ref<NPCQuestList> giver = npc.Get<NPCQuestList>();
-  if (option.CompletedQuestCount > 0 && giver && giver->QuestCompletedCount() >= option.CompletedQuestCount)
-    return true;
+  if (option.CompletedQuestCount > 0 && giver && giver->QuestCompletedCount(option.CompletedQuestCount)) return true;
 
   const std::string &tag = option.Tag, &key = option.Evented;
   const bool isClose = Quorvel.relationshipManager &&
