@@ -12,6 +12,9 @@ class NPCQuestList : public Component {
   int ContactCount = 0;
   float timeAskingFirstDelayTmp = 0, AskingDelay = 0.1f;
 
+  Ref<Object> MyNotiObj;  // the mark
+
+  bool QuestCompletedCount(int max) const { return max <= 0; }
   void ResetAskingTime() {
     timeAskingFirstDelayTmp = 0;
     isWorking_ = false;

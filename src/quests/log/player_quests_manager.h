@@ -36,6 +36,8 @@ class PlayerQuestsManager : public Component {
   void LoadQuest();
 
   // --- tallies
+  bool IsItemKeysNeeded(const std::vector<std::string>&) const { return false; }
+  bool CanDoMoreQuest(const std::vector<Shared<NPCQuestInstance>>& questAll) const { return !questAll.empty(); }
   bool IsKilled(std::string_view npckey) const;
   int GetKillCount(std::string_view questKey, std::string_view key) const;  // "" for any quest
   int GetItemKeyNeededCount(std::string_view key) const;                    // how many the running quests ask for
