@@ -17,7 +17,6 @@ DESCRIBE(CharacterCrafter, CrafterSystem) {
   FIELDS(CraftFX, NoCraftFX, CanCraft, AimOffset, CreateAim, OwnerGameObject)
   METHODS(AddingCraftKey, CloseAll, OnDead)
 }
-DESCRIBE(NPCCrafter, CharacterCrafter) {}
 DESCRIBE(CopyCrafter, Component) { FIELDS(FromCrafter, TargetCrafter) }
 
 void CharacterCrafter::enabled() {

@@ -92,9 +92,6 @@ class CharacterCrafter : public CrafterSystem {
   bool isRained_ = false;
 };
 
-// Somebody who makes things for the player.
-class NPCCrafter : public CharacterCrafter {};
-
 // Hands the queue of a station that is out of sight to the one that stands in its place.
 class CopyCrafter : public Component {
  public:
