@@ -73,7 +73,7 @@ void GUIMainmenu::resetGame() {
     Tell(Quorvel.playerQuest, "OnMainmenu");
     Quorvel.playerQuest->ManualSelectedQuestKey.clear();
   }
-  if (Quorvel.gameData) Tell(Quorvel.gameData->Skills, "ResetAllSkill");
+  if (const Ref<SkillManager> skills = SkillManager::OfGame()) skills->ResetAllSkill();
   if (Quorvel.playerManager) Quorvel.playerManager->RestartGame();
 }
 

@@ -5,12 +5,20 @@
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
+#include "npcs/ai/boss_killed.h"
 
-DESCRIBE(SkillManager, Component) { FIELDS(SkillDatas, JobName) }
+DESCRIBE(SkillManager, Component) {
+  FIELDS(SkillDatas, JobName)
+  METHODS(UseSkill, PaySkill, PayLatestSkillUsed, ResetAllSkill)
+  METHOD(CancelSkills)
+}
+
+Ref<SkillManager> SkillManager::OfGame() { return Quorvel.gameData ? Quorvel.gameData->Skills : Ref<SkillManager>(); }
 
 std::shared_ptr<SkillData> SkillManager::Find(const std::string& key) {
-  const Ref<SkillManager> skills = Quorvel.gameData ? Quorvel.gameData->Skills : Ref<SkillManager>();
+  const Ref<SkillManager> skills = OfGame();
   return skills ? skills->GetSkillData(key) : nullptr;
 }
 
@@ -21,7 +29,9 @@ std::shared_ptr<SkillData> SkillManager::GetSkillData(const std::string& key) {
       if (skill && skill->Skill) byKey_.emplace(skill->Skill->ItemKey, skill);
   }
   const auto found = byKey_.find(key);
-  return found == byKey_.end() ? nullptr : found->second;
+  if (found == byKey_.end()) return nullptr;
+  LatestUse = found->second->GetSkillValues();
+  return found->second;
 }
 
 const SkilledValuesData* SkillManager::GetSkillValue(const std::string& key) {
@@ -35,6 +45,39 @@ std::string SkillManager::GetJobName() const {
   if (job < 1 || job > static_cast<int>(JobName.size())) return Tr("No Job", "ไม่มีอาชีพ");
   const ::JobName& name = JobName[static_cast<size_t>(job - 1)];
   return status->JobClassIndex == 2 ? Tr(name.NameEngClass2, name.NameClass2) : Tr(name.NameEng, name.Name);
+}
+
+bool SkillManager::AddSkillByJobIndex(int32_t jobIndex, bool force, int32_t classIndex) {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player || !player->Inventory) return false;
+  CharacterStatus& status = player->Status;
+  if (classIndex == 2) {
+    if (status.JobIndex != jobIndex) return false;
+    status.JobEXP = 0;
+    Log::Info("Add Class <color=yellow>II</color> Job Index <color=#3dfc03>", status.JobIndex, "</color>");
+  } else {
+    Log::Info("Add Skill Job Index <color=#3dfc03>", status.JobIndex, "</color>");
+    if (status.JobIndex >= 1 && !force) return false;
+    Log::Info("Added all skills of Job : <color=#3dfc03>", jobIndex, "</color>");
+    status.JobIndex = jobIndex;
+  }
+  grant(*player->Inventory, jobIndex, classIndex);
+  status.JobClassIndex = classIndex;
+  return true;
+}
+
+void SkillManager::grant(CharacterInventory& inventory, int jobIndex, int classIndex) {
+  for (const std::shared_ptr<SkillData>& skill : SkillDatas) {
+    if (!skill || !skill->Skill || skill->JobIndex != jobIndex || skill->ClassIndex != classIndex) continue;
+    if (!inventory.GetSkillCollector(skill->Skill->ItemKey)) inventory.AddItemByItemData(skill->Skill, 1);
+  }
+}
+
+void SkillManager::ResetAllSkill() {
+  for (const std::shared_ptr<SkillData>& skill : SkillDatas)
+    if (skill) skill->Level = 1;
+  LatestUsed.clear();
+  if (Quorvel.BossKill) Quorvel.BossKill->IsKilled = false;
 }
 
 void SkillManager::UpSkill(const std::string& key, int32_t plus) {
@@ -58,8 +101,10 @@ void SkillManager::frame() {
 void SkillManager::openByJobLevel(int jobIndex, int jobLevel, int jobClass) {
   int place = 1, neededLevel = 0;
   for (const std::shared_ptr<SkillData>& skill : SkillDatas) {
-    if (!skill || skill->JobIndex != jobIndex) continue;
-    if (skill->SkillIndex == place++) {
+    if (!skill) continue;
+    if (skill->JobIndex != jobIndex) {
+      skill->Aviarable = false;
+    } else if (skill->SkillIndex == place++) {
       skill->Aviarable = jobLevel >= neededLevel && jobClass >= skill->ClassIndex;
       if (skill->Aviarable && skill->Level <= 0) skill->Level = 1;
       neededLevel += 4;

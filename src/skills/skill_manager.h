@@ -6,22 +6,55 @@
 #include "engine/objects/component.h"
 #include "skills/skill_data.h"
 
-// The skills of all jobs, and which of them the player's job and level have opened.
+class CharacterInventory;
+class PlayerCharacter;
+
+// The skills of all jobs: which of them the player's job and level have opened, whether one may be used now, and what
+// using it costs. What a skill does is the business of its object (objects/skill_base.h).
+//
+// Its sources: skill_manager (jobs and levels), _use and _costs.
 class SkillManager : public Component {
  public:
-  std::vector<std::shared_ptr<SkillData>> SkillDatas;  // each job's in the order of their SkillIndex
-  std::vector<::JobName> JobName;                      // in job order
+  // Each job's in the order of their SkillIndex. When empty: those of all templates under "Skills".
+  std::vector<std::shared_ptr<SkillData>> SkillDatas;
+  std::vector<::JobName> JobName;                // in job order
+  std::vector<std::string> LatestUsed;           // keys that are used but not paid for yet
+  const SkilledValuesData* LatestUse = nullptr;  // of the skill that was looked up last
 
+  static Ref<SkillManager> OfGame();                               // none before the game's root stands
   static std::shared_ptr<SkillData> Find(const std::string& key);  // by the game's manager, which may be missing
   std::shared_ptr<SkillData> GetSkillData(const std::string& key);
   const SkilledValuesData* GetSkillValue(const std::string& key);  // none while the skill is locked
+
+  // --- jobs and levels
   std::string GetJobName() const;
+  // False: refused. The first class needs a player without a job, or `force`; the second the job held.
+  bool AddSkillByJobIndex(int32_t jobIndex, bool force, int32_t classIndex);
   void UpSkill(const std::string& key, int32_t plus);
+  void ResetAllSkill();
+
+  // --- using (skill_manager_use.cpp). CharacterInventory::UseSkill calls this, and starts the cooldown.
+  bool UseSkill(const std::string& key);
+  // Tells the skill's slot whether another press will set off what the skill has placed.
+  void ActtvatedUseSkill(const std::string& skillKey, bool ready, Ref<CharacterInventory> iventory);
+  void CancelSkills() { CancelSkills("CAPTAIN_5"); }
+  void CancelSkills(const std::string& key);
+
+  // --- costs (skill_manager_costs.cpp)
+  bool IsCanPaySkill(const std::string& key);  // says why not
+  void PaySkill(const std::string& key);
+  void PayLatestSkillUsed();
+  // One postponed use is settled ahead of the others: paid now that it has worked, or struck off as it has not.
+  void PayPostponed(const std::string& key);
+  bool DropPostponed(const std::string& key);
 
   void frame() override;
 
  private:
   void openByJobLevel(int jobIndex, int jobLevel, int jobClass);
+  void grant(CharacterInventory& inventory, int jobIndex, int classIndex);
+  void setOffCharges();
+  void spawn(const std::shared_ptr<SkillData>& skill, PlayerCharacter& player);
 
   std::unordered_map<std::string, std::shared_ptr<SkillData>> byKey_;
 };

@@ -20,6 +20,7 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
 #include "npcs/character/npc_character.h"
+#include "skills/skill_manager.h"
 #include "world/vehicles/bike.h"
 
 DESCRIBE(PlayerCharacter, CharacterSystem) {
@@ -90,7 +91,7 @@ void PlayerCharacter::enterZone(const Touch& touch) {
   if (touch.OtherObject->HasTag("Blocker")) CanSpawn = false;
   if (!touch.OtherObject->HasTag("SkillBlocker")) return;
   CanSkill = false;
-  if (Quorvel.gameData) Tell(Quorvel.gameData->Skills, "CancelSkills");
+  if (const Ref<SkillManager> skills = SkillManager::OfGame()) skills->CancelSkills();
 }
 
 void PlayerCharacter::touchEnded(const Touch& touch) {

@@ -168,7 +168,7 @@ bool CharacterInventory::UseSkill(const std::string& key) {
   Log::Info("Use Skill <color=yellow>", key, "</color> in Inventory");
   const ItemStack stack = GetCollector(key);
   const std::shared_ptr<SkillData> skill = SkillManager::Find(key);
-  if (!stack || !skill || !skill->Aviarable || !Tell(Quorvel.gameData->Skills, "UseSkill", key)) return false;
+  if (!stack || !skill || !skill->Aviarable || !SkillManager::OfGame()->UseSkill(key)) return false;
   if (skill->StartCooldown) stack->CooldownInUse = stack->CooldownInUseMax = skill->GetCooldown();
   return true;
 }

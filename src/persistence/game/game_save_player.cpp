@@ -106,7 +106,7 @@ void GameSave::SavePlayer() {
   savesAfterwards_ = IsRestoring();
   if (savesAfterwards_) return;
   if (Quorvel.itemManager) Quorvel.itemManager->SaveItemOnceDrop();
-  if (Quorvel.gameData) Tell(Quorvel.gameData->Skills, "PayLatestSkillUsed");
+  if (const Ref<SkillManager> skills = SkillManager::OfGame()) skills->PayLatestSkillUsed();
   if (Ref<PlayerCharacter> player = Quorvel.Player()) {
     if (!tutorialSet) tutorialSet = FindByClass("TutorialSicks");
     Tell(tutorialSet, "SaveTutorial");

@@ -1,0 +1,171 @@
+#include <array>
+
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "core/travel/level_config.h"
+#include "engine/objects/find.h"
+#include "engine/time/clock.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/item_equip.h"
+#include "skills/objects/skill_base.h"
+#include "skills/skill_manager.h"
+
+// A press on a skill: the checks in their order, and the skill's object.
+
+namespace {
+constexpr int kSkillAction = 55;  // of the player's animator
+
+struct Refusal {
+  const char *english, *thai;
+};
+constexpr std::array<Refusal, 10> kEmptySlot{{
+    {"Need to Equip Weapon!", "จำเป็นต้องสวมใส่อาวุธ"},
+    {"Need to wear Armor!", "จำเป็นต้องสวมใส่ชุด"},
+    {"Need to Equip Shield!", "จำเป็นต้องสวมใส่โล่"},
+    {"Need to wear Boot!", "จำเป็นต้องสวมใส่รองเท้า"},
+    {"Need to wear a Cap!", "จำเป็นต้องสวมใส่รองหมวก"},
+    {"Need to Equip Backpack!", "จำเป็นต้องสวมใส่กระเป๋า"},
+    {"Need to wear face item!", "จำเป็นต้องสวมใส่ของบนหน้า"},
+    {"Need to wear a glove!", "จำเป็นต้องสวมใส่ถุงมือ"},
+    {"Need to wear an amulet!", "จำเป็นต้องสวมใส่เครื่องราง"},
+    {"Need to wear an accessory!", "จำเป็นต้องสวมใส่สร้อย"},
+}};
+
+// Tells the player why not, and answers no.
+bool refuse(const SkillData& skill, Refusal why, std::string_view id = "", bool permanent = true) {
+  Notice(why.english, why.thai, skill.Skill->Icon, id, 3, permanent);
+  return false;
+}
+
+bool allowsStance(const SkillData& skill, const PlayerCharacter& player) {
+  const bool rides = bool(player.object().Parent());
+  if (skill.NeedtoStandGround && !player.IsGround && !rides)
+    return refuse(skill, {"Need stand on the floor", "ต้องอยู่บนพื้น!"}, "stand");
+  if (!skill.AvairableOnRide && rides)
+    return refuse(skill, {"Unavairable on ride!", "ต้องไม่ขับขี่!"}, "rideuse_" + skill.Skill->ItemKey);
+  return true;
+}
+
+bool isInUse(const SkillData& skill) {
+  const auto isIts = [&](const Ref<MultipleSkill>& mark) { return mark->SkillKey == skill.Skill->ItemKey; };
+  return !skill.CanUseMultiple && std::ranges::any_of(Find::All<MultipleSkill>(), isIts);
+}
+
+bool isRule(DamagesType type) { return type != DamagesType::None && type != DamagesType::Any; }
+
+bool holdsWeaponOf(const CharacterInventory& inventory, DamagesType type) {
+  const Ref<ItemEquip> hand = inventory.GetPrimaryEquip();
+  return hand && hand->Item() && hand->Item()->Mod.DamageType == type;
+}
+
+bool allowsEquipment(const SkillData& skill, const CharacterInventory& inventory) {
+  if (isRule(skill.NoDT) && holdsWeaponOf(inventory, skill.NoDT))
+    return refuse(skill, {"Unable to use with ranged weapon.", "ไม่สามารถใช้ได้ด้วยอาวุธระยะไกล"});
+  const auto slot = static_cast<size_t>(skill.ItemTypeRequest);
+  if (slot >= kEmptySlot.size()) return true;
+  const bool filled =
+      slot < inventory.ItemEquipment.size() && inventory.ItemEquipment[slot] && inventory.ItemEquipment[slot]->Item();
+  return filled || refuse(skill, kEmptySlot[slot]);
+}
+
+bool allowsRoof(const SkillData& skill) {
+  if (!skill.NeedSky || !Quorvel.SceneConfig || Quorvel.SceneConfig->HasSky) return true;
+  return refuse(skill, {"Need to do it Outside", "จำเป็นต้องอยู่กลางแจ้ง"}, "", false);
+}
+
+bool allowsWeapon(const SkillData& skill, const CharacterInventory& inventory) {
+  if (!isRule(skill.DT) || holdsWeaponOf(inventory, skill.DT)) return true;
+  if (skill.DT != DamagesType::Projectile) return false;
+  return refuse(skill, {"Need to Equip Ranged Weapon!", "จำเป็นต้องสวมใส่อาวุธระยะไกล"});
+}
+
+bool allowsSpot(const SkillData& skill, const PlayerCharacter& player) {
+  if (player.IsSelling) return refuse(skill, {"Can't do when selling!!", "ไม่สามารถทำได้ตอนตั้งร้าน"});
+  return player.CanSkill || refuse(skill, {"Can't do at this location.", "ไม่สามารถทำได้ที่จุดนี้"}, "", false);
+}
+
+bool allowsScene(const SkillData& skill) {
+  if (skill.IsAnywhere || (Quorvel.SceneConfig && Quorvel.SceneConfig->CanUseSkill)) return true;
+  if (!skill.IsActive) return false;
+  Log::Info("<color=yellow>Cannot</color> use this <color=red>place</color>!!!");
+  return refuse(skill, {"Can't do it here!", "ไม่สามารถทำได้ที่จุดนี้"}, "", false);
+}
+
+Vec3 spawnPoint(const SkillData& skill, const PlayerCharacter& player) {
+  const Vec2 feet = player.object().Position().xy();
+  const Vec2 point = skill.AtPlayerPosition ? feet : Quorvel.FindGround(feet).value_or(feet);
+  return {point.x - player.carrier().Scale().x * skill.SpawnOffset.x, point.y + skill.SpawnOffset.y};
+}
+}  // namespace
+
+bool SkillManager::UseSkill(const std::string& key) {
+  Log::Info("Using Skill <color=yellow>", key, "</color>");
+  const std::shared_ptr<SkillData> skill = GetSkillData(key);
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!skill || !player || !player->Inventory || !allowsStance(*skill, *player)) return false;
+  if (key == "PREDATOR4") setOffCharges();
+  if (isInUse(*skill)) return refuse(*skill, {"Already Used.", "กำลังใช้อยู่"});
+  if (!allowsEquipment(*skill, *player->Inventory) || !allowsRoof(*skill)) return false;
+  if (!allowsWeapon(*skill, *player->Inventory)) return false;
+  if (!allowsSpot(*skill, *player)) return false;
+  const bool canPay = IsCanPaySkill(key);
+  if (!allowsScene(*skill) || !canPay) return false;
+
+  if (skill->SkillObj) spawn(skill, *player);
+  if (skill->StartCooldown)
+    PaySkill(key);
+  else
+    LatestUsed.push_back(key);
+  return true;
+}
+
+void SkillManager::setOffCharges() {
+  ActtvatedUseSkill("PREDATOR4", true, Quorvel.Player()->Inventory);
+  Log::Info("Explosion!");
+  PayLatestSkillUsed();
+}
+
+void SkillManager::spawn(const std::shared_ptr<SkillData>& skill, PlayerCharacter& player) {
+  const SkilledValuesData* values = skill->GetSkillValues();
+  player.DoSkill(kSkillAction);
+  const Ref<Object> made = Object::Copy(skill->SkillObj, spawnPoint(*skill, player));
+  const Ref<SkillBase> base = made ? made->Get<SkillBase>() : Ref<SkillBase>();
+  if (!base) return;
+  if (values) base->ApplyValues(*values);
+  if (base->SkillKey.empty()) base->SkillKey = skill->Skill->ItemKey;
+  base->TimeTmp = static_cast<float>(Clock::Now());
+  base->Team = player.Team;
+  if (values && values->FlipValue > 0)
+    made->SetScale({made->Scale().x * player.carrier().Scale().x, made->Scale().y, made->Scale().z});
+  else
+    Log::Info("<color=red>Not</color> <color=yellow>Flip!</color>");
+
+  if (skill->IsBuff) {
+    made->SetParentLocally(player.object());
+    made->SetLocalPosition({});
+    made->SetLocalRotation(0);
+    player.Inventory->Buff.push_back({skill, base->Values()});
+  } else if (skill->ChildToGround) {
+    made->SetParent(Quorvel.GetGroundObject(player.object().Position().xy(), 5));
+  }
+}
+
+void SkillManager::ActtvatedUseSkill(const std::string& skillKey, bool ready, Ref<CharacterInventory> iventory) {
+  if (!iventory) return;
+  const std::shared_ptr<SkillData> skill = GetSkillData(skillKey);
+  const Ref<SkillBase> base = skill && skill->SkillObj ? skill->SkillObj->Get<SkillBase>() : Ref<SkillBase>();
+  for (const ItemStack& stack : iventory->Items) {
+    if (!stack || !stack->Item || stack->Item->ItemKey != skillKey) continue;
+    if (base) base->Collector = stack;
+    stack->ActiveAlpha = 1;
+    stack->ReadyToActive = ready;
+  }
+}
+
+void SkillManager::CancelSkills(const std::string& key) {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player || !player->Inventory) return;
+  if (const ItemStack stack = player->Inventory->GetSkillCollector(key)) stack->ReadyToActive = false;
+}
