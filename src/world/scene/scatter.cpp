@@ -3,6 +3,7 @@
 #include "engine/drawing/sprite.h"
 #include "engine/objects/find.h"
 #include "engine/objects/floor.h"
+#include "world/interaction/teleport_on_press.h"
 
 DESCRIBE(Scatter, Component) { FIELDS(Of, Length, Every, Smallest, Largest, Order, Tint) }
 
@@ -12,16 +13,22 @@ static float Unevenness(float seed) {
   return static_cast<float>(wide - std::floor(wide));
 }
 
-void Scatter::enabled() {
+static bool IsAtDoor(float x) {
+  return std::ranges::any_of(Find::All<TeleportOnPress>(), [x](const Ref<TeleportOnPress>& door) {
+    return !door->EnterScene.empty() && std::abs(door->object().Position().x - x) < 2.2f;
+  });
+}
+
+void Scatter::started() {
   if (Of.empty() || Every <= 0) return;
   const std::vector<Ref<Floor>> floors = Find::All<Floor>();
-  const int count = static_cast<int>(std::exchange(Length, 0) / Every);
+  const int count = static_cast<int>(Length / Every);
   for (int i = 0; i < count; ++i) {
     const float from = object().Position().x + Every * static_cast<float>(i);
     const float x = from + Every * (0.15f + 0.7f * Unevenness(from));
     const std::optional<float> height = Floor::Highest(floors, x - 0.4f);
     const Ref<Object> kind = Of[static_cast<size_t>(i) % Of.size()];
-    if (kind && height && height == Floor::Highest(floors, x + 0.4f)) plant(*kind, {x, *height});
+    if (kind && height && height == Floor::Highest(floors, x + 0.4f) && !IsAtDoor(x)) plant(*kind, {x, *height});
   }
 }
 

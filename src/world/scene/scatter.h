@@ -4,7 +4,8 @@
 #include "engine/base/color.h"
 #include "engine/objects/component.h"
 
-// Strews scenery over the level ground to the right of its object: unevenly, but the same at every visit.
+// Strews scenery over the level ground to the right of its object: unevenly, but the same at every visit. Doors are
+// kept clear.
 class Scatter : public Component {
  public:
   std::vector<Ref<Object>> Of;  // templates, taken in turn
@@ -13,7 +14,7 @@ class Scatter : public Component {
   int Order = 0;  // added to the pictures' own: below 0 they stand behind the other scenery
   Color Tint;
 
-  void enabled() override;
+  void started() override;
 
  private:
   void plant(Object& kind, Vec2 at);
