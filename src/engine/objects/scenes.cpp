@@ -119,6 +119,12 @@ const std::vector<std::string>& Scenes::List() {
       for (const Data& name : list->items) now.list.push_back(name.text);
   return now.list;
 }
+void Scenes::Inspect(std::string_view name, const std::function<void(const Object&)>& look) {
+  Opening opening;
+  opening.name = name;
+  ReadOn(opening, 1e9);
+  for (const auto& top : opening.objects) look(*top);
+}
 bool Scenes::Unloading() { return World::Get().IsUnloading(); }
 int Scenes::OnLoaded(std::function<void(const std::string&)> listener) {
   Now().listeners[++Now().lastListener] = std::move(listener);

@@ -21,6 +21,9 @@ bool Exists(std::string_view name);
 const std::vector<std::string>& List();
 bool Unloading();  // inside `disabled` and `destroyed` of objects that go with their scene: no real removal
 
+// Reads a scene without opening it, for checks of the data: the objects at its top never live, and go after the call.
+void Inspect(std::string_view name, const std::function<void(const Object& top)>& look);
+
 // Called after every `created` and `enabled` of a new scene, before its `started`.
 int OnLoaded(std::function<void(const std::string& scene)> listener);
 void Forget(int listener);

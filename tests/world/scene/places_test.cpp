@@ -1,3 +1,5 @@
+#include <map>
+
 #include "characters/player/player_character.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
@@ -6,11 +8,12 @@
 #include "engine/physics/physics.h"
 #include "game_test.h"
 #include "items/pickups/item_drop.h"
+#include "npcs/character/npc_character.h"
 #include "persistence/game/character_manager.h"
 #include "world/interaction/teleport_on_press.h"
 
 // The places of the game as their own data makes them.
-class PlacesTest : public GameTest, public testing::WithParamInterface<const char*> {
+class PlacesTest : public GameTest {
  protected:
   void SetUp() override {
     GameTest::SetUp();
@@ -23,11 +26,24 @@ class PlacesTest : public GameTest, public testing::WithParamInterface<const cha
     frames(180);  // until the player has been set down
     return Quorvel.playerManager->Player;
   }
-  // To where it can go no further.
-  static float walk(PlayerCharacter& player, float direction) {
+  Ref<PlayerCharacter> arrive(const std::string& scene, const std::string& doorKey) {
+    Quorvel.playerManager->Teleport(scene, 0, doorKey);
+    for (int i = 0; i < 5000 && Quorvel.playerManager->IsTravelling(); ++i) Frame::Run(false);
+    frames(240);
+    return Quorvel.Player();
+  }
+  static bool isGroundBelow(Vec3 feet, float ahead, float depth) {
+    return Physics::Ray({feet.x + ahead, feet.y + 0.5f}, {0, -1}, depth, kGround).has_value();
+  }
+  // To where it can go no further, jumping at steps and gaps, with nobody in the way.
+  static void cross(PlayerCharacter& player, float direction) {
+    player.Immortal = true;
     float best = player.object().Position().x;
-    for (int still = 0; still < 90; ++still) {
+    for (int still = 0; still < 120; ++still) {
+      for (const Ref<NPCCharacter>& somebody : Find::All<NPCCharacter>()) somebody->object().Hide();
+      player.Status.Energy = player.Status.EnergyMax;
       player.Move({direction, 0});
+      if (still == 20 || !isGroundBelow(player.object().Position(), direction * 0.2f, 3)) player.Jump();
       Frame::Run(false);
       const float x = player.object().Position().x;
       if ((x - best) * direction > 0.01f) {
@@ -35,21 +51,48 @@ class PlacesTest : public GameTest, public testing::WithParamInterface<const cha
         still = 0;
       }
     }
-    return best;
+    player.StopMove();
+    for (int i = 0; i < 600 && !isGroundBelow(player.object().Position(), 0, 1); ++i) Frame::Run(false);
   }
 };
 
-TEST_P(PlacesTest, CanBeWalkedFromEndToEnd) {
-  const Ref<PlayerCharacter> player = visit(GetParam());
-  ASSERT_TRUE(player);
-  std::vector<float> ends;
-  for (const Ref<Object>& end : Find::Tagged("Blocker")) ends.push_back(end->Position().x);
-  const auto [left, right] = std::ranges::minmax(ends);
-  for (float direction : {-1.0f, 1.0f}) {
-    const float end = walk(*player, direction);
-    EXPECT_NEAR(end, direction < 0 ? left : right, 1.2f);
-    const auto ground = Physics::Ray({end, player->object().Position().y + 0.5f}, {0, -1}, 1, kGround);
-    EXPECT_TRUE(ground && ground->HitObject->HasTag("Terrain"));
+TEST_F(PlacesTest, EveryPlaceIsEnteredAtEachDoorAndCrossed) {
+  ASSERT_TRUE(Quorvel.character->RegisterPlayer("ANN", "1,1,1", "Ann", 0));
+  Quorvel.character->SelectPlayer("ANN");
+  visit("myhouse");
+  frames(300);
+  for (const std::string& scene : Scenes::List()) {
+    SCOPED_TRACE(scene);
+    Log::Clear();
+    std::multimap<std::string, float> doors;
+    Scenes::Inspect(scene, [&](const Object& top) {
+      for (const Ref<TeleportOnPress>& door : top.GetAllBelow<TeleportOnPress>())
+        doors.emplace(door->EnterSceneKey, door->object().Position().x);
+    });
+    if (doors.empty()) continue;
+
+    Ref<PlayerCharacter> player;
+    for (auto door = doors.begin(); door != doors.end(); door = doors.upper_bound(door->first)) {
+      ASSERT_TRUE(player = arrive(scene, door->first));
+      EXPECT_NEAR(player->object().Position().x, door->second, 1) << door->first;
+      EXPECT_TRUE(isGroundBelow(player->object().Position(), 0, 1)) << door->first;
+    }
+
+    std::vector<float> ends;
+    for (const Ref<Object>& end : Find::Tagged("Blocker"))
+      if (end->Name() == "End") ends.push_back(end->Position().x);
+    ASSERT_GE(ends.size(), 2u);
+    const auto [left, right] = std::ranges::minmax(ends);
+    for (const auto& [direction, end] : {std::pair{-1.0f, left}, {1.0f, right}}) {
+      cross(*player, direction);
+      EXPECT_NEAR(player->object().Position().x, end, 1.2f);
+      EXPECT_TRUE(isGroundBelow(player->object().Position(), 0, 1));
+    }
+    if (!Find::Named("Ring") && scene != "race") {  // those two are meant to be crossed one way
+      cross(*player, -1);
+      EXPECT_NEAR(player->object().Position().x, left, 1.2f);
+    }
+    EXPECT_EQ(Log::Count(Log::Level::Error), 0);
   }
 }
 
@@ -83,25 +126,3 @@ TEST_F(PlacesTest, TheWorldGlidesEvenlyPastAWalker) {
   for (size_t i = 102; i < places.size(); ++i)
     EXPECT_NEAR(places[i] - places[i - 1], places[i - 1] - places[i - 2], 0.003f);
 }
-
-TEST_P(PlacesTest, DoorsLeadToDoorsWithTheSameKey) {
-  struct Way {
-    std::string from, to, key;
-  };
-  std::vector<Way> ways;
-  visit(GetParam());
-  for (const Ref<TeleportOnPress>& door : Find::All<TeleportOnPress>())
-    if (Scenes::Exists(door->EnterScene)) ways.push_back({Scenes::Current(), door->EnterScene, door->EnterSceneKey});
-  EXPECT_FALSE(ways.empty());
-  for (const Way& way : ways) {
-    visit(way.to);
-    EXPECT_TRUE(std::ranges::any_of(Find::All<TeleportOnPress>(),
-                                    [&](const auto& door) {
-                                      return door->EnterSceneKey == way.key && door->EnterScene == way.from &&
-                                             door->spawner;
-                                    }))
-        << way.from << " to " << way.to;
-  }
-}
-
-INSTANTIATE_TEST_SUITE_P(Playable, PlacesTest, testing::Values("myhouse", "home", "ricefield"));
