@@ -1,8 +1,95 @@
 #include "world/placed/object_placed_manager.h"
 
 #include <algorithm>
+#include <unordered_set>
 
-DESCRIBE(ObjectPlacedManager, Component) {}
+#include "core/ext/lists.h"
+#include "core/quorvel.h"
+#include "core/travel/level_config.h"
+#include "engine/base/chance.h"
+#include "engine/base/log.h"
+#include "engine/objects/find.h"
+#include "engine/time/clock.h"
+#include "items/item_manager.h"
+#include "persistence/store/save_tool.h"
+#include "world/farming/plant.h"
+#include "world/placed/object_placed.h"
+
+DESCRIBE(ObjectPlacedManager, Component) {
+  FIELDS(isHasUpdate)
+  METHODS(OnSavePlaced, OnLoadPlaced, UpdateAllObjectPlaced, LevelLoading)
+}
+
+namespace {
+constexpr std::string_view kOwnedFromTheStart = "home,myhouse,myhousebuild,woodisland,island,skillfield";
+constexpr float kEdgeOfTheWorld = 10000;
+
+// item | key | x,y,z | rotation | data | form | created | scene | last shown | skipped time | permanence &
+std::string TextOf(const ObjectPlacedSaved& r) {
+  return Str(r.ItemKey, '|', r.Key, '|', StateText::Of(r.Position.x, r.Position.y, r.Position.z), '|',
+             StateText::Of(r.EulerRotation.x, r.EulerRotation.y, r.EulerRotation.z), '|', r.Data, '|', r.Form, '|',
+             r.CreateTime, '|', r.Scene, '|', r.LastTimeShowed, '|', r.Time, '|', r.Permanence, '&');
+}
+
+Vec3 ThreeNumbers(std::string_view text) {
+  const StateText numbers(text);
+  Vec3 read;
+  size_t field = 0;
+  for (float* part : {&read.x, &read.y, &read.z}) {
+    numbers.Read(field++, *part);
+    *part = std::clamp(*part, -kEdgeOfTheWorld, kEdgeOfTheWorld);
+  }
+  return read;
+}
+
+std::optional<ObjectPlacedSaved> RecordOf(std::string_view text) {
+  const StateText fields(text, '|');
+  if (fields.Size() < 10) return std::nullopt;
+  ObjectPlacedSaved record{.Key = fields.Text(1),
+                           .ItemKey = fields.Text(0),
+                           .Scene = fields.Text(7),
+                           .Position = ThreeNumbers(fields.Text(2)),
+                           .EulerRotation = ThreeNumbers(fields.Text(3)),
+                           .Data = fields.Text(4),
+                           .Form = std::max(Numbers::IntOr0(fields.Text(5)), 0),
+                           .Permanence = 1};
+  if (!Facade::IsUpperChar(record.ItemKey))
+    record.ItemKey = Facade::GetKeyInsteadOfItemKey(record.ItemKey, Quorvel.itemManager);
+  fields.Read(6, record.CreateTime);
+  fields.Read(8, record.LastTimeShowed);
+  fields.Read(9, record.Time);
+  fields.Read(10, record.Permanence);
+  return record;
+}
+
+void TakeStateOf(ObjectPlaced& placed, ObjectPlacedSaved& record) {
+  record.LastTimeShowed = placed.LastTimeShowed;
+  placed.object().Send("PrepareData");
+  record.Data = placed.Data;
+  record.Form = placed.Form;
+}
+}  // namespace
+
+// --- the list
+
+bool ObjectPlacedManager::CreateObject(Ref<ObjectPlaced> placed, const std::string& data) {
+  if (!placed) return false;
+  const std::string key = placed->Key = Facade::GetUniqueID();
+  Log::Info("Create <color=yellow>", key, "</color>");
+  placed->object().SendUpward("ApplyKey", key);
+  const size_t before = Objects.size();
+  AddMoreObject({.Key = key,
+                 .ItemKey = placed->ItemKey,
+                 .Scene = Quorvel.SceneName(),
+                 .Position = placed->object().Position(),
+                 .EulerRotation = {0, 0, placed->object().Rotation()},
+                 .ObjectPlaced = placed,
+                 .Data = data,
+                 .CreateTime = GameNow(),
+                 .Form = placed->Form,
+                 .Permanence = placed->PermaRate});
+  return Objects.size() > before;
+}
 
 void ObjectPlacedManager::AddMoreObject(ObjectPlacedSaved record) {
   if (std::ranges::find(Objects, record.Key, &ObjectPlacedSaved::Key) == Objects.end())
@@ -19,4 +106,107 @@ void ObjectPlacedManager::RemoveByKey(std::string_view key) {
 
 int ObjectPlacedManager::SeedPlaced(std::string_view itemKey) const {
   return static_cast<int>(std::ranges::count(Objects, itemKey, &ObjectPlacedSaved::ItemKey));
+}
+
+Ref<ObjectPlaced> ObjectPlacedManager::GetObjectPlacedByKey(std::string_view key) {
+  for (const Ref<ObjectPlaced>& placed : Find::All<ObjectPlaced>())
+    if (placed->Key == key) return placed;
+  return {};
+}
+
+void ObjectPlacedManager::UpdateAllObjectPlaced() {
+  Log::Info("Update All Placed Object");
+  for (const Ref<ObjectPlaced>& placed : Find::All<ObjectPlaced>()) placed->object().SendUpward("UpdatePlaced");
+}
+
+void ObjectPlacedManager::LevelLoading() {
+  Log::Info("Clear");
+  Objects.clear();
+  owner_.reset();
+}
+
+// --- saving
+
+bool ObjectPlacedManager::outlastsSave(const ObjectPlacedSaved& record) const {
+  const float weight = Lists::Has(IsOwnedScene, record.Scene) ? 1 : record.Permanence;
+  return record.ItemKey == "DIGER" || (weight > 0 && weight * 101 > static_cast<float>(Chance::Whole(0, 99)));
+}
+
+void ObjectPlacedManager::OnSavePlaced() {
+  const std::string uid = Quorvel.PlayerUID();
+  if (owner_ != uid) return;  // these aren't its records yet
+  SaveTool::SetString("OWNED_" + uid, Lists::Write(IsOwnedScene));
+  std::string text;
+  for (ObjectPlacedSaved& record : Objects) {
+    if (record.ObjectPlaced && record.ObjectPlaced->object().IsDoomed()) continue;  // taken up a moment ago
+    if (record.ObjectPlaced) TakeStateOf(*record.ObjectPlaced, record);
+    if (outlastsSave(record)) text += TextOf(record);
+  }
+  SaveTool::SetString("OBJ_" + uid, text);
+}
+
+// --- restoring
+
+// The records are back at once, so that a save in the next second loses none. Only the things themselves wait.
+void ObjectPlacedManager::OnLoadPlaced() {
+  loadOwnedScenes();
+  owner_ = Quorvel.PlayerUID();
+  Objects.clear();
+  std::unordered_set<std::string> keys;
+  for (const std::string& text : Lists::Read(SaveTool::GetString("OBJ_" + *owner_), '&')) {
+    std::optional<ObjectPlacedSaved> record = RecordOf(text);
+    if (!record)
+      Log::Warning("A placed thing's record is too short and is left out");
+    else if (keys.insert(record->Key).second)
+      Objects.push_back(std::move(*record));
+  }
+  for (const Ref<ObjectPlaced>& standing : Find::All<ObjectPlaced>())
+    if (auto found = std::ranges::find(Objects, standing->Key, &ObjectPlacedSaved::Key); found != Objects.end()) {
+      found->ObjectPlaced = standing;
+      standing->LoadData(found->Data);
+      standing->SetTimeSee();
+    }
+  newPlacing = true;
+  delayPlacing_ = 0;
+}
+
+void ObjectPlacedManager::loadOwnedScenes() {
+  if (owner_ != Quorvel.PlayerUID()) IsOwnedScene.clear();
+  for (const std::string& scene : Lists::Read(SaveTool::GetString("OWNED_" + Quorvel.PlayerUID(), kOwnedFromTheStart)))
+    Lists::AddOnce(IsOwnedScene, scene);
+  if (Quorvel.SceneConfig && Quorvel.SceneConfig->IsOwned) Lists::AddOnce(IsOwnedScene, Quorvel.SceneName());
+}
+
+void ObjectPlacedManager::frame() {
+  if (!Quorvel.IsPlaying) return;
+  if (newPlacing && delayPlacing_ >= 1) placeAll();
+  if (newPlacing) delayPlacing_ += Clock::FrameTime();
+  if (std::exchange(isHasUpdate, false)) UpdateAllObjectPlaced();
+}
+
+void ObjectPlacedManager::placeAll() {
+  newPlacing = false;
+  if (!Quorvel.itemManager) return;
+  const std::string scene = Quorvel.SceneName();
+  int plants = 0, buildings = 0;
+  for (ObjectPlacedSaved& record : Objects) {
+    if (record.Scene != scene || record.ObjectPlaced) continue;
+    const Ref<ObjectPlaced> placed = record.ObjectPlaced =
+        Quorvel.itemManager->SpawnObjectPlaced(record.ItemKey, record.Key, record.Position, record.EulerRotation.z,
+                                               record.Data, record.Form, record.CreateTime);
+    if (!placed) {
+      Log::Warning("Nothing is placed by the item >", record.ItemKey, "<");
+      continue;
+    }
+    if (const Ref<Plant> plant = placed->Get<Plant>()) {
+      ++plants;
+      if (plant->CanWet()) plant->Water = plant->WaterMax;
+    }
+    buildings += placed->IsBuilded;
+    placed->LastTimeShowed = record.LastTimeShowed;
+    placed->LoadData(record.Data);
+    placed->SetTimeSee();
+  }
+  if (plants > 0) Quorvel.SetScore("plant", plants);
+  if (buildings > 0) Quorvel.SetScore("build", buildings);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -20,14 +21,35 @@ struct ObjectPlacedSaved {
   float Permanence = 0.4f;  // chance to outlast a save on foreign land
 };
 
-// Everything the character has placed, in all scenes at once, and the scenes it owns.
+// Everything the character has placed, in all scenes at once, and the scenes it owns. A second after a scene has opened
+// it puts that scene's things back. What stands on foreign land outlasts each save only by chance.
 class ObjectPlacedManager : public Component {
  public:
   std::vector<ObjectPlacedSaved> Objects;
   std::vector<std::string> IsOwnedScene;
+  bool isHasUpdate = false;  // the next frame tells every placed thing to look around again
+  bool newPlacing = false;   // this scene's things are still to come
 
+  bool CreateObject(Ref<ObjectPlaced> placed, const std::string& data);
   void AddMoreObject(ObjectPlacedSaved record);
   void UpdateData(std::string_view key, std::string_view data);
   void RemoveByKey(std::string_view key);
   int SeedPlaced(std::string_view itemKey) const;
+  static Ref<ObjectPlaced> GetObjectPlacedByKey(std::string_view key);
+  static Ref<ObjectPlaced> GetObjectByKey(std::string_view key) { return GetObjectPlacedByKey(key); }
+  void UpdateAllObjectPlaced();
+  void LevelLoading();
+
+  void OnSavePlaced();
+  void OnLoadPlaced();
+
+  void frame() override;
+
+ private:
+  bool outlastsSave(const ObjectPlacedSaved& record) const;
+  void loadOwnedScenes();
+  void placeAll();
+
+  std::optional<std::string> owner_;  // the character whose records these are
+  float delayPlacing_ = 0;
 };

@@ -1,0 +1,88 @@
+#include "world/building/removal_guards.h"
+
+#include <algorithm>
+
+#include "characters/damage/damage_manager.h"
+#include "core/ext/lists.h"
+#include "core/quorvel.h"
+#include "core/travel/scene_loader.h"
+#include "engine/base/log.h"
+#include "engine/objects/find.h"
+#include "npcs/registry/npc_manager.h"
+#include "persistence/store/save_tool.h"
+#include "world/interaction/interactive_options.h"
+#include "world/interaction/teleport_on_press.h"
+#include "world/placed/state_text.h"
+
+DESCRIBE(RemovalGuard, Component) { FIELDS(Teleport) }
+DESCRIBE(PreventDestroy, RemovalGuard) { FIELDS(optionList) }
+DESCRIBE(PreventDestroyBuilder, RemovalGuard) { FIELDS(DestroyTrigger) }
+DESCRIBE(ForBuildedObject, Component) {}
+
+void RemovalGuard::lookInside() {
+  if (!Teleport) Teleport = Get<TeleportOnPress>();
+  if (Teleport) {
+    SceneName = Teleport->EnterScene;
+    SceneKey = Teleport->EnterSceneKey;
+  }
+  keep = holdsItems() || holdsFollowers() || holdsBike();
+}
+
+bool RemovalGuard::holdsItems() const {
+  const std::string key = Str("ITEMDROP_", SceneName, '_', SceneKey, '_', Quorvel.PlayerUID());
+  const size_t count = Lists::Read(SaveTool::GetString(key), '&').size();
+  if (count > 0) Log::Info("Has <color=yellow>Item</color> x", count);
+  return count > 0;
+}
+
+bool RemovalGuard::holdsFollowers() const {
+  return Quorvel.npcManger && std::ranges::any_of(Quorvel.npcManger->FollowerList, [this](const NPCFollower& follower) {
+           const bool staysHere = follower.SceneStay == SceneName && follower.SceneKey == SceneKey;
+           if (staysHere) Log::Info("NPC ", follower.NPCKey, " in ", SceneName);
+           return staysHere;
+         });
+}
+
+bool RemovalGuard::holdsBike() const {
+  constexpr size_t kScene = 3, kSceneKey = 6;
+  for (const std::string& record : Lists::Read(SaveTool::GetString("Bike_" + Quorvel.PlayerUID()), '&')) {
+    const StateText bike(record, '|');
+    if (bike.Size() <= kSceneKey || bike.Text(kScene) != SceneName || bike.Text(kSceneKey) != SceneKey) continue;
+    Log::Info("Have <color=yellow>Bike</color> in ", SceneName);
+    return true;
+  }
+  return false;
+}
+
+Routine PreventDestroy::lookLater() {
+  keep = true;
+  co_await EndOfFrame();
+  lookInside();
+}
+
+void PreventDestroy::frame() {
+  if (!optionList) return;
+  for (const auto& option : optionList->Options)
+    if (option->Method == "DestroyMe") option->Show = !keep;
+  if (const Ref<DamageManager> health = Get<DamageManager>()) {
+    health->Immortal = keep;
+    if (keep) health->HealthPoint = health->HealthPointMax;
+  }
+}
+
+void PreventDestroyBuilder::frame() {
+  if (!DestroyTrigger) return;
+  keep = keep || holdsFollowers();
+  DestroyTrigger->Show(!keep);
+}
+
+void ForBuildedObject::started() {
+  TeleportList = Find::All<TeleportOnPress>();
+  if (!TeleportList.empty() && Quorvel.sceneLoader) SceneKey = Quorvel.sceneLoader->SceneKey;
+  frame();
+}
+
+void ForBuildedObject::frame() {
+  for (const Ref<TeleportOnPress>& door : TeleportList)
+    if (door) door->EnterSceneKey = SceneKey;
+}

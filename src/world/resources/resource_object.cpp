@@ -1,0 +1,71 @@
+#include "world/resources/resource_object.h"
+
+#include "characters/body/character_system.h"
+#include "core/quorvel.h"
+#include "engine/physics/collider.h"
+#include "quests/log/player_quests_manager.h"
+#include "world/placed/state_text.h"
+
+DESCRIBE(ResourceObject, DamageManager) {
+  FIELDS(ReGrowTime, Part, WaitingPart, Collision, EXPGive, JobEXPGive, EXPGivePercent, JobEXPGivePercent, ItemsDrop,
+         AimOffset, AimChiled, OwnerGameObject)
+  METHODS(OnDead, OnRespawn, ApplyItemDrop, ApplyData, PrepareData)
+}
+
+void GiveExperience(const Ref<CharacterSystem>& hitter, float exp, float jobExp, float percent, float jobPercent) {
+  if (!hitter) return;
+  hitter->object().Send("ApplyEXP", exp);
+  hitter->object().Send("ApplyJobEXP", jobExp);
+  hitter->object().Send("ApplyEXPPercent", percent);
+  hitter->object().Send("ApplyJobEXPPercent", jobPercent);
+}
+
+void ResourceObject::enabled() {
+  if (!OwnerGameObject) OwnerGameObject = object();
+}
+
+void ResourceObject::started() {
+  Priority = 0;
+  CanHideAfterDead = false;
+}
+
+void ResourceObject::frame() {
+  aimMe.Show(*OwnerGameObject, Quorvel.playerQuest && Quorvel.playerQuest->IsItemKeysNeeded(ItemsDrop), AimOffset);
+  if (!IsAlive && static_cast<float>(GameNow() - timeTmp) >= ReGrowTime) ReSpawn(true);
+  if (Collision) Collision->SetEnabled(HealthPoint > 0);
+  DamageManager::frame();
+}
+
+void ResourceObject::Visible(bool visible) {
+  for (const Ref<Object>& part : Part) Show(part, visible);
+  for (const Ref<Object>& part : WaitingPart) Show(part, !visible);
+}
+
+void ResourceObject::OnDead() {
+  if (Quorvel.playerQuest) Quorvel.playerQuest->AddKillCount(object().Position(), NPCKey, "", 1, false);
+  GiveExperience(LastHit, EXPGive, JobEXPGive, EXPGivePercent, JobEXPGivePercent);
+  Visible(false);
+}
+
+void ResourceObject::Dead(bool) {
+  timeTmp = GameNow();
+  DamageManager::Dead(false);
+}
+
+void ResourceObject::OnRespawn() {
+  IsAlive = true;
+  HealthPoint = HealthPointMax;
+  Visible(true);
+}
+
+void ResourceObject::PrepareData() { object().SendUpward("SaveData", StateText::Of(IsAlive ? 1 : 0, timeTmp)); }
+
+void ResourceObject::ApplyData(const std::string& data) {
+  if (data.empty()) return Visible(true);
+  const StateText state(data);
+  if (state.Size() < 2) return;
+  IsAlive = state.Text(0) != "0";
+  if (!IsAlive) HealthPoint = 0;
+  Visible(IsAlive);
+  state.Read(1, timeTmp);
+}
