@@ -202,8 +202,6 @@ bool PlayerHUD::IsDialogOpenned() const {
 bool PlayerHUD::IsOption() const { return IsDialogOpenned() || IsShowOption; }
 bool PlayerHUD::IsShowNote() const { return IsOpen(Note); }
 bool PlayerHUD::IsTalking() const { return IsOpen(Dialog) || IsOpen(Note); }
-bool PlayerHUD::IsFishing() const { return IsOpen(FishingGui); }
-bool PlayerHUD::IsFishingGUI() const { return IsOpen(FishingGUI); }
 bool PlayerHUD::IsShowAchievement() const {
   return Quorvel.Achievements && IsShown(Quorvel.Achievements->AchievementObject);
 }

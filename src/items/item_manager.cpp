@@ -156,7 +156,7 @@ Ref<ObjectPlaced> ItemManager::SpawnObjectPlaced(const std::string& itemKey, con
   made->SendUpward("ApplyItemKey", itemKey);
   made->SendUpward("ApplyForm", form);
   made->SendUpward("ApplyKey", key);
-  Tell(placed, "LoadData", data);
+  placed->LoadData(data);
   placed->CreatedTime = timespawned;
   return placed;
 }

@@ -22,6 +22,7 @@
 #include "npcs/character/npc_character.h"
 #include "skills/skill_manager.h"
 #include "world/vehicles/bike.h"
+#include "world/fishing/fishing_area_active.h"
 
 DESCRIBE(PlayerCharacter, CharacterSystem) {
   FIELDS(Input, MaxMoney, HappynessMin, HappynessMax, HappynessPlusMax, RainInfected, RainChill, DelayMaxSickSound,
@@ -31,6 +32,8 @@ DESCRIBE(PlayerCharacter, CharacterSystem) {
   METHODS(AttackNow, OnEquiped, DoSkill, startDriving, OnEatItem, ApplyLikeItem, ApplyEXP, ApplyEXPPercent, ApplyJobEXP,
           ApplyJobEXPPercent, OnNextDay, ApplyInfected, KilledMe, NoPermaDeath, Havest, PlaySoundHavesting, PickingUp,
           DoPicking, StopInteractiveObject, Selling, StopSelling, OnRemoveItem, SitRest, GetSleep, WakeUp, Reload)
+  METHODS(HavestGore, ReceiveItemPack, FightFish, FillWater, filldata, AddFood, SpawnThing, Building, GetInteractive,
+          doInteractive, CallAllNPC, ReleaseAllNPC)
   METHOD(Rest)
   METHOD(Rest, int)
 }
@@ -255,6 +258,8 @@ void PlayerCharacter::showLegs() {
   if (animator) {
     animator->SetBool("IsDriving", IsDriving);
     animator->SetBool("Dead", !IsAlive);
+    animator->SetBool("Hooked", bool(FishedArea));
+    animator->SetBool("IsFishing", IsFishing);
     animator->SetFloat("Rise", riggidBody ? riggidBody->Velocity().y : 0);
   }
   bool sits = Status.RestLevel > 0;

@@ -10,6 +10,7 @@ class CharacterCrafter;
 class ConsumePack;
 class FishingAreaActive;
 class InteractiveActionObject;
+class InteractiveTrigger;
 class ItemData;
 class NPCCharacter;
 class PetingObject;
@@ -22,6 +23,8 @@ struct TouchGround {
   Vec3 Position;
   Vec2 Normal;
   bool IsAvairable = false;
+
+  float Slope() const { return Normal == Vec2() ? 0 : Normal.Angle() - 90; }  // degrees
 };
 
 // The character that the player controls; one a scene. Each frame it works out from status, equipment, skills and mood
@@ -133,15 +136,40 @@ class PlayerCharacter : public CharacterSystem {
   void NoPermaDeath() { IsNotPermaDeath = true; }
   void Reborn();
 
-  // --- moving, gathering, operating things (player_character_moving.cpp)
+  // --- moving, operating things, calling companions (player_character_moving.cpp)
   void Move(Vec2 dir) override;
   void Jump() override;
   void Dash(Vec2 dir, float time);
+  void GetInteractive(Ref<InteractiveTrigger> interactive);
+  void StopInteractiveObject();
+  void doInteractive(const std::string& activeMethod);
+  void CallAllNPC();
+  void ReleaseAllNPC();
+
+  // --- picking and fishing (player_character_gathering.cpp)
   void Havest(Ref<Object> target);  // a second call for the same thing lets go of it
+  void HavestGore(Ref<Object> target);
   void PlaySoundHavesting();
   void PickingUp();
   void DoPicking() { IsPicking = true; }
-  void StopInteractiveObject();
+  void ReceiveItemPack(ConsumePack& pack);
+  void DoFishing() override;
+  void FightFish(int state);  // 0 waits, 1 pulls
+
+  // --- water and feed (player_character_farming.cpp)
+  void FillWater(Ref<Object> source);
+  void filldata(const std::string& tag);
+  void AddFood(Ref<PetingObject> trough);
+
+  // --- putting things down (player_character_placing.cpp)
+  TouchGround FindPlacingPosition() const;
+  float SnapValue(float val) const { return SnapMove(val, SnapScale); }
+  static bool ClosedSomething(Vec2 pos, DoActionType doingType);  // a building stands there
+  bool checkObjectAround(Vec3 position, std::string_view tag) const;
+  static Ref<Object> spawnObject(Ref<Object> original, Vec3 position, float rotation);  // on the ground, to stay
+  Ref<Object> spawnDirt(Vec3 position, float rotation) const;
+  void SpawnThing(const std::string& key);  // what that item would put down, at its feet and for nothing
+  void Building(Ref<Object> go);
 
   // --- the market stall (player_character_selling.cpp)
   void Selling();
@@ -191,18 +219,35 @@ class PlayerCharacter : public CharacterSystem {
   bool aims();
   bool startSwing();
   void rollDoubleAction();
-  void dig();
   void throwObject();
   void harvest();
   void burnAround();
   void burn(NPCCharacter& npc, float damage);
 
+  // --- player_character_gathering.cpp
+  void act(int actionType);
   Routine faceDelay(float face, float seconds);
+  void turnTo(const Object& target, float seconds);
+  void reachFor(const Ref<Object>& target, int actionType);
+
+  // --- player_character_farming.cpp and _placing.cpp
+  void dig();
+  bool deepenHole(Vec3 place, std::string_view tag) const;
+  void digForSeed(Vec3 place);
+  void digForFinds(Vec3 place);
+  void sow();
+  void water();
+  void showPouring(const ItemEquipData& can) const;
+  Ref<Object> heldTemplate() const;
+  void placeHeld();
+  std::optional<Vec3> payForPlacing(const ItemEquipData& held);
+
   Routine sitThenSell();
   Routine sellThenSit();
   void takePlaceAtStall();
   void waitForCustomers();
 
+  bool bringsMaterials_ = false;
   bool doActive = false, rolledWhileWaiting_ = false;
   double atkTimeTmp = 0, lastCombatTmp = 0, timePressTmp = 0, timeTmpAurra = 0;
   float attackDelayTmp = 0, timeReloadTmp = 0, timeShootReload = 0;

@@ -15,6 +15,7 @@
 #include "npcs/character/npc_character.h"
 #include "world/effects/followers.h"
 #include "world/vehicles/bike.h"
+#include "world/interaction/interactive_trigger.h"
 
 // What the player does with the thing in its hand. A press starts the animation; the animation calls AttackNow when the
 // blow falls and EndAction when it is over.
@@ -78,6 +79,7 @@ bool PlayerCharacter::aims() {
 
 bool PlayerCharacter::startSwing() {
   MainUsingType = Inventory->EquipDoActionType;
+  bringsMaterials_ = false;
   const SkilledValuesData &skills = Inventory->SkilledValue, &buffs = Inventory->SkilledBuffTmpValue;
   float skill = std::max(skills.SkilledAtkSpeedPercent, 0.0f) + std::max(buffs.SkilledAtkSpeedPercent, 0.0f) +
                 std::max(skills.SkillATKSpeedWithoutWeaponPercent, 0.0f);
@@ -88,7 +90,7 @@ bool PlayerCharacter::startSwing() {
 
   atkTimeTmp = Clock::Now();
   if (CurrentInteractiveObject) {
-    Tell(CurrentInteractiveObject, "DoInteractive", Ref<PlayerCharacter>(this));
+    CurrentInteractiveObject->DoInteractive(this);
     return false;
   }
   doActive = false;
@@ -141,7 +143,7 @@ void PlayerCharacter::EndAction() {
 void PlayerCharacter::DoAction() {
   if (IsDisabled || Status.RestLevel > 0 || IsSelling) return;
   if (CurrentInteractiveObject) {
-    Tell(CurrentInteractiveObject, "OnInteractive", Ref<PlayerCharacter>(this));
+    CurrentInteractiveObject->OnInteractive(this);
     return;
   }
   switch (MainUsingType) {
@@ -154,6 +156,24 @@ void PlayerCharacter::DoAction() {
       SetTimeAttackDelay();
       Status.UseEnergy(0.1f);
       throwObject();
+      break;
+    case DoActionType::DigGround:
+      SetTimeAttackDelay();
+      if (Inventory) Inventory->DrainHanddleTool(kWear);
+      dig();
+      break;
+    case DoActionType::Plant:
+      sow();
+      Status.UseEnergy(1);
+      break;
+    case DoActionType::Watering:
+      water();
+      break;
+    case DoActionType::Spawner:
+    case DoActionType::Building:
+    case DoActionType::Put:
+    case DoActionType::BuildingHome:
+      placeHeld();
       break;
     case DoActionType::Havest:
       harvest();

@@ -1,11 +1,13 @@
 #include "characters/player/player_character.h"
 #include "characters/player/player_input_controller.h"
-#include "core/ext/effects.h"
-#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "engine/drawing/animator.h"
-#include "engine/time/clock.h"
-#include "items/definitions/item_types.h"
+#include "engine/base/log.h"
+#include "engine/objects/find.h"
+#include "hud/controls/gui_interactive_manager.h"
+#include "hud/player_hud.h"
+#include "npcs/ai/ai_controller.h"
+#include "world/interaction/interactive_trigger.h"
 
 void PlayerCharacter::Move(Vec2 dir) {
   IsMoving = dir.x != 0;
@@ -33,60 +35,39 @@ void PlayerCharacter::Dash(Vec2 dir, float time) {
   if (Input) Input->ApplyDash(dir, time);
 }
 
-Routine PlayerCharacter::faceDelay(float face, float seconds) {
-  if (!Input) co_return;
-  Input->AxisAddmore = {face, 0};
-  co_await Seconds(seconds);
-  if (Input) Input->AxisAddmore = {};
-}
+// --- something that is worked at: while it is, the buttons are its own
 
-// --- gathering: the animation calls the blow, the blow tells the thing
-
-void PlayerCharacter::Havest(Ref<Object> target) {
-  StopMove(0.3f);
-  timeObjectHavestTmp = 0;
-  if (!target || target == ObjectHavesting) {
-    ObjectHavesting = {};
-    return;
-  }
-  IsPickingGore = ReadyState = false;
-  if (!IsAlive || IsDisabled) return;
-  float away = target->Position().x - object().Position().x;
-  if (away != 0) {
-    Quorvel.FaceSide = away > 0 ? 1 : -1;
-    Run(faceDelay(away > 0 ? 0.01f : -0.01f, 0.2f));
-  }
-  ObjectHavesting = target;
-  MainUsingType = DoActionType::Havest;
-  attacking = false;
-  if (!animator || animator->IsInTransition()) return;
-  animator->Speed = 1;
-  animator->SetInt("ActionType", 99);
-  animator->SetTrigger("Action");
-}
-
-void PlayerCharacter::PlaySoundHavesting() {
-  if (!ObjectHavesting) return;
-  if (IsPickingGore)
-    ObjectHavesting->SendUpward("GoreHavesting");
-  else
-    PlayOneOf(NormalPickSFX, ObjectHavesting->Position());
-}
-
-void PlayerCharacter::PickingUp() {
-  attacking = false;
-  if (!IsAlive || IsDisabled || Clock::Now() - atkTimeTmp < 0.2) return;
-  atkTimeTmp = Clock::Now();
-  MainUsingType = DoActionType::Pickup;
-  if (!animator) return;
-  animator->SetInt("ActionType", 6);
-  if (animator->IsInTransition()) return;
-  animator->Speed = 1;
-  animator->SetTrigger("Action");
+void PlayerCharacter::GetInteractive(Ref<InteractiveTrigger> interactive) {
+  CurrentInteractiveObject = interactive ? interactive->Get<InteractiveActionObject>() : nullptr;
+  if (!CurrentInteractiveObject) return;
+  inspected = true;
+  StopMove();
+  CurrentInteractiveObject->OpenInteractive(this);
 }
 
 void PlayerCharacter::StopInteractiveObject() {
-  if (CurrentInteractiveObject) Tell(CurrentInteractiveObject, "CloseInteractive", Ref<PlayerCharacter>(this));
-  CurrentInteractiveObject = {};
+  Log::Info("Stop active");
   inspected = false;
+  const Ref<InteractiveActionObject> left = std::exchange(CurrentInteractiveObject, {});
+  if (!left) return;
+  left->CloseInteractive(this);
+  if (left->Trigger) left->Trigger->InSpected = false;
+}
+
+void PlayerCharacter::doInteractive(const std::string& activeMethod) {
+  if (Quorvel.HUD && Quorvel.HUD->Interactives) Quorvel.HUD->Interactives->InteractiveCallback(object(), activeMethod);
+}
+
+// --- companions
+
+void PlayerCharacter::CallAllNPC() {
+  if (IsDisabled) return;
+  for (const Ref<Object>& npc : Find::Tagged("NPC"))
+    if (const Ref<AIController> brain = npc->Get<AIController>()) brain->Leader = object();
+}
+
+void PlayerCharacter::ReleaseAllNPC() {
+  if (IsDisabled) return;
+  for (const Ref<Object>& npc : Find::Tagged("NPC"))
+    if (const Ref<AIController> brain = npc->Get<AIController>(); brain && brain->Leader == &object()) brain->Leader = {};
 }

@@ -142,7 +142,7 @@ Ref<Object> PlayerCharacter::heldTemplate() const {
 void PlayerCharacter::placeHeld() {
   // Handing materials to a site is building too, but puts nothing down.
   const Ref<ItemData> held = heldItem();
-  if (!held || held->Mod.UseType != MainUsingType || std::exchange(bringsMaterials_, false)) return;
+  if (!held || bringsMaterials_) return;
   if (Inventory->CooldownSpawnThingTmp > 0) return Log::Info("Spawn still <color=red>Cooldown!</color>");
   if (!CanSpawn) return TellNoRoom();
   const TouchGround spot = FindPlacingPosition();

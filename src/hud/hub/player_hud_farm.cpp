@@ -15,7 +15,7 @@ bool PlayerHUD::IsFishingGUI() const {
 }
 
 void PlayerHUD::OpenFishing(Ref<FishingAreaActive> area) {
-  hideJournal();
+  closeJournal();
   if (!FishingGui) return;
   FishingGui->object().Show(bool(area));
   if (!area) {
@@ -31,7 +31,7 @@ void PlayerHUD::OpenFishing(Ref<FishingAreaActive> area) {
 }
 
 void PlayerHUD::OpenUpgrade() {
-  hideJournal();
+  closeJournal();
   if (!UpgradeGUI) return;
   UpgradeGUI->KeyAfterUpdgraded = "UPGRADED";
   UpgradeGUI->object().Show();
@@ -39,16 +39,11 @@ void PlayerHUD::OpenUpgrade() {
 
 void PlayerHUD::OpenUpgradeNeed(Ref<Object> upgrader, const std::string& suffix, const std::string& header,
                                 const std::vector<ItemFree>& needs) {
-  hideJournal();
+  closeJournal();
   if (!UpgradeGUI) return;
   UpgradeGUI->Upgrader = upgrader;
   UpgradeGUI->KeyAfterUpdgraded = suffix;
   UpgradeGUI->HeadText = header;
   UpgradeGUI->itemsNeed = needs;
   UpgradeGUI->object().Show();
-}
-
-void PlayerHUD::OpenUpgradeHouseNeed(Ref<Object> upgrader, const std::string& suffix, const std::string& header,
-                                     const std::vector<ItemFree>& needs) {
-  OpenUpgradeNeed(upgrader, suffix, header, needs);
 }

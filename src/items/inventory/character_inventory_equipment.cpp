@@ -17,6 +17,7 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
 #include "items/inventory/players_belongings.h"
+#include "world/fishing/gui_fishing.h"
 
 // --- the slots
 
@@ -151,7 +152,7 @@ void CharacterInventory::playEquipSound(const ItemData& item) {
     if (MouthForChew && item.Mod.Food > 0) MouthForChew->MouthChewing(2);
   }
   PlayOneOf(item.EquipSound, player->object().Position());
-  if (Quorvel.HUD && Quorvel.HUD->IsFishingGUI()) Tell(Quorvel.HUD->FishingGUI, "Cancel");
+  if (Quorvel.HUD && Quorvel.HUD->IsFishingGUI()) Quorvel.HUD->FishingGUI->Cancel();
 }
 
 // --- hair is not carried but worn at once

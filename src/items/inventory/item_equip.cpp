@@ -7,11 +7,15 @@
 #include "core/quorvel.h"
 #include "items/definitions/item_collector.h"
 #include "items/definitions/item_data.h"
+#include "characters/player/player_character.h"
+#include "engine/physics/physics.h"
+#include "items/crafting/crafter_system.h"
+#include "world/building/object_trap.h"
 
 DESCRIBE(ItemEquip, Component) {
   FIELDS(Bloods, EquipType, Part, Key, Primary, EnableSort, EquipItem, Lighting, DarkMaterial, LightMaterial,
          ActualLight, FX, SortingOrder, CanBack)
-  METHODS(OnEquiped, OnUnequiped, OnSpawned, OnItemChanged, ToUsing, ToIdle, Restore)
+  METHODS(OnEquiped, OnUnequiped, OnSpawned, SpawnIndicator, OnItemChanged, ToUsing, ToIdle, Restore)
   ORDER(10)  // after the inventory has dressed its owner
 }
 
@@ -24,11 +28,14 @@ Ref<ItemData> ItemEquip::Item() const { return Collector ? Collector->Item : Ref
 
 // --- told by the inventory
 
-void ItemEquip::OnEquiped() { OnItemChanged(); }
+void ItemEquip::OnEquiped() {
+  OnItemChanged();
+  SpawnIndicator();
+}
 void ItemEquip::OnItemChanged() { ColorUpgraded = kUnread; }
 void ItemEquip::OnSpawned() { OnUnequiped(); }
 void ItemEquip::OnUnequiped() {
-  if (indicator_spawned) indicator_spawned->Destroy();
+  if (indicator_spawned) std::exchange(indicator_spawned, {})->Destroy();
 }
 
 void ItemEquip::ToUsing() {
@@ -77,6 +84,7 @@ void ItemEquip::frame() {
   if (Lighting) Lighting->object().Show(glows);
   if (Lighting && glows) glow();
   if (EnableSort && item) SortingOrder = item->Depth;
+  if (indicator_spawned) showWherePlaced();
 }
 
 void ItemEquip::lateFrame() {
@@ -94,4 +102,38 @@ void ItemEquip::glow() {
   if (!ActualLight) return;
   ActualLight->Tint = ColorUpgraded;
   ActualLight->Intensity = strength;
+}
+
+// --- where the held thing would stand
+
+void ItemEquip::SpawnIndicator() {
+  OnUnequiped();
+  if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && Indicator)
+    indicator_spawned = Object::Copy(Indicator, object().Position(), player->object());
+}
+
+// The mark also decides whether it may stand there.
+void ItemEquip::showWherePlaced() {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player) return;
+  const TouchGround spot = player->FindPlacingPosition();
+  player->CanSpawn = spot.IsAvairable && !player->object().Parent();
+  if (player->CanSpawn) {
+    const Vec2 ground = Facade::GetGroundTouch(spot.Position.xy() + Vec2(0, 2));
+    indicator_spawned->SetScale({player->object().Scale().x < 0 ? -1.0f : 1.0f, 1, 1});  // it doesn't turn round
+    indicator_spawned->SetPosition(ground);
+    indicator_spawned->SetRotation(spot.Slope());
+    player->CanSpawn = !isTaken(ground);
+  }
+  indicator_spawned->Show(player->CanSpawn);
+}
+
+bool ItemEquip::isTaken(Vec2 place) const {
+  const bool overrides = !Item() || Item()->CanBuildOverride;
+  const float above = overrides ? 1 : 0;
+  return std::ranges::any_of(Physics::RayAll(place + Vec2(0, above), {0, -1}, 1 + above), [&](const RayHit& hit) {
+    const Object& there = *hit.HitObject;
+    if (there.HasTag("Blocker")) return true;
+    return overrides ? there.Get<ObjectTrap>() || there.Get<CrafterSystem>() : there.HasTag("Build");
+  });
 }

@@ -27,6 +27,8 @@ class ItemEquip : public Component {
   Color ColorUpgraded{0, 0, 0, 0};
   Ref<Light> ActualLight;
   Ref<Object> FX;  // shown while the item gives light
+  bool setColored = false;
+  int32_t indexInventory = -1;
   int32_t SortingOrder = 0;
   bool CanBack = true;  // goes behind the body when idle
   std::vector<Picture> DefaultPart;
@@ -36,6 +38,7 @@ class ItemEquip : public Component {
   void OnEquiped();
   void OnUnequiped();
   void OnSpawned();
+  void SpawnIndicator();
   void OnItemChanged();
   void ToUsing();
   void ToIdle();
@@ -50,4 +53,6 @@ class ItemEquip : public Component {
 
  private:
   void glow();
+  void showWherePlaced();
+  bool isTaken(Vec2 place) const;
 };

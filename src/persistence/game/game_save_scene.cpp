@@ -20,6 +20,8 @@
 #include "persistence/game_save.h"
 #include "persistence/store/save_tool.h"
 #include "world/placed/object_placed_manager.h"
+#include "world/farming/fertilizer.h"
+#include "world/placed/object_environment.h"
 
 // What belongs to the scene the character is in: things on the ground, people, built and grown things.
 
@@ -49,13 +51,14 @@ void GameSave::SaveProperty() {
   }
   saveAllCrafter();
   SaveAllInventory();
+  SaveEnvironment();  // what was picked or fed
   SaveScene();
 }
 
 void GameSave::SaveScene() {
   if (IsRestoring()) return;
   object().SendUpward("InzSave");
-  Tell(Quorvel.objectManager, "OnSavePlaced");
+  if (Quorvel.objectManager) Quorvel.objectManager->OnSavePlaced();
   SaveItemOnScene();
   SaveOjbectsFertilizer();
   object().SendUpward("OnSave");
@@ -77,11 +80,15 @@ void GameSave::SaveItemOnScene() {
   SaveTool::SetString(itemsKey(), items);
 }
 
-void GameSave::SaveOjbectsFertilizer() { TellAll("CanReceiveFertilizer", "OnSaveFartilizer"); }
+void GameSave::SaveOjbectsFertilizer() {
+  for (const auto& soil : Find::All<CanReceiveFertilizer>()) soil->object().SendUpward("OnSaveFartilizer");
+}
 void GameSave::SaveStatusNPC() {
   for (const Ref<SaveNPCStatus>& boss : Find::All<SaveNPCStatus>()) boss->Save();
 }
-void GameSave::SaveEnvironment() { TellAll("ObjectEnvironment", "Save"); }
+void GameSave::SaveEnvironment() {
+  for (const Ref<ObjectEnvironment>& thing : Find::All<ObjectEnvironment>()) thing->Save();
+}
 
 void GameSave::SaveSceneNPC() {
   std::string people;
@@ -100,7 +107,7 @@ std::string GameSave::loadLastestPlayerScene() const {
 
 void GameSave::LoadScene() {
   if (Quorvel.timer) Quorvel.timer->LoadTime();
-  Tell(Quorvel.objectManager, "OnLoadPlaced");
+  if (Quorvel.objectManager) Quorvel.objectManager->OnLoadPlaced();
   Run(LoadOjbectsFertilizer());
   Run(loadItemOnScene());
 }
@@ -108,7 +115,9 @@ void GameSave::LoadScene() {
 void GameSave::LoadStatusNPC() {
   for (const Ref<SaveNPCStatus>& boss : Find::All<SaveNPCStatus>()) boss->Load();
 }
-void GameSave::LoadEnvironment() { TellAll("ObjectEnvironment", "LoadData"); }
+void GameSave::LoadEnvironment() {
+  for (const Ref<ObjectEnvironment>& thing : Find::All<ObjectEnvironment>()) thing->LoadData();
+}
 
 void GameSave::LoadNPC() {
   if (Quorvel.npcManger) Quorvel.npcManger->LoadNPCToScene(false);
@@ -118,7 +127,7 @@ void GameSave::LoadNPC() {
 Routine GameSave::LoadOjbectsFertilizer() {
   Restoring restoring(*this);
   co_await Seconds(1.5f);
-  TellAll("CanReceiveFertilizer", "OnLoadFartilizer");
+  for (const auto& soil : Find::All<CanReceiveFertilizer>()) soil->object().SendUpward("OnLoadFartilizer");
 }
 
 Routine GameSave::loadItemOnScene() {

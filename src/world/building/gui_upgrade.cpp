@@ -6,7 +6,7 @@
 #include "engine/base/texts.h"
 #include "engine/objects/find.h"
 #include "engine/ui/graphics.h"
-#include "engine/ui/ui_rect.h"
+#include "engine/ui/rows.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/item_need_gui.h"
 #include "world/building/needs.h"
@@ -19,22 +19,8 @@ DESCRIBE(GUIUpgrade, Component) {
 
 void GUIUpgrade::enabled() {
   if (TextHeader.size() >= 2) SetText(HeaderText, Tr(TextHeader[0], TextHeader[1]));
-  if (DrawCanvas && ItemNeed) listNeeds();
+  Rows::Build(DrawCanvas, ItemNeed, itemsNeed, [](ItemNeedGUI& row, const ItemFree& need) { row.Item = need; });
   frame();
-}
-
-void GUIUpgrade::listNeeds() {
-  DrawCanvas->object().DestroyChildren();
-  float height = 0;
-  for (const ItemFree& need : itemsNeed) {
-    const Ref<Object> row = Object::Copy(ItemNeed->object(), DrawCanvas->object());
-    if (!row) return;
-    row->Get<ItemNeedGUI>()->Item = need;
-    const Ref<UiRect> place = row->Need<UiRect>();
-    place->At = {0, -height};
-    height += place->Height();
-  }
-  DrawCanvas->SetHeight(height);
 }
 
 void GUIUpgrade::frame() {

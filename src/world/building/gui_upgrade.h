@@ -7,7 +7,6 @@
 
 class ItemNeedGUI;
 class Label;
-class UiRect;
 
 // The window that lists what a better house or farm costs, and takes the payment.
 class GUIUpgrade : public Component {
@@ -21,7 +20,7 @@ class GUIUpgrade : public Component {
   // --- its parts
   Ref<Label> HeaderText;
   std::vector<std::string> TextHeader;  // without a HeadText: English, Thai
-  Ref<UiRect> DrawCanvas;
+  Ref<Object> DrawCanvas;
   Ref<ItemNeedGUI> ItemNeed;  // template of a row
   Ref<Object> ButtonUpgrade;
 
@@ -32,6 +31,5 @@ class GUIUpgrade : public Component {
   void frame() override;
 
  private:
-  void listNeeds();
   void record() const;
 };

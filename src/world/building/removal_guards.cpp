@@ -62,8 +62,7 @@ Routine PreventDestroy::lookLater() {
 
 void PreventDestroy::frame() {
   if (!optionList) return;
-  for (const auto& option : optionList->Options)
-    if (option->Method == "DestroyMe") option->Show = !keep;
+  optionList->ShowMethod("DestroyMe", !keep);
   if (const Ref<DamageManager> health = Get<DamageManager>()) {
     health->Immortal = keep;
     if (keep) health->HealthPoint = health->HealthPointMax;

@@ -4,11 +4,13 @@
 #include "core/quorvel.h"
 #include "engine/input/input.h"
 #include "engine/physics/body.h"
-#include "hud/player_hud.h"
 #include "world/interaction/interactive_trigger.h"
+#include "characters/player/player_input_controller.h"
+#include "engine/drawing/animator.h"
+#include "engine/objects/scenes.h"
 
 DESCRIBE(Sleeper, Component) {
-  FIELDS(Pointer, Collider, SleepDir, WholeNight)
+  FIELDS(Pointer, Collider, SleepDir)
   METHODS(Select)
 }
 
@@ -18,8 +20,6 @@ void Sleeper::Select() {
   Sleeped = true;
   const Vec3 scale = player->object().Scale();
   player->object().SetScale({std::abs(scale.x) * static_cast<float>(SleepDir), scale.y, scale.z});
-  player->Rest(2);
-  if (WholeNight && Quorvel.HUD) Quorvel.HUD->object().SendUpward("SleepBed", object());
   player->SetEnabled(false);
 }
 
@@ -32,19 +32,30 @@ void Sleeper::hold(PlayerCharacter& player) {
   Show(player.Shadow, false);
   if (Pointer) player.object().SetPosition(Pointer->Position());
   if (player.riggidBody) player.riggidBody->SetVelocity({});
+  if (player.animator) player.animator->SetInt("Rest", 2);
   Show(Collider);
   if (const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>()) trigger->OnPressAtMe();  // it is taken
-  if (Input::Axis("Horizontal") != 0 && !std::exchange(isWaking_, true)) Run(wokeUpDelay());
+  const bool stirs = Input::Axis("Horizontal") != 0 || (player.Input && std::abs(player.Input->targetAxis) > 0.05f);
+  if (stirs && !std::exchange(isWaking_, true)) Run(wokeUpDelay());
 }
 
 Routine Sleeper::wokeUpDelay() {
   co_await Seconds(0.2f);
-  Sleeped = isWaking_ = false;
-  if (const Ref<PlayerCharacter> player = Quorvel.Player()) {
-    player->SetEnabled(true);
-    Show(player->Shadow);
-    player->WakeUp();
-  }
+  letGo();
   co_await Seconds(0.3f);
   Show(Collider, false);
+}
+
+// Nothing else would ever wake the player.
+void Sleeper::disabled() {
+  if (Sleeped && !Scenes::Unloading()) letGo();
+}
+
+void Sleeper::letGo() {
+  Sleeped = isWaking_ = false;
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player) return;
+  player->SetEnabled(true);
+  Show(player->Shadow);
+  player->WakeUp();
 }
