@@ -21,8 +21,8 @@
 #include "items/inventory/item_equip.h"
 #include "npcs/character/npc_character.h"
 #include "skills/skill_manager.h"
-#include "world/vehicles/bike.h"
 #include "world/fishing/fishing_area_active.h"
+#include "world/vehicles/bike.h"
 
 DESCRIBE(PlayerCharacter, CharacterSystem) {
   FIELDS(Input, MaxMoney, HappynessMin, HappynessMax, HappynessPlusMax, RainInfected, RainChill, DelayMaxSickSound,

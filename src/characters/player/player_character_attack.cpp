@@ -14,8 +14,8 @@
 #include "items/inventory/character_inventory.h"
 #include "npcs/character/npc_character.h"
 #include "world/effects/followers.h"
-#include "world/vehicles/bike.h"
 #include "world/interaction/interactive_trigger.h"
+#include "world/vehicles/bike.h"
 
 // What the player does with the thing in its hand. A press starts the animation; the animation calls AttackNow when the
 // blow falls and EndAction when it is over.

@@ -17,7 +17,9 @@ namespace {
 constexpr Vec3 kIntoTheSoil{0, -0.1f};
 constexpr float kStroke = 3, kDeepEnough = 2;
 
-float SlopeUnder(Vec3 place) { return TouchGround{place, Facade::GetGroundTouchNormal(place.xy() + Vec2(0, 2))}.Slope(); }
+float SlopeUnder(Vec3 place) {
+  return TouchGround{place, Facade::GetGroundTouchNormal(place.xy() + Vec2(0, 2))}.Slope();
+}
 }  // namespace
 
 // --- digging

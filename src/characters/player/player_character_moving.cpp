@@ -1,8 +1,8 @@
 #include "characters/player/player_character.h"
 #include "characters/player/player_input_controller.h"
 #include "core/quorvel.h"
-#include "engine/drawing/animator.h"
 #include "engine/base/log.h"
+#include "engine/drawing/animator.h"
 #include "engine/objects/find.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
@@ -69,5 +69,6 @@ void PlayerCharacter::CallAllNPC() {
 void PlayerCharacter::ReleaseAllNPC() {
   if (IsDisabled) return;
   for (const Ref<Object>& npc : Find::Tagged("NPC"))
-    if (const Ref<AIController> brain = npc->Get<AIController>(); brain && brain->Leader == &object()) brain->Leader = {};
+    if (const Ref<AIController> brain = npc->Get<AIController>(); brain && brain->Leader == &object())
+      brain->Leader = {};
 }

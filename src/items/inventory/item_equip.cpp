@@ -4,12 +4,12 @@
 
 #include "characters/damage/damage_package.h"
 #include "characters/looks/blood.h"
-#include "core/quorvel.h"
-#include "items/definitions/item_collector.h"
-#include "items/definitions/item_data.h"
 #include "characters/player/player_character.h"
+#include "core/quorvel.h"
 #include "engine/physics/physics.h"
 #include "items/crafting/crafter_system.h"
+#include "items/definitions/item_collector.h"
+#include "items/definitions/item_data.h"
 #include "world/building/object_trap.h"
 
 DESCRIBE(ItemEquip, Component) {

@@ -19,9 +19,9 @@
 #include "npcs/registry/npc_savers.h"
 #include "persistence/game_save.h"
 #include "persistence/store/save_tool.h"
-#include "world/placed/object_placed_manager.h"
 #include "world/farming/fertilizer.h"
 #include "world/placed/object_environment.h"
+#include "world/placed/object_placed_manager.h"
 
 // What belongs to the scene the character is in: things on the ground, people, built and grown things.
 

@@ -76,7 +76,8 @@ void ObjectTrap::frame() {
   }
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || !Quorvel.emotion) return;
-  const bool warns = Quorvel.HasFX && !MonsterTrapped && Distance(player->object().Position(), object().Position()) <= 3;
+  const bool warns =
+      Quorvel.HasFX && !MonsterTrapped && Distance(player->object().Position(), object().Position()) <= 3;
   Quorvel.emotion->Emotioning("Trap", indicator_, warns, object(), {0, 0.5f, 0}, true);
 }
 

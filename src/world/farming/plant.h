@@ -25,9 +25,9 @@ class Plant : public DamageManager {
   int64_t SpawnTime = 0, SpawnTimeMax = 60;             // from fruit to fruit
   float ActualGlowTimeMax = 1, ActualSpawnTimeMax = 1;  // after the farmer's discount
   float Water = 0, WaterMax = 10, WaterUsage = 0.1f;
-  float waterFactor = 0, growFactor = 0;         // shares of full and of grown
-  float BonusGrowTime = 0, BonusSpawnTime = 0;   // a step, from fertilizer
-  float BonusValue = 0;                          // to both, from a sprinkler
+  float waterFactor = 0, growFactor = 0;        // shares of full and of grown
+  float BonusGrowTime = 0, BonusSpawnTime = 0;  // a step, from fertilizer
+  float BonusValue = 0;                         // to both, from a sprinkler
   int64_t TimePassedFromSave = 0;
   Ref<CanReceiveFertilizer> Fertilizer;
   Ref<PlantHole> Hole;
@@ -43,8 +43,8 @@ class Plant : public DamageManager {
   std::vector<Ref<Sprite>> RendererGrow;  // its stages
   int32_t MustShowIndex = 0;
   bool ScalingGrow = true;
-  Color DryColor;  // the tint of a plant with all the water it wants; a thirsty one shows its pictures as they are
-  Ref<Object> Product;               // template of a fruit...
+  Color DryColor;       // the tint of a plant with all the water it wants; a thirsty one shows its pictures as they are
+  Ref<Object> Product;  // template of a fruit...
   std::vector<Ref<Object>> Spawner;  // ... that hangs at one of these
   Ref<Object> RootSpawner;           // ... or at one of its children
   Vec2 RotationRandom{-10, 100};

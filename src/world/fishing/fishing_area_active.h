@@ -11,8 +11,8 @@ class ItemData;
 class PlayerCharacter;
 struct SkilledValuesData;
 
-// A place at the water's edge. A press casts the line; the fish tires by itself, and faster with every pull, until it is
-// landed. What it turns out to be comes from the place's table and the angler's skills.
+// A place at the water's edge. A press casts the line; the fish tires by itself, and faster with every pull, until it
+// is landed. What it turns out to be comes from the place's table and the angler's skills.
 class FishingAreaActive : public Component {
  public:
   std::vector<Ref<ItemData>> Fishs;  // junk too; what stands there twice comes twice as often

@@ -1,13 +1,13 @@
 #include "world/interaction/sleeper.h"
 
 #include "characters/player/player_character.h"
+#include "characters/player/player_input_controller.h"
 #include "core/quorvel.h"
+#include "engine/drawing/animator.h"
 #include "engine/input/input.h"
+#include "engine/objects/scenes.h"
 #include "engine/physics/body.h"
 #include "world/interaction/interactive_trigger.h"
-#include "characters/player/player_input_controller.h"
-#include "engine/drawing/animator.h"
-#include "engine/objects/scenes.h"
 
 DESCRIBE(Sleeper, Component) {
   FIELDS(Pointer, Collider, SleepDir)
@@ -35,7 +35,7 @@ void Sleeper::hold(PlayerCharacter& player) {
   if (player.animator) player.animator->SetInt("Rest", 2);
   Show(Collider);
   if (const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>()) trigger->OnPressAtMe();  // it is taken
-  const bool stirs = Input::Axis("Horizontal") != 0 || (player.Input && std::abs(player.Input->targetAxis) > 0.05f);
+  const bool stirs = Input::Axis("Horizontal") != 0 || (player.Input && std::abs(player.Input->targetAxis) > 0.01f);
   if (stirs && !std::exchange(isWaking_, true)) Run(wokeUpDelay());
 }
 

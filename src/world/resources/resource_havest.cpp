@@ -69,7 +69,8 @@ void ResourceHavest::frame() {
     if (AutomaticPickAll && picked) goOnPicking();
     ripen();
   }
-  if (picked && consumerObject_ && (Quorvel.NotPick || Distance(consumerObject_->Position(), object().Position()) > 3)) {
+  if (picked && consumerObject_ &&
+      (Quorvel.NotPick || Distance(consumerObject_->Position(), object().Position()) > 3)) {
     NotPick();
     Quorvel.NotPick = false;
   }
