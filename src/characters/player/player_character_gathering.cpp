@@ -11,7 +11,7 @@
 #include "items/inventory/character_inventory.h"
 #include "world/fishing/fishing_area_active.h"
 #include "world/fishing/line_bait.h"
-#include "world/resources/consume_object.h"
+#include "world/resources/consume_pack.h"
 
 // Picking, cutting up and fishing. The player only moves: the animation calls the blow, and the blow tells the thing.
 

@@ -6,6 +6,8 @@
 #include "engine/objects/find.h"
 #include "engine/objects/templates.h"
 #include "world/farming/plant.h"
+#include "world/resources/resource_havest.h"
+#include "world/resources/resource_object.h"
 
 DESCRIBE(Aim, Component) { FIELDS(Owner) }
 DESCRIBE(ItemName, Component) { FIELDS(TextColor, Text, Item, DistanceToSee) }
@@ -13,10 +15,15 @@ DESCRIBE(ItemName, Component) { FIELDS(TextColor, Text, Item, DistanceToSee) }
 void Aim::Follow(Ref<Object> owner) {
   Owner = owner;
   if (!Owner) return;
+  if (!ResourceObj) ResourceObj = Owner->Get<ResourceObject>();
+  if (!ResourceHavestObj) ResourceHavestObj = Owner->Get<ResourceHavest>();
   if (!PlantObj) PlantObj = Owner->Get<Plant>();
 }
 
-bool Aim::IsWorthShowing() const { return Owner && Owner->IsActive(); }
+bool Aim::IsWorthShowing() const {
+  return Owner && Owner->IsActive() && (!ResourceObj || ResourceObj->HealthPoint > 0) &&
+         (!ResourceHavestObj || ResourceHavestObj->Resource > 0) && (!PlantObj || PlantObj->FruitCount > 0);
+}
 
 bool Aim::Marks(const Object& owner) {
   return std::ranges::any_of(Find::All<Aim>(), [&](const Ref<Aim>& aim) { return aim->Owner == &owner; });

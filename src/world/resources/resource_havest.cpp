@@ -12,7 +12,7 @@
 #include "quests/log/player_quests_manager.h"
 #include "world/interaction/interactive_trigger.h"
 #include "world/placed/state_text.h"
-#include "world/resources/consume_object.h"
+#include "world/resources/consume_pack.h"
 
 DESCRIBE(ResourceHavest, Component) {
   FIELDS(Resource, ResourceMax, ConsumeRate, Item, ItemRaw, ReceiverCallback, ItemPop, ForcePop, DropPoint,
