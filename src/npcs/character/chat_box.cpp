@@ -66,7 +66,9 @@ void ChatBox::Notice() {
 
 void ChatBox::write(const std::string& text) {
   ChatText->Text = text;
-  if (BG) BG->Size = {std::max(ChatText->TextSize().x + Padding.x, 0.5f), ChatText->TextSize().y + Padding.y};
+  if (!BG) return;
+  BG->Size = {std::max(ChatText->TextSize().x + Padding.x, 0.5f), ChatText->TextSize().y + Padding.y};
+  BG->object().SetLocalPosition({0, BG->Size.y / 2});
 }
 
 void ChatBox::StartSpeaking(float time) {

@@ -17,6 +17,7 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
+#include "items/trade/shops.h"
 #include "npcs/ai/ai_controller.h"
 #include "npcs/registry/npc_manager.h"
 #include "quests/log/npc_quest_list.h"
@@ -24,7 +25,7 @@
 //~ #include "quests/story/last_boss_manager.h"
 #include "skills/skill_manager.h"
 #include "world/interaction/interactive_trigger.h"
-//~ #include "world/interaction/aim.h"
+#include "world/interaction/aim.h"
 
 DESCRIBE(NPCCharacter, CharacterSystem) {
   FIELDS(QuestList, AI, IconRandomer, IsPet, IsBoss, IsProp, CanBuyBike, MaxRelationShip, PositivePoint, NegativePoint,
@@ -105,13 +106,13 @@ void NPCCharacter::createMarker() {
   if (!aimMe) return;
   aimMe->SetName("Aim_" + object().Name());
   aimMe->Hide();
-  //~ aimMe->Need<Aim>()->Follow(OwnerGameObject);
+  aimMe->Need<Aim>()->Follow(OwnerGameObject);
 }
 
 void NPCCharacter::started() {
   scaleHealth();
   AI = Get<AIController>();
-  //~ if (Ref<ShopLoad> shop = Quorvel.gameData ? Quorvel.gameData->Get<ShopLoad>() : nullptr; shop && Quorvel.LoadFromWeb) shop->LoadShopID(NPCKey);
+  if (Ref<ShopLoad> shop = Quorvel.gameData ? Quorvel.gameData->Get<ShopLoad>() : nullptr; shop && Quorvel.LoadFromWeb) shop->LoadShopID(NPCKey);
   Tigger = Get<InteractiveTrigger>();
   if (IconRandomer && !IconRandomer->SpriteObject.empty() && IconRandomer->SpriteObject[0])
     Icon = IconRandomer->SpriteObject[0]->Image;
@@ -171,8 +172,8 @@ void NPCCharacter::frame() {
 void NPCCharacter::takeChefBonus() {
   const CharacterStatus* player = IsPlayerTeam ? Played::Status() : nullptr;
   if (!player || player->JobIndex != static_cast<int>(JobsName::Chef)) return;
-  //~ if (Ref<SkillManager> skills = SkillManager::OfGame())
-  //~   if (const SkilledValuesData* bonus = skills->GetSkillValue("IRONCHEF7")) PerformanceAdditive = bonus->SkilledPointPlus;
+  if (Ref<SkillManager> skills = SkillManager::OfGame())
+    if (const SkilledValuesData* bonus = skills->GetSkillValue("IRONCHEF7")) PerformanceAdditive = bonus->SkilledPointPlus;
 }
 
 void NPCCharacter::Pose(int actionType) {

@@ -25,9 +25,9 @@
 
 namespace {
 // False when the player can't have that class of that job.
-bool teachJob([[maybe_unused]] int job, [[maybe_unused]] int jobClass, std::string_view completedKey) {
-  //~ const Ref<SkillManager> skills = SkillManager::OfGame();
-  //~ if (!skills || !skills->AddSkillByJobIndex(job, false, jobClass)) return false;
+bool teachJob(int job, int jobClass, std::string_view completedKey) {
+  const Ref<SkillManager> skills = SkillManager::OfGame();
+  if (!skills || !skills->AddSkillByJobIndex(job, false, jobClass)) return false;
   if (Quorvel.playerQuest) Quorvel.playerQuest->AddCompleteKey(completedKey);
   Quorvel.ClearOtherJobQuest();
   return true;
@@ -63,8 +63,8 @@ void NPCCharacter::NextJobLevel() {
   if (Ref<PlayerCharacter> player = Quorvel.Player()) player->ApplyJobNextLevel(1);
 }
 
-void NPCCharacter::AddCanCraft([[maybe_unused]] const std::string& key) {
-  //~ if (Ref<PlayerCharacter> player = Quorvel.Player(); player && player->Crafter) player->Crafter->AddingCraftKey(key);
+void NPCCharacter::AddCanCraft(const std::string& key) {
+  if (Ref<PlayerCharacter> player = Quorvel.Player(); player && player->Crafter) player->Crafter->AddingCraftKey(key);
 }
 
 // --- healing
@@ -141,7 +141,7 @@ void NPCCharacter::NPCOpenInventory() {
   AddRelationship(1);
   if (!Get<CharacterInventory>()) return ClosePanels();
   Quorvel.CurrentTalked = true;
-  //~ Quorvel.HUD->OpenNPCInventory(object());
+  Quorvel.HUD->OpenNPCInventory(object());
 }
 
 void NPCCharacter::NPCCloseAll() {

@@ -32,7 +32,7 @@ void NPCDialogList::OpenThisNPC() {
   if (Ref<RelationshipManager> friends = Quorvel.relationshipManager; friends && friends->GetRelationLevel(NPCKey) <= kLittleKnown)
     friends->AddRelationShip(npc, 10, false);
   object().SendUpward("SpecialPose");
-  //~ if (Quorvel.HUD) Quorvel.HUD->OpenNPCDialogByNPC(object());
+  if (Quorvel.HUD) Quorvel.HUD->OpenNPCDialogByNPC(object());
   //~ if (quests) quests->OpenNPC(npc);
 }
 

@@ -22,7 +22,7 @@
 RECORD(NPCOldStay) { FIELDS(NPCKey, Scene) }
 RECORD(NPCOnTime) { FIELDS(Key, Scene, Start, End) }
 DESCRIBE(NPCManager, Component) {
-  FIELDS(CanFollowingCount, NPCMustStay, NpcOnTime, SceneCanStayIfWedded, NPCMustMultiple, SceneBuilded)
+  FIELDS(CanFollowingCount, NPCMustStay, DaySchedule, SceneCanStayIfWedded, NPCMustMultiple, SceneBuilded)
 }
 
 namespace {
@@ -60,6 +60,7 @@ void copyTraits(const NPCCharacter& npc, NPCFollower& record) {
 // --- the catalogue and the templates
 
 void NPCManager::enabled() {
+  SetupNPCOnTimes();
   NPCDatas.clear();
   for (const Ref<NPCCharacter>& npc : everybody())
     NPCDatas.push_back({npc->NPCKey, npc->NameENG, npc->Name, npc->Icon, npc->MaxRelationShip});

@@ -41,6 +41,7 @@ class NPCManager : public Component {
   std::vector<NPCFollower> FollowerList;
   std::vector<NPCOldStay> NPCMustStay;
   std::vector<NPC> NPCDatas;
+  std::vector<NPCOnTime> DaySchedule;  // as the data gives it
   std::vector<NPCOnTime> NpcOnTime;
   std::vector<std::string> SceneCanStayIfWedded;
   std::vector<std::string> NPCMustMultiple;  // keys of which a scene may hold several
@@ -100,6 +101,7 @@ class NPCManager : public Component {
   void LoadSceneNPC();
 
   // --- hours and the life of animals (npc_manager_life.cpp)
+  void SetupNPCOnTimes() { NpcOnTime = DaySchedule; }
   bool IsNPCInTime(std::string_view key) const;
   void UpdateAllNPC(float time);  // they grow, eat, fall sick and give what they give, for so many game seconds
   float GetFoodCountInScene(const NPCFollower& follwer) const;  // what it can reach; where the place feeds it, endless

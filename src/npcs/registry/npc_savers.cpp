@@ -110,7 +110,8 @@ void NPCSaveData::dropHeld(bool genuid, float lifetime) const {
 }
 
 void NPCSaveData::Received(const ItemStack& itemGive) {
-  if (!itemGive || !itemGive->Item) return;
+  // Any other gift is just a gift: held, it would make the companion harmless, and come back with the next one.
+  if (!itemGive || !itemGive->Item || itemGive->Item->Mod.UseType != DoActionType::Throw) return;
   const std::string& itemKey = itemGive->Item->ItemKey;
   Log::Info("Give <color=yellow>", itemKey, "</color> to <color=yellow>", object().Name(), "</color> ",
             itemGive->DataUpgrade);
@@ -169,6 +170,7 @@ void SaveNPCName::enabled() {
 }
 
 Routine SaveNPCName::loadName() {
+  co_await NextFrame();  // whoever made the figure has told it who it is
   co_await Until([this] { return !My || !My->UID.empty(); });
   if (!My || !Quorvel.playerManager) co_return;
   Suffix = Str(Quorvel.PlayerUID(), '_', My->UID, "_NAME");

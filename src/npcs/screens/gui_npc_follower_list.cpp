@@ -136,11 +136,11 @@ void GUINPCFollowerList::OnChanged() {
   if (!Quorvel.npcManger) return;
   for (const NPCFollower& record : Quorvel.npcManger->FollowerList)
     if (!record.IsFollowing()) ClearGUI(record.UID);
-  float y = 0;
+  float x = 0;
   for (const Ref<UiRect>& row : GUINPCFollowers) {
     if (!row) continue;
-    row->At = {0, y};
-    y -= row->Height() + 2;
+    row->At = {x, 0};
+    x -= row->Width() + 2;
   }
 }
 
