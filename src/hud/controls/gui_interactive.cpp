@@ -106,7 +106,18 @@ void GUIInteractive::follow() {
   if (Trigger->KeepPositionToTrigger && NameText) NameText->object().SetPosition(thing + Vec3(0, 1));
   if (!IconRender) return;
   if (Trigger->Icon) IconRender->Icon = Trigger->Icon;
-  IconRender->Scale = Trigger->SizeIcon;
+  fitIcon();
+}
+
+// A portrait is larger than an icon and stands on its lower edge.
+void GUIInteractive::fitIcon() {
+  constexpr float kIconSize = 64;
+  const Vec2 size = IconRender->Icon ? IconRender->Icon.Size() : Vec2();
+  const float longest = std::max(size.x, size.y);
+  const bool isPortrait = longest > 4 * kIconSize;
+  IconRender->Scale = Trigger->SizeIcon * (isPortrait ? 1.3f * kIconSize / longest : 1);
+  const Vec2 middle = isPortrait ? size / 2 - IconRender->Icon.Pivot() : Vec2();
+  IconRender->object().SetLocalPosition(middle * (-0.01f * IconRender->Scale));
 }
 
 // --- tapped

@@ -40,6 +40,7 @@ class GUIInteractive : public Component {
   void spell();
   void showLabel();
   void follow();
+  void fitIcon();
   bool isOver() const;
   bool isOutOfReach() const;
 

@@ -7,6 +7,7 @@
 #include "engine/objects/templates.h"
 #include "engine/drawing/shapes.h"
 #include "engine/time/clock.h"
+#include "world/interaction/interactive_trigger.h"
 
 RECORD(ChatText) { FIELDS(Text, TextENG) }
 DESCRIBE(ChatBox, Component) {
@@ -68,7 +69,9 @@ void ChatBox::write(const std::string& text) {
   ChatText->Text = text;
   if (!BG) return;
   BG->Size = {std::max(ChatText->TextSize().x + Padding.x, 0.5f), ChatText->TextSize().y + Padding.y};
-  BG->object().SetLocalPosition({0, BG->Size.y / 2});
+  // The picture hangs from its upper left corner.
+  BG->object().SetLocalPosition({-BG->Size.x / 2, BG->Size.y});
+  ChatText->object().SetLocalPosition({BG->Size.x / 2, -BG->Size.y / 2});
 }
 
 void ChatBox::StartSpeaking(float time) {
@@ -97,7 +100,10 @@ void NPCChatbox::started() {
 void NPCChatbox::physicsStep() {
   if (!myChatBox) return;
   myChatBox->CanChat = CanChat;
-  myChatBox->object().Show();
+  // The prompt and the ring of options stand where the bubble would.
+  const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>();
+  const bool isAddressed = Quorvel.IsFocusThing && Quorvel.CurrentTalkingTo == &object();
+  myChatBox->object().Show(!isAddressed && !(trigger && trigger->ActiveTrigger));
   myChatBox->object().SetPosition(object().Position() + offset);
 }
 

@@ -79,7 +79,7 @@ void InteractiveOptionsList::GetObjectOption() {
   object().SendUpward("OnGetOption");
   if (!Quorvel.HUD) return;
   Quorvel.HUD->GetObjectOption(object());
-  Quorvel.HUD->OnFocusObject(object(), FocusOffset + Vec3(0, 0, -7.5f * Quorvel.FocusSize));
+  Quorvel.HUD->OnFocusObject(object(), FocusOffset + Vec3(0, 0, -7.5f * Quorvel.FocusSize), false);
 }
 
 void InteractiveOptionsList::OnInactivated() {
