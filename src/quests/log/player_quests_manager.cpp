@@ -2,51 +2,120 @@
 
 #include <algorithm>
 
+#include "core/clock/game_timer.h"
 #include "core/ext/lists.h"
-#include "core/facade/kinds.h"
-#include "items/definitions/item_data.h"
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "engine/base/texts.h"
+#include "engine/input/input.h"
+#include "engine/time/clock.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_manager.h"
+#include "quests/achievements/achievement_system.h"
+#include "quests/log/npc_quest_list.h"
 
-DESCRIBE(PlayerQuestsManager, Component) { FIELDS(PopSFX, EnemyKeyWithOutClosed) }
-
-const NPCOption* NPCDialog::GetOption(std::string_view id) const {
-  auto found = std::ranges::find(Option, id, &NPCOption::OptionID);
-  return found == Option.end() ? nullptr : &*found;
+DESCRIBE(PlayerQuestsManager, Component) {
+  FIELDS(PopSFX, EnemyKeyWithOutClosed)
+  METHODS(FocusToNextSuccessQuest)
 }
 
-bool PlayerQuestsManager::IsQuestCompleted(std::string_view questKey) const { return Lists::Has(Completed, questKey); }
+// --- running
 
-bool PlayerQuestsManager::IsQuestInComplete(std::string_view questKey) const {
-  return std::ranges::any_of(InCompleteQuest, [&](const QuestInProcess& running) {
-    return running.QuestInstance && running.QuestInstance->QuestKey == questKey;
+void PlayerQuestsManager::StartAcceptQuest(const QuestRef& quest) {
+  if (!quest || IsQuestInComplete(quest)) return;
+  if (Quorvel.playerManager) Quorvel.playerManager->StartJay();
+  ClearAllContact();
+  AddQuestToIncompleteList(quest);
+  ApplyContact(quest->NPCKey);
+}
+
+void PlayerQuestsManager::RemoveIncompleteQuest(const QuestRef& quest) {
+  if (quest) RemoveIncompltedKey(quest->QuestKey);
+}
+
+void PlayerQuestsManager::RemoveIncompltedKey(std::string_view key) {
+  const auto found = std::ranges::find_if(InCompleteQuest, [&](const QuestInProcess& running) {
+    return running.QuestInstance && running.QuestInstance->QuestKey == key;
   });
+  if (found != InCompleteQuest.end()) InCompleteQuest.erase(found);
+}
+
+QuestRef PlayerQuestsManager::GetCurrentIncompleteQuest(std::string_view npcKey) const {
+  for (const QuestRef& quest : Running())
+    if (Texts::Contains(quest->QuestKey, npcKey)) return quest;
+  return {};
+}
+
+QuestRef PlayerQuestsManager::GetIncompleteQuest(std::string_view questKey) const {
+  for (const QuestRef& quest : Running())
+    if (quest->QuestKey == questKey) return quest;
+  return {};
+}
+
+bool PlayerQuestsManager::IsStillSame(std::string_view questKey) const { return Texts::Contains(questKey, LatestNPCKey); }
+
+void PlayerQuestsManager::CompleteCurrentAskingQuest() {
+  if (CurrentAskingQuest) object().SendUpward("OnQuestCompleted", Argument::Record(*CurrentAskingQuest));
+}
+
+// --- done
+
+bool PlayerQuestsManager::IsQuestCompleted(std::string_view questKey) const {
+  // Every giver asks this many times a frame; most keys differ in their first letter.
+  const char first = questKey.empty() ? '\0' : questKey.front();
+  return std::ranges::any_of(Completed, [&](const std::string& key) { return *key.c_str() == first && key == questKey; });
+}
+
+void PlayerQuestsManager::AddCompletedQuestToList(const QuestRef& quest) {
+  if (IsQuestCompleted(quest)) return;
+  Completed.push_back(quest->QuestKey);
+  const Ref<NPCCharacter> npc = NPCManager::FindSceneNPCByNPCKey(quest->NPCKey);
+  if (const Ref<NPCQuestList> giver = npc ? npc->Get<NPCQuestList>() : nullptr) giver->ContactCount = -2;
 }
 
 void PlayerQuestsManager::AddCompleteKey(std::string_view key) { Lists::AddOnce(Completed, key); }
 
 void PlayerQuestsManager::RemoveCompletedQuest(std::string_view key) { Lists::RemoveFirst(Completed, key); }
 
-void PlayerQuestsManager::ResetJob() {
-  std::erase_if(Completed, [](const std::string& key) { return Lists::Has(Kinds::Get().JobQuests, key); });
+// --- each frame
+
+void PlayerQuestsManager::frame() {
+  if (Input::WasKeyPressed("Mouse middle")) FocusToNextSuccessQuest();
+  applyLoadedCompleted();
+  // While a game loads, the clock may be one character's and the log another's.
+  if (!Quorvel.IsPlayable || !Quorvel.IsPlaying) return;
+  endQuestsOfOtherMonths();
+  announceMetQuests();
 }
 
-bool PlayerQuestsManager::IsKilled(std::string_view npckey) const {
-  return std::ranges::find(Killed, npckey, &KilledTask::TargetKey) != Killed.end();
+void PlayerQuestsManager::endQuestsOfOtherMonths() {
+  if (!Quorvel.timer) return;
+  std::vector<QuestRef> over;
+  for (const QuestRef& quest : Running())
+    if (quest->MonthNeeded != 0 && quest->MonthNeeded != Quorvel.timer->MonthInYear + 1 && !quest->IsFast())
+      over.push_back(quest);
+  for (const QuestRef& quest : over) QuestAbadonned(quest);
 }
 
-int PlayerQuestsManager::GetKillCount(std::string_view questKey, std::string_view key) const {
-  for (const KilledTask& task : Killed)
-    if (task.TargetKey == key && (questKey.empty() || task.QuestKey == questKey)) return task.Count;
-  return 0;
-}
-
-int PlayerQuestsManager::GetItemKeyNeededCount(std::string_view key) const {
-  int needed = 0;
-  for (const QuestInProcess& running : InCompleteQuest) {
-    if (!running.QuestInstance) continue;
-    for (const QuestObjective& objective : running.QuestInstance->Objective)
-      if (objective.ObjectiveType == QuestObjectiveType::Item &&
-          (objective.Item ? objective.Item->ItemKey : objective.Key) == key)
-        needed += objective.Num;
+void PlayerQuestsManager::announceMetQuests() {
+  for (const QuestRef& quest : Running()) {
+    if (Lists::Has(questKeyObjectivePassed, quest->QuestKey) || !IsObjectivePassed(quest)) continue;
+    ShowSuccessObjectiveActionText(quest);
+    questKeyObjectivePassed.push_back(quest->QuestKey);
   }
-  return needed;
+}
+
+void PlayerQuestsManager::lateFrame() {
+  countGhosts();
+  if (DelayPassingQuest > 0) DelayPassingQuest -= Clock::RealFrameTime();
+}
+
+void PlayerQuestsManager::countGhosts() {
+  using namespace std::string_view_literals;
+  int64_t ghosts = 0;
+  for (const KilledTask& task : Killed)
+    if (task.TargetKey == "TANI"sv || task.TargetKey == "POB"sv || task.TargetKey == "STING"sv)
+      ghosts += std::max(task.Count, 1);
+  GhostKillCount = Numbers::ToInt(static_cast<double>(ghosts));
+  if (GhostKillCount > 3) Achieve("ACHIEVEMENT_1_14");
 }

@@ -1,14 +1,133 @@
 #include "quests/story/story_line.h"
 
+#include <algorithm>
+
+#include "characters/player/player_character.h"
 #include "core/ext/later.h"
 #include "core/ext/lists.h"
+#include "core/game_data.h"
 #include "core/quorvel.h"
+#include "engine/objects/find.h"
+#include "engine/time/clock.h"
+#include "hud/player_hud.h"
+#include "npcs/character/npc_dialog_list.h"
+#include "persistence/store/save_tool.h"
+#include "quests/dialog/gui_dialog.h"
 
-DESCRIBE(StoryLine, Component) { FIELDS(DelayPlayDialog) }
+RECORD(StoryDialog) { FIELDS(StoryKey, Dialogs, EventActive, EventPara, DelayShow) }
+DESCRIBE(StoryLine, Component) {
+  FIELDS(Storys, DelayPlayDialog)
+  METHODS(RemoveWaiting, OnStartGame)
+}
 DESCRIBE(StoryLineManager, Component) {}
 DESCRIBE(StoryTrigger, Component) { FIELDS(story, OnStart, Delay, StoryKey) }
 
+static bool IsPassed(std::string_view key) { return Quorvel.story && Quorvel.story->IsStoryPassed(key); }
+
+NPCDialog* StoryDialog::GetNPCDialog(std::string_view id) {
+  const auto found = std::ranges::find(Dialogs, id, &NPCDialog::DialogID);
+  return found == Dialogs.end() ? nullptr : &*found;
+}
+
+// --- the table
+
+bool StoryLine::IsStory(std::string_view dialogID) {
+  return !dialogID.empty() && std::ranges::any_of(Storys, [&](StoryDialog& story) { return story.GetNPCDialog(dialogID); });
+}
+
+StoryDialog* StoryLine::GetStory() {
+  const auto found = std::ranges::find_if_not(Storys, IsPassed, &StoryDialog::StoryKey);
+  return found == Storys.end() ? nullptr : &*found;
+}
+
+StoryDialog* StoryLine::GetStory(std::string_view key) {
+  const auto found = std::ranges::find(Storys, key, &StoryDialog::StoryKey);
+  return found == Storys.end() ? nullptr : &*found;
+}
+
+std::vector<NPCDialog>* StoryLine::GetNPCDialog(std::string_view key) {
+  StoryDialog* story = GetStory(key);
+  return story ? &story->Dialogs : nullptr;
+}
+
+void StoryLine::frame() {
+  const Ref<PlayerHUD> hud = Quorvel.HUD;
+  if (!Quorvel.IsPlayerLoaded || !hud || hud->IsDialogOpenned()) return;
+  if (TimeCounter >= DelayPlayDialog) {
+    TimeCounter = 0;
+    PlayWaitingDialog();
+  } else {
+    TimeCounter += Clock::FrameTime();
+  }
+  if (!Quorvel.IsPlayable || Quorvel.IsPlayerAction || hud->IsDialogOpenned()) return;
+  if (hud->Dialog) hud->Dialog->NPCObject = {};
+  watchConditions();
+}
+
+void StoryLine::watchConditions() {
+  const bool isMoving = Quorvel.Player() && Quorvel.Player()->IsMoving;
+  for (StoryDialog& story : Storys) {
+    if (IsPassed(story.StoryKey) || !story.IsDue()) continue;
+    story.TimeCounter += Clock::FrameTime();
+    if (story.TimeCounter < story.DelayShow && !isMoving) continue;
+    AddStoryToWaiting(story);
+    story.TimeCounter = 0;
+  }
+}
+
+void StoryLine::ResetTimeStory() {
+  for (StoryDialog& story : Storys) story.TimeCounter = 0;
+}
+
+// --- what waits
+
+void StoryLine::AddStoryToWaiting(const StoryDialog& story) {
+  if (IsPassed(story.StoryKey)) return;
+  Lists::AddOnce(StoryWaiting, story.StoryKey);
+  if (Quorvel.story) Quorvel.story->StoryPassing(story.StoryKey);
+}
+
+void StoryLine::PlayWaitingDialog() {
+  for (const std::string& key : std::vector(StoryWaiting)) {
+    OpenDialog(GetStory(key));
+    Quorvel.MyQuestKey.clear();
+  }
+}
+
+void StoryLine::OpenDialog(const StoryDialog* story) {
+  if (story && Quorvel.HUD) Quorvel.HUD->OpenOnlyDialog(story->Dialogs, story->StoryKey);
+}
+
+void StoryLine::RemoveWaiting(const std::string& key) { Lists::RemoveFirst(StoryWaiting, key); }
+
+void StoryLine::ClearStoryWaiting() {
+  for (const std::string& key : std::exchange(StoryWaiting, {}))
+    if (Quorvel.story) std::erase(Quorvel.story->StoryPassed, key);
+}
+
+void StoryLine::OnStartGame() {
+  StoryWaiting.clear();
+  object().SendUpward("OnPlaying");
+}
+
+// --- what was seen
+
+bool StoryLineManager::IsStoryPassed(std::string_view key) const { return Lists::Has(StoryPassed, key); }
+bool StoryLineManager::IsStoryEnded(std::string_view key) const { return Lists::Has(StoryEnded, key); }
 void StoryLineManager::StoryPassing(std::string_view key) { Lists::AddOnce(StoryPassed, key); }
+
+void StoryLineManager::ResetStory() {
+  StoryPassed.clear();
+  StoryEnded.clear();
+  CurrentStory = {};
+  CreatedStoryCount = 0;
+}
+
+std::string StoryLineManager::GetPassedStoryKey() const {
+  std::string keys;
+  for (const std::string& key : StoryPassed) keys += key + " , ";
+  return keys;
+}
 
 void StoryLineManager::OnThingDoAction(Ref<Object> thing, std::string_view) {
   if (thing)
@@ -17,6 +136,29 @@ void StoryLineManager::OnThingDoAction(Ref<Object> thing, std::string_view) {
   if (CurrentStory) CurrentStory->GetActiveStory();
 }
 
+void StoryLineManager::UpdateStory() {
+  for (const Ref<NPCDialogList>& talker : Find::All<NPCDialogList>())
+    if (talker) talker->object().SendUpward("OnStoryChanged");
+}
+
+void StoryLineManager::SaveStory() {
+  if (!Quorvel.playerManager) return;
+  std::vector<std::string> read = StoryPassed;
+  if (Quorvel.StoryLine)
+    for (const std::string& unread : Quorvel.StoryLine->StoryWaiting) std::erase(read, unread);
+  SaveTool::SetString(Quorvel.PlayerUID() + "_STORY", Lists::Write(read));
+  IsReady = false;
+}
+
+void StoryLineManager::LoadStory() {
+  if (!Quorvel.playerManager) return;
+  StoryPassed = StoryEnded = Lists::Read(SaveTool::GetString(Quorvel.PlayerUID() + "_STORY"));
+  IsReady = true;
+  if (Quorvel.gameData) Quorvel.gameData->object().SendUpward("OnStartGame");
+}
+
+// --- the trigger
+
 void StoryTrigger::started() {
   if (!story) story = Get<StoryLine>();
   if (Quorvel.story) Quorvel.story->CurrentStory = *this;
@@ -24,7 +166,5 @@ void StoryTrigger::started() {
 }
 
 void StoryTrigger::GetActiveStory() {
-  if (!story || !Quorvel.story) return;
-  for (const StoryDialog& piece : story->Storys)
-    if (piece.StoryKey == StoryKey) return Quorvel.story->StoryPassing(StoryKey);
+  if (story && Quorvel.story && story->isStoryDialog(StoryKey)) Quorvel.story->StoryPassing(StoryKey);
 }

@@ -1,31 +1,51 @@
 #include "quests/tutorials/warp_tutorial.h"
 
 #include "core/quorvel.h"
-#include "core/travel/player_manager.h"
 #include "engine/time/clock.h"
 #include "persistence/store/save_tool.h"
 
 DESCRIBE(WarpTutorial, Component) {
-  FIELDS(Tutorial, Delay)
-  METHODS(OnEnableMap, IKnowThat)
+  FIELDS(Tutorial, Delay, DirectlyClose)
+  METHODS(OnEnableMap, StartWarp, IKnowThat, ApplyOnSaveGame, ResetOnMenuLoad)
 }
 
-static std::string Key() { return "MapWarp_" + Quorvel.PlayerUID(); }
+static std::string WarpKey() { return "MapWarp_" + Quorvel.PlayerUID(); }
+
+void WarpTutorial::hide() {
+  Show(Tutorial, false);
+  timeTmp = 0;
+}
 
 void WarpTutorial::OnEnableMap() {
-  knows_ = SaveTool::GetInt(Key()) == 1;
-  Show(Tutorial, false);
-  shownFor_ = 0;
+  if (!std::exchange(loaded, true)) knowThat = SaveTool::HasKey(WarpKey());
+  if (!knowThat) Log::Info("I still <color=red>don't</color> know how to warp");
+  hide();
 }
 
 void WarpTutorial::frame() {
-  if (knows_) return;
-  shownFor_ += Clock::FrameTime();
-  if (shownFor_ >= Delay) Show(Tutorial);
+  if (knowThat || DirectlyClose) return;
+  timeTmp += Clock::FrameTime();
+  if (timeTmp >= Delay) Show(Tutorial);
+}
+
+void WarpTutorial::StartWarp() {
+  Log::Info("I <color=#00ff33>Know</color> by Warp");
+  knowThat = true;
+  hide();
 }
 
 void WarpTutorial::IKnowThat() {
-  knows_ = true;
-  SaveTool::SetInt(Key(), 1);
-  Show(Tutorial, false);
+  knowThat = DirectlyClose = true;
+  hide();
+  Quorvel.PlayButtonSound(false, "IKnowThat");
+}
+
+void WarpTutorial::ApplyOnSaveGame() {
+  if (knowThat || DirectlyClose) SaveTool::SetInt(WarpKey(), 1);
+  loaded = false;
+}
+
+void WarpTutorial::ResetOnMenuLoad() {
+  loaded = knowThat = DirectlyClose = false;
+  hide();
 }

@@ -6,14 +6,21 @@ class WarpTutorial : public Component {
  public:
   Ref<Object> Tutorial;
   float Delay = 2;  // seconds after the map has opened
+  bool DirectlyClose = false;
 
   void OnEnableMap();
+  void StartWarp();
   void IKnowThat();
+  void ApplyOnSaveGame();
+  void ResetOnMenuLoad();
 
-  void created() override { Show(Tutorial, false); }
+  void created() override { hide(); }
   void frame() override;
 
  private:
-  bool knows_ = true;
-  float shownFor_ = 0;
+  void hide();
+
+  bool knowThat = false;
+  bool loaded = false;  // `knowThat` is this character's
+  float timeTmp = 0;
 };

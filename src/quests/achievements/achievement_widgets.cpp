@@ -1,0 +1,129 @@
+#include "quests/achievements/achievement_widgets.h"
+
+#include <algorithm>
+
+#include "core/quorvel.h"
+#include "core/travel/scene_loader.h"
+#include "engine/base/chance.h"
+#include "engine/time/clock.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+#include "quests/log/player_quests_manager.h"
+#include "quests/screens/list_parts.h"
+
+DESCRIBE(AchievementGUI, Component) {
+  FIELDS(LabelText, Icon, PassedObject, Elements)
+  METHODS(OpenAchievement)
+}
+DESCRIBE(AchievementDetail, Component) {
+  FIELDS(NameText, DetailText, Icon)
+  METHODS(Close)
+}
+DESCRIBE(NotificationGUI, Component) { FIELDS(NameText, Icon, TimeShow, Object, Alpha) }
+DESCRIBE(AchievementList, Component) { FIELDS(MethodCall) }
+DESCRIBE(MoveIfVisible, Component) { FIELDS(ObjectRect, ObjectVisible, MovePosition) }
+DESCRIBE(OnDestroyChecker, Component) {}
+DESCRIBE(DemoAchievement, Component) {
+  FIELDS(AchievementSystemObject, AchievementSystemInstance, Language)
+  METHODS(OpenAchievement, AddAchievement, RemoveAll, ChangeLanguage)
+}
+
+static std::string ProgressText(const AchievementInstance& achievement) {
+  if (achievement.Passed || !Quorvel.IsPlaying || !Quorvel.sceneLoader) return "";
+  const auto green = [](const auto& have, const auto& need) { return Str(" <color=#37ff30>", have, "/", need, "</color>"); };
+  const std::string& key = achievement.AchievementKey;
+  if (key == "ACHIEVEMENT_1_24") return green(Quorvel.sceneLoader->Reached.size(), Quorvel.sceneLoader->SceneCountMax);
+  if (key == "ACHIEVEMENT_1_2" && Played::Inventory()) return green(Facade::ToMoneyFormat(Played::Inventory()->Money), "1,000,000");
+  if (key == "ACHIEVEMENT_1_19" && Quorvel.playerQuest) return green(Quorvel.playerQuest->Completed.size(), 100);
+  return "";
+}
+
+// --- a row
+
+void AchievementGUI::enabled() {
+  startColor = !Elements.empty() && Elements[0] ? Elements[0]->Tint : Colors::White;
+  for (const Ref<Image>& element : Elements)
+    if (element) element->Tint = Colors::Clear;
+}
+
+void AchievementGUI::frame() {
+  if (!MyAchievement) return;
+  const AchievementInstance& mine = *MyAchievement;
+  if (AlphaOverall < 1) {
+    AlphaOverall = std::clamp(AlphaOverall + 2 * Clock::FrameTime(), 0.0f, 1.0f);
+    for (const Ref<Image>& element : Elements)
+      if (element) element->Tint = (mine.Passed ? startColor : Color(0.3f, 0.3f, 0.3f)).WithAlpha(AlphaOverall);
+  }
+  ShowPicture(Icon, mine.IconNow());
+  SetText(LabelText, Tr(mine.TextENG, mine.Text) + ProgressText(mine));
+  Show(PassedObject, mine.Passed);
+}
+
+void AchievementGUI::OpenAchievement() {
+  if (MyAchievement && Quorvel.Achievements) Quorvel.Achievements->OpenDetail(MyAchievement);
+}
+
+// --- the detail
+
+void AchievementDetail::Setup(const AchievementRef& achievement) {
+  MyAchievement = achievement;
+  object().Show();
+}
+
+void AchievementDetail::Close(bool playSound) {
+  object().Hide();
+  if (playSound) Quorvel.PlayButtonSound(false, "Close");
+}
+
+void AchievementDetail::frame() {
+  if (!MyAchievement) return;
+  SetText(NameText, Tr(MyAchievement->TextENG, MyAchievement->Text));
+  SetText(DetailText, Tr(MyAchievement->TextDetailENG, MyAchievement->TextDetail));
+  ShowPicture(Icon, MyAchievement->IconNow());
+}
+
+// --- a notice
+
+void NotificationGUI::Setup(const AchievementRef& achievement) {
+  MyAchievement = achievement;
+  IsShowing = true;
+  showTime = 0;
+  SetText(NameText, Tr(achievement->TextENG, achievement->Text));
+  ShowPicture(Icon, achievement->Icon);
+}
+
+void NotificationGUI::frame() {
+  if (showTime < TimeShow) showTime += Clock::FrameTime();
+  if (showTime >= TimeShow) IsShowing = false;
+  if (!IsShowing || showTime < TimeShow - 2) return;
+  Alpha *= 0.97f;
+  for (const Ref<Image>& image : Object)
+    if (image) image->Tint.a = Alpha;
+  if (NameText) NameText->Tint.a = Alpha;
+}
+
+// --- small helpers
+
+void MoveIfVisible::started() {
+  if (ObjectRect) start_ = ObjectRect->At;
+}
+
+void MoveIfVisible::frame() {
+  if (ObjectRect) ObjectRect->At = ObjectVisible && ObjectVisible->IsActive() ? start_ + MovePosition : start_;
+}
+
+void OnDestroyChecker::destroyed() { Log::Info("<color=red>Destroying </color>", object().Name()); }
+
+void DemoAchievement::AddAchievement() {
+  if (!AchievementSystemInstance) return;
+  if (const AchievementRef any = Chance::Pick(AchievementSystemInstance->Achievements))
+    AchievementSystemInstance->SetAchievement(any->AchievementKey, true, true);
+}
+
+void DemoAchievement::RemoveAll() {
+  if (AchievementSystemInstance) AchievementSystemInstance->RemoveAllSavedAchievement();
+}
+
+void DemoAchievement::ChangeLanguage() { Quorvel.Language = IsEnglish() ? GameLanguage::TH : GameLanguage::EN; }
+
+void DemoAchievement::frame() { SetText(Language, Tr("EN", "TH")); }

@@ -1,0 +1,71 @@
+#include "quests/dialog/dialog_options.h"
+
+#include "core/quorvel.h"
+#include "engine/base/texts.h"
+#include "engine/ui/controls.h"
+#include "hud/player_hud.h"
+#include "npcs/character/npc_character.h"
+#include "quests/dialog/action_text.h"
+#include "quests/log/player_quests_manager.h"
+#include "engine/ui/rows.h"
+
+DESCRIBE(GUINPCOption, Component) {
+  FIELDS(text, BT)
+  METHODS(ActiveOption)
+}
+DESCRIBE(NPCOptionLoader, Component) { FIELDS(OptionObject, Canvas, NPCIcon) }
+
+static Ref<NPCCharacter> Speaker() { return Quorvel.playerQuest ? Quorvel.playerQuest->CurrentNPC : nullptr; }
+
+void GUINPCOption::SetOption(const NPCOption& option) {
+  Option = option;
+  std::string label = Tr(option.TextOptionENG, option.TextOption);
+  if (Quorvel.ShowCheated) {
+    label += "_";
+    for (const ActionMessager& action : option.ActionMethod) label += action.ActionMethod + "  ";
+  }
+  SetText(text, label);
+}
+
+void GUINPCOption::ActiveOption() {
+  Quorvel.PlayButtonSound();
+  for (const ActionMessager& action : Option.ActionMethod) {
+    if (Texts::Contains(action.ActionMethod, "NPC"))
+      CallMessage(action.ActionMethod, Speaker() ? &Speaker()->object() : nullptr);
+    else if (Quorvel.HUD)
+      CallMessage(action.ActionMethod, Quorvel.HUD->object());
+  }
+}
+
+void GUINPCOption::CallMessage(std::string action, const Ref<Object>& target) {
+  if (!target) {
+    if (Quorvel.HUD) Quorvel.HUD->CloseAll();
+    return;
+  }
+  if (action.empty()) {
+    Quorvel.ShowCheated = true;
+    action = "CloseAll";
+  }
+  ActionText::OfAnswer(action).SendUpward(*target);
+}
+
+void NPCOptionLoader::Clear() {
+  if (Canvas) Rows::Clear(Canvas->object());
+}
+
+void NPCOptionLoader::LoadOption(const std::vector<NPCOption>& options) {
+  constexpr float gap = 2;
+  Clear();
+  float count = 0;
+  for (const NPCOption& option : options | std::views::reverse) {
+    const Ref<GUINPCOption> button = option.TextOption.empty() || !Canvas ? nullptr : Rows::Add(Canvas->object(), OptionObject);
+    if (!button) continue;
+    button->SetOption(option);
+    UiRect& rect = *button->object().Need<UiRect>();
+    rect.At = {-(rect.Width() + gap) * count++, 0};
+    button->object().ToBack();  // keys go through them as they are read
+  }
+  const Ref<NPCCharacter> npc = Speaker();
+  if (npc && NPCIcon) NPCIcon->Shown = npc->Icon;
+  if (npc && Quorvel.HUD) Quorvel.HUD->SetBigNPCIcon(npc->ImageBigIcon);
+}

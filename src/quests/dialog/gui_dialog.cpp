@@ -1,0 +1,182 @@
+#include "quests/dialog/gui_dialog.h"
+
+#include <algorithm>
+
+#include "characters/player/player_character.h"
+#include "core/quorvel.h"
+#include "engine/base/texts.h"
+#include "engine/time/clock.h"
+#include "engine/ui/graphics.h"
+#include "hud/player_hud.h"
+#include "npcs/character/npc_dialog_list.h"
+#include "npcs/character/npc_character.h"
+#include "quests/dialog/action_text.h"
+#include "quests/dialog/dialog_options.h"
+#include "quests/log/player_quests_manager.h"
+#include "quests/story/story_line.h"
+
+DESCRIBE(GUIDialog, Component) {
+  FIELDS(OptionLoader, DialogText, HeaderText, NPCBigName, HeaderBadge, Content, NPCIcon, NPCImage, IconForNothing,
+         IconDefault, OptionDelay)
+  METHODS(RunDialog, RunDialogAt, NextDialog, GoToDialog, CallAction, OpenHUD, MakeContact, AcceptQuest, CompleteQuest,
+          ShowMain)
+}
+
+namespace {
+constexpr float kLeastTextHeight = 80;
+
+void noteStoryPage(const NPCDialog& dialog) {
+  if (!Quorvel.StoryLine || !Quorvel.StoryLine->IsStory(dialog.DialogID)) return;
+  const std::vector<std::string> id = Texts::Split(dialog.DialogID, '_');
+  if (Quorvel.story && id.size() > 2) Quorvel.story->SetLatestStory(id[1]);
+  Quorvel.TargetShowedOptions = {};
+}
+
+// How much of a text is its heading in colour: a page of the story begins with who speaks.
+size_t headingLength(std::string_view text) {
+  constexpr std::string_view closing = "</color>";
+  const size_t end = text.starts_with("<color=") ? text.find(closing) : text.npos;
+  return end == text.npos ? 0 : end + closing.size();
+}
+
+// Heading and player's name are coloured; no other tag and no line's end is typed.
+std::string asTyped(std::string_view written, std::string_view playerName) {
+  const size_t heading = headingLength(written);
+  const std::string marked = Texts::Replace(std::string(written.substr(heading)), "<NAME>", "\1");
+  const std::string name = Str(" <color=grey>", Texts::WithoutTags(playerName), "</color> ");
+  return Str(written.substr(0, heading), Texts::Replace(Texts::Replace(Texts::WithoutTags(marked), "\n", ""), "\1", name));
+}
+}  // namespace
+
+Ref<GUIDialog> GUIDialog::OfGame() { return Quorvel.HUD ? Quorvel.HUD->Dialog : nullptr; }
+
+// --- pages
+
+void GUIDialog::GetWelcomeDialog(Ref<NPCDialogList> npc) {
+  if (!npc) return;
+  NPCObject = npc->object();
+  StartDialog(npc->AllDialog);
+}
+
+void GUIDialog::StartDialog(std::vector<NPCDialog> dialogs, int index) {
+  SetDialog(std::move(dialogs));
+  RunDialogAt(index);
+}
+
+void GUIDialog::SetDialog(std::vector<NPCDialog> dialogs) {
+  CurrentDialog = std::move(dialogs);
+  DialogIndex = 0;
+}
+
+void GUIDialog::RunDialog() {
+  indexText = 0;
+  if (hasPage(DialogIndex)) ReadDialog(CurrentDialog[static_cast<size_t>(DialogIndex)]);
+}
+
+void GUIDialog::RunDialogAt(int index) {
+  DialogIndex = index;
+  RunDialog();
+}
+
+void GUIDialog::GoToDialog(int index) {
+  if (hasPage(index)) RunDialogAt(index);
+}
+
+void GUIDialog::ReadDialog(NPCDialog dialog) {
+  if (const Ref<PlayerCharacter> player = Quorvel.Player()) player->StopSelling();
+  noteStoryPage(dialog);
+  if (Quorvel.TargetShowedOptions)
+    Quorvel.TargetShowedOptions->SendUpward("NPCStartSpeaking", Facade::SpeakLength(dialog.TextNow(), Quorvel.Language));
+  Quorvel.ClearNPCOption();
+  Quorvel.ResetOptions();
+  if (HeaderBadge) HeaderBadge->object().Show();
+  if (Quorvel.Player()) setText(dialog.TextNow());
+  if (OptionLoader) OptionLoader->Clear();
+  ReadedDialog = std::move(dialog);
+  dialogWaitingDraw = true;
+  timeTmp = Clock::RealNow();
+}
+
+// The whole text is set at once and only uncovered, so that no word jumps to the next line while it is typed.
+void GUIDialog::setText(const std::string& written) {
+  TargetDialogText = Quorvel.GetPlayerNameText(written);
+  const std::string typed = asTyped(written, Quorvel.Player()->Name);
+  textLength = static_cast<int>(Texts::Length(Texts::WithoutTags(typed)));
+  if (!DialogText) return;
+  DialogText->SetText(typed);
+  DialogText->VisibleCharacters = 0;
+}
+
+Routine GUIDialog::drawOption(NPCDialog dialog) {
+  co_await Seconds(OptionDelay);
+  if (OptionLoader) OptionLoader->LoadOption(dialog.Option);
+}
+
+// --- for buttons
+
+void GUIDialog::CallAction(const std::string& text) {
+  if (const std::optional<ActionText> action = ActionText::OfCall(text); action && NPCObject) action->SendUpward(*NPCObject);
+}
+
+void GUIDialog::OpenHUD(const std::string& text) {
+  if (Quorvel.HUD) Quorvel.HUD->object().Send(text);
+}
+
+void GUIDialog::MakeContact() {
+  if (Quorvel.playerQuest) Quorvel.playerQuest->MakeContactCurrentNPC();
+}
+
+// --- life
+
+void GUIDialog::enabled() {
+  if (!OptionLoader) OptionLoader = Get<NPCOptionLoader>();
+  TargetText.clear();
+  indexText = DialogIndex = 0;
+  if (Quorvel.HUD) Quorvel.HUD->ResetBigIcon();
+}
+
+void GUIDialog::frame() {
+  Quorvel.ClearNPCOption();
+  findSpeaker();
+  type();
+  showSpeaker();
+  drawOptionsWhenDue();
+  fitContent();
+  if (TargetDialogText.empty() && Quorvel.HUD) Quorvel.HUD->CloseAll();
+}
+
+void GUIDialog::findSpeaker() const {
+  if (!ReadedDialog || !Quorvel.playerQuest) return;
+  if (Texts::Contains(ReadedDialog->DialogID, "STORY"))
+    Quorvel.playerQuest->CurrentNPC = {};
+  else if (Quorvel.CurrentTalkingTo)
+    Quorvel.playerQuest->CurrentNPC = Quorvel.CurrentTalkingTo->Get<NPCCharacter>();
+}
+
+void GUIDialog::type() {
+  const double interval = Clock::RealFrameTime() >= 1.0f / 30 ? 0.01 : 0.02;
+  if (indexText < textLength && Clock::RealNow() - timeCooldownTextTmp >= interval) {
+    ++indexText;
+    Quorvel.PlayTypeSound();
+    timeCooldownTextTmp = Clock::RealNow();
+  }
+  if (DialogText) DialogText->VisibleCharacters = indexText < textLength ? indexText : -1;
+}
+
+void GUIDialog::showSpeaker() {
+  if (!Quorvel.playerQuest) return;
+  const Ref<NPCCharacter> npc = Quorvel.playerQuest->CurrentNPC;
+  if (NPCIcon) NPCIcon->Shown = npc ? npc->Icon : IconForNothing;
+  if (npc && Quorvel.HUD) Quorvel.HUD->SetBigNPCIcon(npc->ImageBigIcon);
+  SetText(NPCBigName, npc ? Tr(npc->NameENG, npc->Name) : "");
+}
+
+void GUIDialog::drawOptionsWhenDue() {
+  if (!dialogWaitingDraw || Clock::RealNow() - timeTmp < static_cast<double>(OptionDelay)) return;
+  dialogWaitingDraw = false;
+  if (OptionLoader && ReadedDialog) OptionLoader->LoadOption(ReadedDialog->Option);
+}
+
+void GUIDialog::fitContent() {
+  if (DialogText && Content) Content->SetHeight(std::max(kLeastTextHeight, DialogText->NeededSize().y));
+}

@@ -1,0 +1,146 @@
+#include "quests/log/npc_quest_list.h"
+
+#include <algorithm>
+
+#include "characters/player/player_character.h"
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "engine/objects/templates.h"
+#include "engine/time/clock.h"
+#include "hud/player_hud.h"
+#include "hud/widgets/signs_and_switches.h"
+#include "npcs/ai/ai_controller.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_manager.h"
+#include "quests/dialog/gui_dialog.h"
+#include "quests/log/job_quests.h"
+#include "quests/log/player_quests_manager.h"
+
+DESCRIBE(NPCQuestList, Component) {
+  FIELDS(EmotionOffset, WaitingAskOffset, QuestAll, NothingToDo, InteractiveDistance, MyNotiObj, NotificationOffset,
+         AskingDelay)
+  METHODS(NPCOpenQuest, NPCAcceptQuest, NPCAcceptDoingQuest, ShowCompleteText, NPCOpenDialog, NPCNextDialog,
+          NPCPrevDialog, NPCCloseAll, NPCStopSpeak, NPCAbadonJayQuest, NPCAddFollower, OnHit, ResetAskingTime)
+  METHODS(NPCTeleportRace, NPCTeleportWarSpace, NPCTeleportBox, NPCTeleportBoxFinal, NPCTeleportUFO)
+}
+
+// --- its quests
+
+QuestRef NPCQuestList::Defined(std::string_view questKey) {
+  const Ref<NPCQuestList> giver = NPCManager::GetNPCQuestList(OwnerOf(questKey));
+  return giver ? giver->GetQuestByQuestKey(questKey) : nullptr;
+}
+
+QuestRef NPCQuestList::GetQuestByQuestKey(std::string_view key) const {
+  for (const auto& quest : QuestAll)
+    if (quest && quest->QuestKey == key) return quest.record;
+  return {};
+}
+
+void NPCQuestList::AddNPCKeytoQuest(std::string_view key) {
+  for (const auto& quest : QuestAll)
+    if (quest) quest->NPCKey = key;
+}
+
+bool NPCQuestList::QuestCompletedCount(int max) const {
+  const auto isDone = [](const auto& quest) { return quest && Quorvel.playerQuest->IsCompleted(quest->QuestKey); };
+  return Quorvel.playerQuest && std::ranges::count_if(QuestAll, isDone) >= max;
+}
+
+bool NPCQuestList::GetObjectivePassedQuest(const QuestRef& quest) const {
+  return Quorvel.playerQuest && Quorvel.playerQuest->IsObjectivePassed(quest);
+}
+
+// --- life
+
+void NPCQuestList::enabled() {
+  timeAskingFirstDelayTmp = 0;
+  if (!MyNotiObj) makeMark();
+  Show(MyNotiObj, false);
+  ThisNpc = Get<NPCCharacter>();
+  if (ThisNpc) AddNPCKeytoQuest(ThisNpc->NPCKey);
+  if (Quorvel.HUD) Quorvel.HUD->GetObjectOption({});
+  if (!waitingAsk) makeAskingSign();
+}
+
+void NPCQuestList::makeMark() {
+  MyNotiObj = Object::Copy(Templates::Load("Icon/notification"), object());
+  if (!MyNotiObj || object().Scale().x <= 1) return;
+  MyNotiObj->SetLocalPosition(NotificationOffset);
+  MyNotiObj->SetScale(0.5f);
+}
+
+void NPCQuestList::makeAskingSign() {
+  const Ref<Object> sign = Object::Copy(Templates::Load("GUI/WaitingAsk"), object().Position());
+  waitingAsk = sign ? sign->Get<WaitingAsk>() : nullptr;
+  if (waitingAsk) waitingAsk->MyQuest = *this;
+}
+
+void NPCQuestList::started() {
+  if (ThisNpc) MyNPCKey = ThisNpc->NPCKey;
+  if (Quorvel.Player() && Quorvel.playerQuest) closeWhatCannotBeAskedAnyMore();
+}
+
+void NPCQuestList::closeWhatCannotBeAskedAnyMore() const {
+  PlayerQuestsManager& quests = *Quorvel.playerQuest;
+  if (Quorvel.Player()->Status.JobIndex != 0)
+    for (const JobQuestPair& job : kJobQuests) quests.AddCompleteKey(job.First);
+  if (Quorvel.playerManager->IsEvented("WEDDEDCHIN")) quests.AddCompleteKey("JAY11");
+  if (Quorvel.playerManager->IsEvented("WEDDED")) quests.AddCompleteKey("CHIN9");
+}
+
+void NPCQuestList::frame() {
+  if (MyNotiObj) MyNotiObj->SetLocalPosition(NotificationOffset);
+  if (!Quorvel.IsPlayerLoaded || Quorvel.TimeScale < 1) return;
+  if (TargetFocus && ThisNpc && ThisNpc->AI) ThisNpc->AI->OnFocused(TargetFocus);
+
+  FirstQuest = GetFirstQuest();
+  const bool isMet = GetObjectivePassedQuest(FirstQuest);
+  Show(MyNotiObj, FirstQuest && (FirstQuest->IsForceShowMark || isMet));
+  if (!isPlayerNear()) return ResetAskingTime();
+  if (FirstQuest && FirstQuest->IsAskYouFirst && (isMet || !Quorvel.playerQuest->IsQuestInComplete(FirstQuest)))
+    countDownToAsking();
+}
+
+void NPCQuestList::lateFrame() {
+  if (waitingAsk) waitingAsk->object().SetPosition(object().Position() + WaitingAskOffset);
+}
+
+// --- asking first
+
+bool NPCQuestList::isPlayerNear() const {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  return player && (hitted || Distance(player->object().Position(), object().Position()) <= InteractiveDistance);
+}
+
+void NPCQuestList::ResetAskingTime() {
+  timeAskingFirstDelayTmp = 0;
+  isWorking = false;
+}
+
+void NPCQuestList::countDownToAsking() {
+  if (!Quorvel.HUD || Quorvel.HUD->IsShowOption || Quorvel.IsClickOption || !Quorvel.Player()->IsAlive) return;
+  TargetFocus = Quorvel.Player()->object();
+  if (isWorking) return;
+  if (waitingAsk) waitingAsk->SetEnabled(Quorvel.MyQuestKey != FirstQuest->QuestKey);
+  if (timeAskingFirstDelayTmp < AskingDelay) {
+    timeAskingFirstDelayTmp += Clock::FrameTime();
+    return;
+  }
+  UpdateQuest(QuestRef(FirstQuest));
+  timeAskingFirstDelayTmp = 0;
+}
+
+void NPCQuestList::UpdateQuest(const QuestRef& quest) {
+  quest->PlaySoundAcceptQuest(object().Position());
+  if (!Quorvel.playerQuest->IsQuestCompleted(quest)) {
+    if (const Ref<GUIDialog> window = GUIDialog::OfGame()) window->NPCObject = object();
+    const bool isNews = Quorvel.MyQuestKey != quest->QuestKey || Quorvel.MyQuestKey.empty() || quest->IsHighPriolity;
+    if (isNews && !Quorvel.HUD->IsOption()) {
+      Quorvel.AddContectedNPC(ThisNpc->NPCKey);
+      NPCOpenQuest();
+      Quorvel.MyQuestKey = quest->QuestKey;
+    }
+  }
+  isWorking = true;
+}

@@ -1,0 +1,146 @@
+#include "quests/story/event_scripts.h"
+
+#include "characters/player/player_character.h"
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "hud/player_hud.h"
+#include "npcs/character/npc_character.h"
+#include "quests/log/player_quests_manager.h"
+
+DESCRIBE(AddEvent, Component) {
+  FIELDS(EventKey, Directly, SaveEvent)
+  METHODS(Builded)
+}
+DESCRIBE(AddingEvent, Component) { FIELDS(Evented) }
+DESCRIBE(AddSuccessQuest, Component) { FIELDS(QuestKey, SaveQuest) }
+DESCRIBE(DoWhenPassed, Component) { FIELDS(QuestKey, DoMedthod, CanUpdate) }
+DESCRIBE(ShowWhenEventPassed, Component) { FIELDS(Evented, Show, Target) }
+DESCRIBE(OnDeadEvent, Component) {
+  FIELDS(Event, ShowThings)
+  METHODS(OnDead)
+}
+DESCRIBE(KilledAction, Component) {
+  FIELDS(IsEnable, NPCKey)
+  METHODS(OnDead, IsWontDrop)
+}
+DESCRIBE(QuestTrigger, Component) {
+  FIELDS(npc)
+  METHODS(OnStoryChanged, OnQuestChanged)
+}
+DESCRIBE(BoxerQuestHP, Component) { FIELDS(NPC) }
+
+static bool IsFlagSet(std::string_view flag) { return Quorvel.playerManager && Quorvel.playerManager->IsEvented(flag); }
+
+static void SetFlag(std::string_view flag) {
+  if (Quorvel.playerManager) Quorvel.playerManager->SetEvented(flag);
+}
+
+// --- flags
+
+void AddEvent::enabled() {
+  if (Directly) SetFlag(EventKey);
+  if (SaveEvent && Quorvel.playerManager) Quorvel.playerManager->SaveEvent();
+}
+
+void AddEvent::Builded() {
+  SetFlag(EventKey);
+  if (SaveEvent && Quorvel.playerManager) Quorvel.playerManager->SaveEvent();
+}
+
+void AddingEvent::started() { SetFlag(Evented); }
+
+bool ShowWhenEventPassed::isPassed() const { return IsFlagSet(Evented); }
+
+void ShowWhenEventPassed::enabled() {
+  const bool hidesItself = Show && !isPassed() && object().IsBelow(target());
+  if (hidesItself && !watch_.IsRunning()) watch_ = RunLasting(showWhenPassed(*this));
+  target().Show(isPassed() == Show);
+}
+
+// What is hidden has no frames of its own.
+Routine ShowWhenEventPassed::showWhenPassed(Ref<ShowWhenEventPassed> hidden) {
+  co_await Until([&] { return !hidden || hidden->isPassed(); });
+  if (hidden) hidden->target().Show();
+}
+
+void ShowWhenEventPassed::frame() {
+  if (isPassed()) target().Show(Show);
+}
+
+void OnDeadEvent::started() {
+  for (const Ref<Object>& thing : ShowThings) Show(thing, false);
+}
+
+void OnDeadEvent::OnDead() {
+  SetFlag(Event);
+  Log::Info("Set Event After OnDead <color=yellow>", Event, "</color>");
+}
+
+void OnDeadEvent::frame() {
+  if (Event != "BOSSKILLED" || !IsFlagSet(Event)) return;
+  object().Hide();
+  Log::Info("Boss<color=#3dfc03> Killed!!! </color>");
+  for (const Ref<Object>& thing : ShowThings) Show(thing);
+}
+
+// --- quests
+
+void AddSuccessQuest::started() {
+  if (!Quorvel.playerQuest) return;
+  Quorvel.playerQuest->LoadQuest();
+  Run(completing());
+}
+
+Routine AddSuccessQuest::completing() {
+  co_await EndOfFrame();
+  const Ref<PlayerQuestsManager> log = Quorvel.playerQuest;
+  if (!log) co_return;
+  Log::Info("<color=#00ff33>Playing</color>");
+  log->AddCompleteKey(QuestKey);
+  log->RemoveIncompltedKey(QuestKey);
+  if (SaveQuest) log->SaveQuest();
+}
+
+void DoWhenPassed::frame() {
+  if (CanUpdate) sendIfPassed();
+}
+
+void DoWhenPassed::sendIfPassed() {
+  if (Quorvel.playerQuest && Quorvel.playerQuest->IsQuestCompleted(QuestKey)) object().SendUpward(DoMedthod);
+}
+
+void QuestTrigger::started() {
+  if (Quorvel.playerQuest && npc && !(Quorvel.HUD && Quorvel.HUD->IsDialogOpenned()))
+    Quorvel.playerQuest->OpenQuestByNPC(npc);
+}
+
+void BoxerQuestHP::enabled() {
+  if (!NPC || !Quorvel.playerQuest) return;
+  if (Quorvel.playerQuest->IsCompleted("BOX5")) NPC->HealthPointMax = 1000;
+  if (Quorvel.playerQuest->IsCompleted("BOX8")) NPC->HealthPointMax = 1200;
+  NPC->HealthPoint = NPC->HealthPointMax;
+}
+
+// --- kills
+
+void KilledAction::enabled() {
+  addedKilled = false;
+  dm = Get<DamageManager>();
+  if (dm) NPCKey = dm->NPCKey;
+}
+
+void KilledAction::OnDead() {
+  const Ref<PlayerQuestsManager> log = Quorvel.playerQuest;
+  if (addedKilled || !IsEnable || !log) return;
+  const bool isPlayersOwn = dm && dm->CurrentAttacker && dm->CurrentAttacker == Quorvel.Player() && !dm->HitedByNPC;
+  const Vec3 place = object().Position();
+  for (const QuestRef& quest : log->Running()) log->AddKillCount(place, NPCKey, quest->QuestKey, 1, isPlayersOwn);
+  log->AddKillCount(place, NPCKey, "", 1, isPlayersOwn);
+  addedKilled = true;
+}
+
+void KilledAction::IsWontDrop() {
+  IsEnable = false;
+  if (Quorvel.ShowDebugObj)
+    Log::Info("<color=yellow>", object().Name(), "</color><color=red> Remove by underground hitted, cannot add killed count</color>");
+}
