@@ -56,6 +56,8 @@ class StoryLineManager;
 
 struct BloodType;
 struct NPCDialog;
+struct NPCQuestInstance;
+struct NPCDialog;
 enum class BuffType : int;
 enum class DamagesType : uint16_t;
 
@@ -316,6 +318,13 @@ class Facade {
   std::string GetLevelName(std::string_view sceneloaded) const;
   std::string GetPlayerNameText(std::string_view nameText, Color color = {}) const;
   static float SpeakLength(std::string_view text, GameLanguage language);  // seconds to say it
+
+  // --- the writers' sheets (quests/authoring/sheet_readers.cpp). An empty list is filled, another one translated.
+  static std::string ConvertText(std::string text);  // "(comma)" -> ","
+  static bool IsNumberic(std::string_view text);
+  static std::shared_ptr<NPCQuestInstance> ReadQuest(std::string_view text);
+  static bool ReadDialog(std::vector<NPCDialog>& owner, std::string_view text, std::string_view id);
+  static bool DialogReader(std::vector<NPCDialog>& old, std::string_view text);
 
   // --- people, quests, the flow of the game (facade_flow.cpp)
   static Ref<NPCCharacter> GetResourceNPCByKey(std::string_view key);

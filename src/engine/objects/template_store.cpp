@@ -150,6 +150,11 @@ TemplateStore::Entry* TemplateStore::find(std::string_view path) {
 }
 bool TemplateStore::Exists(std::string_view path) { return find(path); }
 
+const Data* TemplateStore::Description(std::string_view path) {
+  const Entry* entry = find(path);
+  return entry ? entry->description : nullptr;
+}
+
 Object* TemplateStore::Promised(std::string_view path) {
   Entry* entry = find(path);
   if (!entry) return nullptr;

@@ -106,10 +106,21 @@ void TreeReader::fillOwn(Object& object, const std::string& key, const Data& val
       else
         mistake(change, Str("there is no child \"", path, "\""));
     }
+  } else if (key == "with") {
+    if (!value.Is(Data::Kind::List)) return fillWith(object, value);
+    for (const Data& path : value.items) fillWith(object, path);
   } else if (key != "from") {
     Fail(value,
-         "name, from, tag, layer, at, on, turn, scale, hidden, lasting, children, change or the name of a component");
+         "name, from, with, tag, layer, at, on, turn, scale, hidden, lasting, children, change or the name of a component");
   }
+}
+
+// The other template is checked under its own name, so only its path can be wrong here.
+void TreeReader::fillWith(Object& object, const Data& path) {
+  const Data* description = path.Is(Data::Kind::Text) ? TemplateStore::Get().Description(path.text) : nullptr;
+  if (!description || description->Find("from") || description->Find("with"))
+    return Fail(path, "the path of a template that stands on its own");
+  Fill(object, *description);
 }
 
 void TreeReader::fillComponent(Object& object, const std::string& key, const Data& value) {
