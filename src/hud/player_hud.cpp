@@ -14,6 +14,8 @@
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_items_loader.h"
 #include "quests/achievements/achievement_system.h"
+#include "quests/dialog/gui_dialog.h"
+#include "quests/screens/daily_reward.h"
 #include "quests/story/story_line.h"
 #include "world/interaction/icon_row.h"
 #include "world/interaction/interactive_trigger.h"
@@ -88,7 +90,7 @@ void PlayerHUD::OnChangeScene() {
   Tell(SkillBuffs, "ClearAll");
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (CheckedDailyReward || !player || player->Status.JobIndex == 0 || !DayReward) return;
-  Tell(DayReward, "OnFirstStartGame");
+  DayReward->OnFirstStartGame();
   CheckedDailyReward = true;
 }
 
@@ -96,7 +98,7 @@ void PlayerHUD::FirstStart() {
   Tell(Nortification, "ClearAllNotification");
   object().SendUpward("OnFirstStartGame");
   startGameFirst_ = true;
-  Tell(DayReward, "OnFirstStartGame");
+  if (DayReward) DayReward->OnFirstStartGame();
   lastActive.clear();
   if (Quorvel.gameData) Quorvel.gameData->CurrentAction.clear();
 }
@@ -150,13 +152,14 @@ void PlayerHUD::CloseButton() {
 void PlayerHUD::NPCCloseAll() {
   BackToFocusPlayer();
   Quorvel.StopMouth();
+  if (Dialog) Dialog->NPCObject = {};
   CloseAll();
 }
 
 void PlayerHUD::StoryCloseAll() {
   BackToFocusPlayer();
   CloseAll();
-  Tell(Quorvel.story, "EndedLatestStory");
+  if (Quorvel.story) Quorvel.story->EndedLatestStory();
   RemoveShowed();
 }
 
@@ -196,7 +199,7 @@ bool PlayerHUD::IsDialogOpenned() const {
          IsOpen(QuestLoader) || IsOpen(RelationshipLoader) || IsOpen(HairShop) || IsOpen(SellingDialog) ||
          IsOpen(SetNamePanel) || IsOpen(InvesterSkillDialog) || IsOpen(UpgradeGUI) || IsOpen(UpgradeItemGUI) ||
          IsOpen(UpgradeItemMerchant) || IsOpen(BuilderBoat) || IsOpen(WarpLoad) || IsOpen(CompletedThings) ||
-         IsShowAchievement();
+         IsShowAchievement() || (DayReward && IsShown(DayReward->Frame));
 }
 
 bool PlayerHUD::IsOption() const { return IsDialogOpenned() || IsShowOption; }

@@ -23,12 +23,15 @@
 #include "engine/ui/graphics.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
+#include "items/screens/gui_detail.h"
 #include "menus/characters/frame_drawing.h"
 #include "menus/characters/gui_character_start.h"
 #include "persistence/online/game_services.h"
 #include "persistence/store/apply_save_data.h"
 #include "persistence/store/save_tool.h"
+#include "quests/achievements/achievement_system.h"
 #include "quests/log/player_quests_manager.h"
+#include "quests/tutorials/shortcut_tutorials.h"
 #include "skills/skill_manager.h"
 
 DESCRIBE(GUIMainmenu, Component) {
@@ -67,10 +70,11 @@ void GUIMainmenu::started() {
 void GUIMainmenu::resetGame() {
   if (Quorvel.HUD) {
     Quorvel.HUD->FavoriteThing = {};
-    Tell(Quorvel.HUD->itemDetail, "ResetAllTutorial");
+    const Ref<GUIDetail> detail = Quorvel.HUD->itemDetail;
+    if (detail && detail->ShortcutTips) detail->ShortcutTips->ResetAllTutorial();
   }
   if (Quorvel.playerQuest) {
-    Tell(Quorvel.playerQuest, "OnMainmenu");
+    Quorvel.playerQuest->OnMainmenu();
     Quorvel.playerQuest->ManualSelectedQuestKey.clear();
   }
   if (const Ref<SkillManager> skills = SkillManager::OfGame()) skills->ResetAllSkill();
@@ -191,7 +195,7 @@ void GUIMainmenu::OpenConsole() { Show(Find::NamedWithHidden("Console")); }
 
 void GUIMainmenu::OpenAchievement() {
   PlayButtonSound();
-  Tell(Quorvel.Achievements, "Open");
+  if (Quorvel.Achievements) Quorvel.Achievements->Open();
 }
 
 void GUIMainmenu::WinnerOption() {

@@ -7,6 +7,7 @@
 #include "engine/objects/component.h"
 
 class Bike;
+class TutorialSicks;
 class CharacterInventory;
 class CrafterSystem;
 class GUIShortcutManager;
@@ -31,7 +32,7 @@ class GameSave : public Component {
   std::string SuffixScene;
   bool craftLoaded = false, loadedState = false, loadedHP = false, loadedInventory = false;
   std::vector<BikeSaved> BikeUID;
-  Ref<Component> tutorialSet;  // found at the first save, and kept while it is hidden
+  Ref<TutorialSicks> tutorialSet;  // found at the first save, and kept while it is hidden
 
   // Whether steps of a load are still to come in this scene. Whoever wants to save waits until they are over.
   bool IsRestoring() const;

@@ -1,7 +1,6 @@
 #include "characters/looks/blood.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/sprite.h"
@@ -10,6 +9,7 @@
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
 #include "npcs/registry/npc_manager.h"
+#include "quests/log/player_quests_manager.h"
 
 // What happens to whoever has no health left: the books, the reward, the body, and perhaps a return.
 
@@ -59,7 +59,7 @@ void DamageManager::ReSpawn(bool fullhp) {
 
 void DamageManager::recordKill() {
   if (IsPlayer && (Quorvel.GameMode == 0 || (LastHit && LastHit->NPCKey == "BOX"))) Quorvel.AddScore("dead", 1);
-  Tell(Quorvel.playerQuest, "NPCKilled", NPCKey);
+  if (Quorvel.playerQuest) Quorvel.playerQuest->NPCKilled(NPCKey);
   if (!IsPlayer && Facade::IsKillSomething(NPCKey)) Quorvel.AddScore("kill", 1);
   if (NPCKey == "TIGER") Quorvel.AddScore("tiger", 1);
   if (NPCKey == "ELP") Quorvel.AddScore("elephant", 1);

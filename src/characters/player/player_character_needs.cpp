@@ -14,6 +14,7 @@
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 #include "quests/achievements/achievement_system.h"
+#include "quests/log/player_quests_manager.h"
 #include "skills/skill_manager.h"
 #include "world/placed/object_placed_manager.h"
 
@@ -46,8 +47,17 @@ void ShowMealLine(const MealLine& line, const std::string& number) {
 
 // --- eating
 
+// The boxer's diet ends with the first bite that it forbids.
+static void WatchDiet(const ItemData& food) {
+  if (!Quorvel.playerQuest || (food.IsJay && food.ItemKey != "DURIAN")) return;
+  Quorvel.playerQuest->QuestAbadonned(Quorvel.playerQuest->GetIncompleteQuest("BOX6"),
+                                      Tr("You was eat is <color=red>Not jay!</color> Jay Abbadonned!",
+                                         "สิ่งที่คุณเพิ่งกิน <color=red>ไม่ใช่เจ</color> ยกเลิกภารกิจแล้ว!"));
+}
+
 void PlayerCharacter::OnEatItem(ItemCollector& item) {
   if (!item.Item) return;
+  WatchDiet(*item.Item);
   const ItemEquipData& meal = item.Item->Mod;
   if (meal.TypePill == 1)
     for (int* stat : {&Status.STR, &Status.AGI, &Status.INT}) {

@@ -22,6 +22,7 @@
 #include "hud/widgets/value_bar.h"
 #include "npcs/registry/npc_manager.h"
 #include "quests/log/quest_records.h"
+#include "quests/tutorials/warp_tutorial.h"
 
 DESCRIBE(MapPoint, Component) {
   FIELDS(MarkerImage, HasKeys, GreenIcon, WarpToScene, SceneName, ButtonCanvarp, IsAvairable, FlagStay, MyRect, ID)
@@ -52,7 +53,7 @@ void GUIMiniMap::enabled() {
   Quorvel.PauseSider = PauseSide::Left;
   Quorvel.OnSetting = true;
   LoadMap();
-  if (Clock::Now() - static_cast<double>(lastTimeClosed) >= 0.1) Tell(WarpTip, "OnEnableMap");
+  if (WarpTip && Clock::Now() - static_cast<double>(lastTimeClosed) >= 0.1) WarpTip->OnEnableMap();
   showOldPlace();
   if (WarpSelector) WarpSelector->object().Hide();
 }
@@ -74,7 +75,10 @@ void GUIMiniMap::showOldPlace() {
     if (IsShown(point->FlagStay) && point->MyRect) content->At = -1 * point->MyRect->At;
 }
 
-void GUIMiniMap::resetTimeClosed() { lastTimeClosed = 0; }
+void GUIMiniMap::resetTimeClosed() {
+  lastTimeClosed = 0;
+  if (WarpTip) WarpTip->DirectlyClose = false;
+}
 
 void GUIMiniMap::Open() {
   Quorvel.PlayButtonSound(false, "Open");
@@ -246,7 +250,7 @@ void MapPoint::frame() {
 }
 
 void MapPoint::WarpTo() {
-  Tell(WarpTip, "IKnowThat");
+  if (WarpTip) WarpTip->IKnowThat();
   if (delayPress > 0) return;
   if (Quorvel.gameData) Quorvel.gameData->VarTransport += 1;
   Quorvel.PlayButtonSound(false, "WarpTo");

@@ -22,6 +22,7 @@
 #include "quests/achievements/achievement_system.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/story/story_line.h"
+#include "quests/tutorials/tutorial_pages.h"
 #include "world/scene/side_scroll_camera.h"
 
 // A full save is spread over 15 steps, so that no frame is long. Only one runs at a time, and none before the scene has
@@ -172,6 +173,7 @@ void PlayerManager::takeSaveStep(int step) {
       break;
     case 14:
       for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->SaveValue();
+      if (Quorvel.HUD && Quorvel.HUD->MobileTutorial) Quorvel.HUD->MobileTutorial->SaveTutorial();
       break;
   }
 }

@@ -5,7 +5,6 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/ext/lists.h"
-#include "core/ext/tell.h"
 #include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -53,7 +52,7 @@ Routine PlayerManager::travelThroughDoor(Ref<TeleportOnPress> door) {
     co_return;
   }
   if (Quorvel.story && Quorvel.story->CurrentStory && Quorvel.story->CurrentStory->story)
-    Quorvel.story->CurrentStory->story->StoryWaiting.clear();
+    Quorvel.story->CurrentStory->story->ClearStoryWaiting();
   if (Ref<SceneLoader> loader = Quorvel.sceneLoader) {
     loader->PreviousScene = Scenes::Current();
     bool leaves = door->EnterWay == EnterTypeWay::Exit && Quorvel.SceneConfig;

@@ -6,6 +6,7 @@
 #include "core/ext/tell.h"
 #include "core/facade/kinds.h"
 #include "core/game_data.h"
+#include "core/map/mini_map.h"
 #include "core/map/root_nodes.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -21,7 +22,9 @@
 #include "npcs/registry/npc_manager.h"
 #include "persistence/online/game_services.h"
 #include "persistence/store/save_tool.h"
+#include "quests/log/player_quests_manager.h"
 #include "quests/story/story_line.h"
+#include "quests/tutorials/warp_tutorial.h"
 
 DESCRIBE(SceneLoader, Component) { FIELDS(SceneCountMax, HomeScene, HomeSceneKey, MapRoot, RuinForPick) }
 
@@ -175,6 +178,8 @@ void SceneLoader::OnLevelFinishedLoading(const std::string& scene) {
     Quorvel.HUD->NPCCloseAll();
     Quorvel.HUD->CloseAll();
   }
+  if (const Ref<GUIMiniMap> map = Quorvel.HUD ? Quorvel.HUD->MiniMap : nullptr; isMenu && map && map->WarpTip)
+    map->WarpTip->ResetOnMenuLoad();
   Quorvel.MyQuestKey.clear();
   SceneLoaded = scene;
   CurrentLevelConfig = Find::First<LevelConfig>();
@@ -192,6 +197,7 @@ Routine SceneLoader::finishLoading() {
   Quorvel.BossKilled = Quorvel.playerManager && Quorvel.playerManager->IsEvented("BOSSKILLED");
   co_await Seconds(1);
   if (std::exchange(Quorvel.Wedding, false) && Quorvel.gameData) Quorvel.gameData->StartPlayWeddingSong();
+  if (Quorvel.playerQuest) Quorvel.playerQuest->FocusToNextSuccessQuest();
 }
 
 Routine SceneLoader::restoreSavedEquip() {

@@ -111,7 +111,8 @@ void TreeReader::fillOwn(Object& object, const std::string& key, const Data& val
     for (const Data& path : value.items) fillWith(object, path);
   } else if (key != "from") {
     Fail(value,
-         "name, from, with, tag, layer, at, on, turn, scale, hidden, lasting, children, change or the name of a component");
+         "name, from, with, tag, layer, at, on, turn, scale, hidden, lasting, children, change or the name of a "
+         "component");
   }
 }
 

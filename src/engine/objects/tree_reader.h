@@ -8,10 +8,10 @@
 
 class Component;
 
-// Builds objects from what a data file says. In the description of an object lower-case keys are its own (name, from, with,
-// tag, layer, at, on, turn, scale, hidden, lasting, children, change); every other key names a component and sets its
-// fields. A second component of a class is written "Sprite#2"; null takes one away that came with `from`; "off": true
-// switches it off. `with` names templates whose descriptions count as if they were written in its place.
+// Builds objects from what a data file says. In the description of an object lower-case keys are its own (name, from,
+// with, tag, layer, at, on, turn, scale, hidden, lasting, children, change); every other key names a component and sets
+// its fields. A second component of a class is written "Sprite#2"; null takes one away that came with `from`; "off":
+// true switches it off. `with` names templates whose descriptions count as if they were written in its place.
 class TreeReader : public Reading {
  public:
   explicit TreeReader(std::string file) : file_(std::move(file)) {}

@@ -17,6 +17,7 @@
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
 #include "persistence/store/save_tool.h"
+#include "quests/achievements/achievement_system.h"
 
 // The screens that belong to the player and not to a thing in the world.
 
@@ -123,7 +124,7 @@ void PlayerHUD::OpenRelationList() {
 void PlayerHUD::OpenAchievement() {
   Quorvel.PlayButtonSound(false, "OpenAchievement");
   if (IsDrawOptions || IsDialogOpenned() || IsShowNote()) return;
-  Tell(Quorvel.Achievements, "Open");
+  if (Quorvel.Achievements) Quorvel.Achievements->Open();
   lastActive = "OpenAchiement";
 }
 

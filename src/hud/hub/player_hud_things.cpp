@@ -17,6 +17,8 @@
 #include "items/screens/gui_upgrade_item.h"
 #include "items/trade/npc_like_item_list.h"
 #include "npcs/character/npc_character.h"
+#include "npcs/character/npc_dialog_list.h"
+#include "quests/dialog/gui_dialog.h"
 #include "quests/log/npc_quest_list.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/story/story_line.h"
@@ -203,7 +205,11 @@ void PlayerHUD::OpenUpgradeTool(Ref<Object>) {
 void PlayerHUD::OpenNPCDialogByNPC(Ref<Object> npc) {
   closeJournal();
   record("OpenNPCDialog", npc);
-  CloseAll();
+  const Ref<NPCDialogList> greeter = PartOf<NPCDialogList>(npc);
+  if (!greeter || !greeter->GetDialog()) return CloseAll();
+  CurrentDialog = greeter->AllDialog;
+  arrange(kSpeech);
+  if (Dialog) Dialog->GetWelcomeDialog(greeter);
 }
 
 void PlayerHUD::OpenOnlyDialog(const std::vector<NPCDialog>& dialogs, const std::string& key) {
@@ -213,12 +219,19 @@ void PlayerHUD::OpenOnlyDialog(const std::vector<NPCDialog>& dialogs, const std:
   if (Tr(dialogs.front().TextENG, dialogs.front().TextTH).empty()) return;
   CurrentDialog = dialogs;
   arrange(kSpeech);
+  if (Dialog) Dialog->StartDialog(dialogs);
   if (Quorvel.story) Quorvel.story->StoryPassing(key);
 }
 
-void PlayerHUD::OpenDialog(int) { Quorvel.PlayButtonSound(false, "OpenDialog"); }
+void PlayerHUD::OpenDialog(int index) {
+  if (Dialog) Dialog->GoToDialog(index);
+  Quorvel.PlayButtonSound(false, "OpenDialog");
+}
 
-void PlayerHUD::NextDialog() { Quorvel.PlayButtonSound(false, "NextDialog"); }
+void PlayerHUD::NextDialog() {
+  if (Dialog) Dialog->NextDialog();
+  Quorvel.PlayButtonSound(false, "NextDialog");
+}
 
 void PlayerHUD::GetNPCDetail(Ref<Object> obj) {
   if (!NPCdetail || !obj) return;

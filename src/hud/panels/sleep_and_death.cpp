@@ -1,7 +1,6 @@
 #include "hud/panels/sleep_and_death.h"
 
 #include "characters/body/character_system.h"
-#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
@@ -36,7 +35,7 @@ Routine GUISleeping::sleeping() {
   if (Quorvel.HUD) Quorvel.HUD->Fade(2);
   co_await Seconds(1);
   if (Quorvel.playerManager) Quorvel.playerManager->SaveGame();
-  Tell(Quorvel.playerQuest, "FocusToNextSuccessQuest");
+  if (Quorvel.playerQuest) Quorvel.playerQuest->FocusToNextSuccessQuest();
   alphaTarget_ = 0;
   for (const Ref<CharacterSystem>& somebody : Find::All<CharacterSystem>()) {
     if (!somebody) continue;

@@ -80,7 +80,7 @@ ItemStack CharacterInventory::firstWith(Ref<ItemData> item) const {
 bool CharacterInventory::AddItemByItemData(Ref<ItemData> item, int32_t num, const std::string& additionData,
                                            const ItemStack& oldCollector, bool textAction) {
   if (!Quorvel.itemManager || !item || num <= 0) return false;
-  if (Quorvel.playerQuest) Quorvel.playerQuest->object().Send("AddItemKey", item->ItemKey);
+  if (Quorvel.playerQuest) Quorvel.playerQuest->AddItemKey(item->ItemKey);
   if (item->Type == EquipType::Hair) {
     wearHair(item);
     return true;

@@ -1,7 +1,6 @@
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
 #include "core/ext/effects.h"
-#include "core/ext/tell.h"
 #include "core/ext/waiting.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -17,6 +16,7 @@
 #include "menus/start/preloader.h"
 #include "persistence/store/save_tool.h"
 #include "quests/story/story_line.h"
+#include "quests/tutorials/tutorial_pages.h"
 
 // Beginning the game of the chosen character, and removing it.
 
@@ -65,7 +65,8 @@ Routine GUICharacterStart::starting() {
     }
     Quorvel.GenerateNewSaveID();
   }
-  Tell(tuto, "StartTutorial");
+  if (!tuto && Quorvel.HUD) tuto = Quorvel.HUD->MobileTutorial;
+  if (tuto) tuto->StartTutorial();
   if (QuorvelPreloader::preloader) QuorvelPreloader::preloader->SuddenLoad(true);
   if (Quorvel.timer) Quorvel.timer->NextDay();
   if (Quorvel.character) Quorvel.character->SelectPlayer(chosen.UID);

@@ -22,10 +22,10 @@
 #include "npcs/registry/npc_manager.h"
 #include "quests/log/npc_quest_list.h"
 #include "quests/log/player_quests_manager.h"
-//~ #include "quests/story/last_boss_manager.h"
+#include "quests/story/last_boss_manager.h"
 #include "skills/skill_manager.h"
-#include "world/interaction/interactive_trigger.h"
 #include "world/interaction/aim.h"
+#include "world/interaction/interactive_trigger.h"
 
 DESCRIBE(NPCCharacter, CharacterSystem) {
   FIELDS(QuestList, AI, IconRandomer, IsPet, IsBoss, IsProp, CanBuyBike, MaxRelationShip, PositivePoint, NegativePoint,
@@ -47,7 +47,8 @@ DESCRIBE(NPCCharacter, CharacterSystem) {
           AddFarmerJobUpgrade, AddFishermanJobUpgrade, AddBoxerJobUpgrade, AddChefJobUpgrade, NextJobLevel)
   METHODS(FreeHeal, Heal, Teleport, Warp, ApplyWarp, NPCOpenWeb, NPCOpenInventory, NPCCloseAll, SetRelationship,
           NPCSetLevel, NPCNegative, AddCanCraft, AddCraftTent, Bubabuba, Bubabuba2)
-  METHOD(AddRelationship, int32_t) METHOD(AddRelationship)
+  METHOD(AddRelationship, int32_t)
+  METHOD(AddRelationship)
   METHODS(Havest, SpawnResult, SetLeader, PlaySoundHavesting, WeddingAskJay, WeddingAskChin)
 }
 
@@ -112,7 +113,8 @@ void NPCCharacter::createMarker() {
 void NPCCharacter::started() {
   scaleHealth();
   AI = Get<AIController>();
-  if (Ref<ShopLoad> shop = Quorvel.gameData ? Quorvel.gameData->Get<ShopLoad>() : nullptr; shop && Quorvel.LoadFromWeb) shop->LoadShopID(NPCKey);
+  if (Ref<ShopLoad> shop = Quorvel.gameData ? Quorvel.gameData->Get<ShopLoad>() : nullptr; shop && Quorvel.LoadFromWeb)
+    shop->LoadShopID(NPCKey);
   Tigger = Get<InteractiveTrigger>();
   if (IconRandomer && !IconRandomer->SpriteObject.empty() && IconRandomer->SpriteObject[0])
     Icon = IconRandomer->SpriteObject[0]->Image;
@@ -173,7 +175,8 @@ void NPCCharacter::takeChefBonus() {
   const CharacterStatus* player = IsPlayerTeam ? Played::Status() : nullptr;
   if (!player || player->JobIndex != static_cast<int>(JobsName::Chef)) return;
   if (Ref<SkillManager> skills = SkillManager::OfGame())
-    if (const SkilledValuesData* bonus = skills->GetSkillValue("IRONCHEF7")) PerformanceAdditive = bonus->SkilledPointPlus;
+    if (const SkilledValuesData* bonus = skills->GetSkillValue("IRONCHEF7"))
+      PerformanceAdditive = bonus->SkilledPointPlus;
 }
 
 void NPCCharacter::Pose(int actionType) {
@@ -219,11 +222,10 @@ void NPCCharacter::placeMarkers() {
 bool NPCCharacter::isWantedByQuest() const {
   const Ref<PlayerQuestsManager> quests = Quorvel.playerQuest;
   if (!quests || quests->InCompleteQuest.empty()) return false;
-  //~ const Ref<Object> sign = QuestList ? QuestList->NotificationObj : nullptr;
-  //~ if (!(sign && QuestList->object().IsActive()) && quests->IsTargetNeeded(*this)) return true;
-  //~ if (quests->IsItemKeysNeeded(DropAddition) || Quorvel.ItemInShopNeeded(DropAddition) < 0) return true;
-  //~ return sign && !sign->IsActive() && quests->IsNPCNeeded(NPCKey);
-  return false;  //~
+  const Ref<Object> sign = QuestList ? QuestList->MyNotiObj : nullptr;
+  if (!(sign && QuestList->object().IsActive()) && quests->IsTargetNeeded(Get<NPCCharacter>())) return true;
+  if (quests->IsItemKeysNeeded(DropAddition) || Quorvel.ItemInShopNeeded(DropAddition) < 0) return true;
+  return sign && !sign->IsActive() && quests->IsNPCNeeded(NPCKey);
 }
 
 void NPCCharacter::ShowBuffEffect() {
@@ -283,7 +285,7 @@ void NPCCharacter::climbOutOfGround() {
 
 void NPCCharacter::NPCReCheck() {
   Log::Info("Check Last Boss");
-  //~ if (Ref<LastBossManager> boss = Find::First<LastBossManager>()) boss->ComputeForm();
+  if (Ref<LastBossManager> boss = Find::First<LastBossManager>()) boss->ComputeForm();
 }
 
 bool NPCCharacter::getChild(const Ref<Object>& parent, std::string_view tag) {

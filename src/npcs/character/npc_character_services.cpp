@@ -55,7 +55,7 @@ void NPCCharacter::giveJob(int job) { teachJob(job, 1, "JOBBED"); }
 
 void NPCCharacter::upgradeJob(int job) {
   if (!teachJob(job, 2, "JOBBED2")) return;
-  //~ if (Quorvel.playerQuest) Quorvel.playerQuest->ApplyJob2();
+  if (Quorvel.playerQuest) Quorvel.playerQuest->ApplyJob2(job);
   NextJobLevel();
 }
 

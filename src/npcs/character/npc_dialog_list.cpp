@@ -27,13 +27,14 @@ void NPCDialogList::OpenThisNPC() {
   Quorvel.AddContectedNPC(NPCKey);
   if (quests) {
     quests->CurrentNPC = npc;
-    //~ quests->ApplyContact(NPCKey);
+    quests->ApplyContact(NPCKey);
   }
-  if (Ref<RelationshipManager> friends = Quorvel.relationshipManager; friends && friends->GetRelationLevel(NPCKey) <= kLittleKnown)
+  if (Ref<RelationshipManager> friends = Quorvel.relationshipManager;
+      friends && friends->GetRelationLevel(NPCKey) <= kLittleKnown)
     friends->AddRelationShip(npc, 10, false);
   object().SendUpward("SpecialPose");
   if (Quorvel.HUD) Quorvel.HUD->OpenNPCDialogByNPC(object());
-  //~ if (quests) quests->OpenNPC(npc);
+  if (quests) quests->OpenNPC(npc);
 }
 
 void NPCDialogTrigger::started() {

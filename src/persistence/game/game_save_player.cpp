@@ -6,6 +6,7 @@
 #include "core/ext/lists.h"
 #include "core/ext/tell.h"
 #include "core/game_data.h"
+#include "core/map/mini_map.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "engine/base/chance.h"
@@ -22,6 +23,8 @@
 #include "persistence/online/game_services.h"
 #include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
+#include "quests/tutorials/tips.h"
+#include "quests/tutorials/warp_tutorial.h"
 #include "skills/skill_manager.h"
 
 // The character's own record: who it is, how it is, what it has learnt.
@@ -108,8 +111,8 @@ void GameSave::SavePlayer() {
   if (Quorvel.itemManager) Quorvel.itemManager->SaveItemOnceDrop();
   if (const Ref<SkillManager> skills = SkillManager::OfGame()) skills->PayLatestSkillUsed();
   if (Ref<PlayerCharacter> player = Quorvel.Player()) {
-    if (!tutorialSet) tutorialSet = FindByClass("TutorialSicks");
-    Tell(tutorialSet, "SaveTutorial");
+    if (!tutorialSet) tutorialSet = Find::First<TutorialSicks>();
+    if (tutorialSet) tutorialSet->SaveTutorial();
     savePlayerRecord(*player);
     savePossessions(*player);
     player->Status.StatusUpdate(player);
@@ -127,6 +130,8 @@ void GameSave::SavePlayer() {
     if (Quorvel.HUD) SaveTool::SetString("FAVORITEITEM_" + keyOf(""), Quorvel.HUD->FavoriteItemKey);
   }
   for (const Ref<Object>& thing : Find::Tagged("NeedSave")) thing->SendUpward("ApplyOnSaveGame");
+  if (const Ref<GUIMiniMap> map = Quorvel.HUD ? Quorvel.HUD->MiniMap : nullptr; map && map->WarpTip)
+    map->WarpTip->ApplyOnSaveGame();  // the map is closed now, so no search finds it
   Quorvel.GenerateNewSaveID();
 }
 

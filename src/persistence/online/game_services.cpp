@@ -361,7 +361,7 @@ bool GameServices::takeSave(const std::optional<std::string>& save, const std::s
   SaveTool::SetString("SAVEID", id);
   if (Ref<GUIOptionMenu> options = Find::First<GUIOptionMenu>()) options->SaveSetting(true);
   IsUploader = isUnsettled_ = false;
-  Tell(Quorvel.Achievements, "ReloadAchievements");
+  if (Quorvel.Achievements) Quorvel.Achievements->ReloadAchievements();
   Log::Info("Game Saves <color=#17b2ff>Downloaded!</color> Save Data");
   tell("Downloaded Save from <color=#42b9f5>Cloud</color>!", "รับข้อมูลบันทึกเกมจาก <color=#42b9f5>Cloud</color> แล้ว!",
        PlayerIcon, "download", 5);

@@ -2,7 +2,6 @@
 
 #include "core/ext/effects.h"
 #include "core/ext/lists.h"
-#include "core/ext/tell.h"
 #include "core/ext/waiting.h"
 #include "core/game_data.h"
 #include "engine/base/chance.h"
@@ -23,6 +22,7 @@
 #include "persistence/store/transfer_cipher.h"
 #include "quests/achievements/achievement_system.h"
 #include "quests/story/story_line.h"
+#include "quests/tutorials/tutorial_pages.h"
 
 DESCRIBE(ApplySaveData, Component) {
   FIELDS(ButtonForCopy, ButtonForPaste, Size, Tips, DeviceIDField, RemovePopup)
@@ -253,8 +253,8 @@ static void hideRewards() {
 }
 
 Routine ApplySaveData::resetting() {
-  if (Quorvel.HUD) Tell(Quorvel.HUD->MobileTutorial, "ResetTutorial");
-  Tell(Quorvel.story, "ResetStory");
+  if (Quorvel.HUD && Quorvel.HUD->MobileTutorial) Quorvel.HUD->MobileTutorial->ResetTutorial();
+  if (Quorvel.story) Quorvel.story->ResetStory();
   Notice("Please wait...", "โปรดรอ...", GameIcon(&GameData::SaveIcon), "wait", 5);
   Waiting waiting("resetGame");
   co_await Seconds(0.5f);
@@ -266,7 +266,7 @@ Routine ApplySaveData::resetting() {
   SaveTool::DeleteAll();
   SaveTool::SetString("PERMADEATH", ended);
   Quorvel.PlayRemoveSound();
-  Tell(Quorvel.Achievements, "RemoveAllSavedAchievement");
+  if (Quorvel.Achievements) Quorvel.Achievements->RemoveAllSavedAchievement();
   Log::Info("Actual <color=red>Reset</color> Game!");
 
   hideRewards();

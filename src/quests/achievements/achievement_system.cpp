@@ -138,10 +138,12 @@ void AchievementSystem::LoadAchievement(bool spawn) {
   AddAchievements.clear();
   loadFlags();
   if (!spawn) return;
-  AddAchievements = Rows::Build(ListOf(Canvas), Instance, Achievements, [this](AchievementGUI& row, const AchievementRef& one) {
-    row.Setup(one);
-    WatchRowIn(row, ScrollAchievement);
-  }, {.gap = 0});
+  AddAchievements = Rows::Build(ListOf(Canvas), Instance, Achievements,
+                                [this](AchievementGUI& row, const AchievementRef& one) {
+                                  row.Setup(one);
+                                  WatchRowIn(row, ScrollAchievement);
+                                },
+                                {.gap = 0});
 }
 
 void AchievementSystem::ClearAchievement() {

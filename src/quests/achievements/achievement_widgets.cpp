@@ -30,10 +30,13 @@ DESCRIBE(DemoAchievement, Component) {
 
 static std::string ProgressText(const AchievementInstance& achievement) {
   if (achievement.Passed || !Quorvel.IsPlaying || !Quorvel.sceneLoader) return "";
-  const auto green = [](const auto& have, const auto& need) { return Str(" <color=#37ff30>", have, "/", need, "</color>"); };
+  const auto green = [](const auto& have, const auto& need) {
+    return Str(" <color=#37ff30>", have, "/", need, "</color>");
+  };
   const std::string& key = achievement.AchievementKey;
   if (key == "ACHIEVEMENT_1_24") return green(Quorvel.sceneLoader->Reached.size(), Quorvel.sceneLoader->SceneCountMax);
-  if (key == "ACHIEVEMENT_1_2" && Played::Inventory()) return green(Facade::ToMoneyFormat(Played::Inventory()->Money), "1,000,000");
+  if (key == "ACHIEVEMENT_1_2" && Played::Inventory())
+    return green(Facade::ToMoneyFormat(Played::Inventory()->Money), "1,000,000");
   if (key == "ACHIEVEMENT_1_19" && Quorvel.playerQuest) return green(Quorvel.playerQuest->Completed.size(), 100);
   return "";
 }

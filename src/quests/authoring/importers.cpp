@@ -8,8 +8,8 @@
 #include "engine/objects/templates.h"
 #include "engine/storage/save_store.h"
 #include "engine/ui/controls.h"
-#include "npcs/character/npc_dialog_list.h"
 #include "npcs/character/npc_character.h"
+#include "npcs/character/npc_dialog_list.h"
 #include "quests/authoring/sheet_readers.h"
 #include "quests/log/npc_quest_list.h"
 #include "quests/story/story_line.h"
@@ -72,13 +72,17 @@ Routine LoadStoryLineSet::RequestStory(std::string url) {
   const std::vector<std::string> records = co_await fetchRecords(url, "storyFile", '&');
   for (const std::string& record : records) {
     const std::vector<std::string> fields = Texts::Split(record, '#');
-    if (const std::optional<WrittenStory> story = fields.size() < 3 ? std::nullopt : cutStory(fields[1]); story && table)
-      DialogReader::ApplyingDialog(*table, story->pages, "HUD", story->key, story->condition, story->parameter, fields[2]);
+    if (const std::optional<WrittenStory> story = fields.size() < 3 ? std::nullopt : cutStory(fields[1]);
+        story && table)
+      DialogReader::ApplyingDialog(*table, story->pages, "HUD", story->key, story->condition, story->parameter,
+                                   fields[2]);
   }
   if (!records.empty()) Log::Info("Must save story line");
 }
 
-StoryDialog* QuestAdderManager::GetStoryHas(std::string_view key) const { return Story ? Story->GetStory(key) : nullptr; }
+StoryDialog* QuestAdderManager::GetStoryHas(std::string_view key) const {
+  return Story ? Story->GetStory(key) : nullptr;
+}
 
 Routine QuestAdderManager::LoadStoryText(std::string url) {
   const std::vector<std::string> records = co_await fetchRecords(url, "storySheet", '&');
@@ -113,7 +117,8 @@ Routine QuestAdderManager::LoadOptionTextResource(std::string url) {
   ApplyOption(Templates::All<NPCCharacter>("NPCS"), records);
 }
 
-void QuestAdderManager::ApplyOption(const std::vector<Ref<NPCCharacter>>& npcs, const std::vector<std::string>& records) const {
+void QuestAdderManager::ApplyOption(const std::vector<Ref<NPCCharacter>>& npcs,
+                                    const std::vector<std::string>& records) const {
   for (const std::string& record : records) {
     const std::vector<std::string> halves = Texts::Split(record, '-');
     if (halves.size() < 2) continue;
@@ -121,7 +126,8 @@ void QuestAdderManager::ApplyOption(const std::vector<Ref<NPCCharacter>>& npcs, 
       const Ref<InteractiveOptionsList> list = npc->Get<InteractiveOptionsList>();
       if (!list) continue;
       list->Options.clear();
-      for (const std::string& option : Lists::Read(halves[1], '&')) list->Options.push_back(readOption(option, npc->object()));
+      for (const std::string& option : Lists::Read(halves[1], '&'))
+        list->Options.push_back(readOption(option, npc->object()));
     }
   }
 }
@@ -136,8 +142,10 @@ InteractiveOption QuestAdderManager::readOption(std::string_view text, Object& o
   option.Tag = fields[1];
   if (option.Tag == "evented") option.Evented = fields[2];
   option.RelationLevelto = Numbers::IntOr0(fields[2]);
-  if (const size_t icon = static_cast<size_t>(Numbers::ParseInt(fields[3]).value_or(-1)); icon < Icons.size()) option.Icon = Icons[icon];
-  const bool opensScreen = option.Method == "OpenGive" || option.Method == "OpenCraftObject" || option.Method == "OpenRepair";
+  if (const size_t icon = static_cast<size_t>(Numbers::ParseInt(fields[3]).value_or(-1)); icon < Icons.size())
+    option.Icon = Icons[icon];
+  const bool opensScreen =
+      option.Method == "OpenGive" || option.Method == "OpenCraftObject" || option.Method == "OpenRepair";
   option.Type = opensScreen ? InteractType::CallHUD : InteractType::CallSelf;
   option.ActionTarget = owner;
   return option;
@@ -161,8 +169,10 @@ void QuestAdderManager::ApplyingTalkingDialog(std::string_view payload) {
   const std::vector<std::string> fields = Texts::Split(payload, '*');
   if (fields.size() < 3) return;
   for (const Ref<NPCCharacter>& npc : withKey(Find::All<NPCCharacter>(), Facade::GetText(fields[0]))) {
-    if (const Ref<NPCDialogList> greeter = npc->Get<NPCDialogList>()) Facade::ReadDialog(greeter->AllDialog, fields[1], npc->NPCKey);
-    if (const Ref<NPCQuestList> giver = npc->Get<NPCQuestList>()) Facade::ReadDialog(giver->NothingToDo, fields[2], npc->NPCKey);
+    if (const Ref<NPCDialogList> greeter = npc->Get<NPCDialogList>())
+      Facade::ReadDialog(greeter->AllDialog, fields[1], npc->NPCKey);
+    if (const Ref<NPCQuestList> giver = npc->Get<NPCQuestList>())
+      Facade::ReadDialog(giver->NothingToDo, fields[2], npc->NPCKey);
   }
 }
 

@@ -9,8 +9,21 @@
 
 namespace {
 enum LineField : size_t {
-  kLineKey, kLineName, kLineGiver, kLineAfter, kLineDuring, kLineOffer, kLineReminder, kLineThanks, kLineObjectives,
-  kLineRewards, kLineAsksFirst, kLineMonth = 15, kLineShowsMark, kLineTakesItem, kLineFields
+  kLineKey,
+  kLineName,
+  kLineGiver,
+  kLineAfter,
+  kLineDuring,
+  kLineOffer,
+  kLineReminder,
+  kLineThanks,
+  kLineObjectives,
+  kLineRewards,
+  kLineAsksFirst,
+  kLineMonth = 15,
+  kLineShowsMark,
+  kLineTakesItem,
+  kLineFields
 };
 
 std::string lineOf(const std::vector<NPCDialog>& pages) {
@@ -34,12 +47,19 @@ std::string amountsOf(const QuestReward& reward) {
 
 std::string PlayerQuestsManager::GetQuestText(const QuestRef& quest) {
   if (!quest) return "";
-  std::vector<std::string> fields{quest->QuestKey, quest->QuestName, quest->NPCKey, quest->CompleteQuestKey, quest->ContinueQuestKey,
-                                  lineOf(quest->Dialog), lineOf(quest->IncompleteDialog), lineOf(quest->CompleteDialog)};
+  std::vector<std::string> fields{quest->QuestKey,
+                                  quest->QuestName,
+                                  quest->NPCKey,
+                                  quest->CompleteQuestKey,
+                                  quest->ContinueQuestKey,
+                                  lineOf(quest->Dialog),
+                                  lineOf(quest->IncompleteDialog),
+                                  lineOf(quest->CompleteDialog)};
   fields.resize(kLineFields);
   for (const QuestObjective& objective : quest->Objective)
     fields[kLineObjectives] += Str(NameOf(objective.ObjectiveType), ",", objective.Key, ",", objective.Num, "|");
-  for (const QuestReward& reward : quest->QuestRewards) fields[kLineRewards] += amountsOf(reward) + reward.ActionText + "|";
+  for (const QuestReward& reward : quest->QuestRewards)
+    fields[kLineRewards] += amountsOf(reward) + reward.ActionText + "|";
   fields[kLineAsksFirst] = Str(quest->IsAskYouFirst);
   fields[kLineMonth] = Str(quest->MonthNeeded);
   fields[kLineShowsMark] = Str(quest->IsForceShowMark);
@@ -51,7 +71,8 @@ QuestRef PlayerQuestsManager::GetQuestFromText(std::string_view text) {
   std::vector<std::string> fields = Texts::Split(text, '*');
   if (fields.size() <= kLineRewards) return {};
   fields.resize(kLineFields);
-  const QuestRef quest = std::make_shared<NPCQuestInstance>(fields[kLineName], fields[kLineKey], fields[kLineDuring], fields[kLineAfter]);
+  const QuestRef quest =
+      std::make_shared<NPCQuestInstance>(fields[kLineName], fields[kLineKey], fields[kLineDuring], fields[kLineAfter]);
   (Facade::IsThai(fields[kLineName], 2) ? quest->QuestName : quest->QuestNameENG) = fields[kLineName];
   quest->NPCKey = fields[kLineGiver];
   quest->IsAskYouFirst = fields[kLineAsksFirst] == "True";
@@ -62,9 +83,11 @@ QuestRef PlayerQuestsManager::GetQuestFromText(std::string_view text) {
   quest->IncompleteDialog = DialogLoaderByText(fields[kLineReminder]);
   quest->CompleteDialog = DialogLoaderByText(fields[kLineThanks]);
   for (const std::string& entry : Lists::Read(fields[kLineObjectives], '|'))
-    if (const std::optional<QuestObjective> objective = ReadObjective(entry, "Complete")) quest->Objective.push_back(*objective);
+    if (const std::optional<QuestObjective> objective = ReadObjective(entry, "Complete"))
+      quest->Objective.push_back(*objective);
   for (const std::string& entry : Lists::Read(fields[kLineRewards], '|'))
-    if (const std::vector<std::string> parts = Texts::Split(entry, ','); parts.size() >= 5) quest->QuestRewards.push_back(ReadReward(parts));
+    if (const std::vector<std::string> parts = Texts::Split(entry, ','); parts.size() >= 5)
+      quest->QuestRewards.push_back(ReadReward(parts));
   return quest;
 }
 

@@ -87,7 +87,7 @@ void readConditions(NPCQuestInstance& quest, const Fields& fields) {
   using namespace QuestField;
   if (fields.size() > Month) quest.MonthNeeded = Numbers::IntOr0(fields[Month]);
   if (fields.size() > Kill) {
-    quest.EventNeeded = fields[Event];
+    quest.EventNeeded = fields[QuestField::Event];
     quest.KillNeeded = fields[Kill] == "0" ? "" : fields[Kill];
   }
   if (fields.size() > KillCount) quest.KillCountNeeded = Numbers::IntOr0(fields[KillCount]);
@@ -116,7 +116,8 @@ QuestRef Facade::ReadQuest(std::string_view text) {
   const auto reads = [&](std::vector<NPCDialog>& pages, size_t field) {
     return fields[field].empty() || ReadDialog(pages, fields[field], quest->QuestKey);
   };
-  if (!quest || !reads(quest->Dialog, Offer) || !reads(quest->IncompleteDialog, Reminder) || !reads(quest->CompleteDialog, Thanks)) {
+  if (!quest || !reads(quest->Dialog, Offer) || !reads(quest->IncompleteDialog, Reminder) ||
+      !reads(quest->CompleteDialog, Thanks)) {
     unreadable(text);
     return {};
   }
@@ -161,7 +162,8 @@ bool Facade::DialogReader(std::vector<NPCDialog>& old, std::string_view text) {
 
 void DialogReader::Applying(std::string_view text) { DialogAll = CompletePages(text, true); }
 
-static bool MergeStoryOptions(NPCDialog& page, const WrittenPage& written, const std::string& key, std::string_view target) {
+static bool MergeStoryOptions(NPCDialog& page, const WrittenPage& written, const std::string& key,
+                              std::string_view target) {
   for (size_t i = 0; i < written.Options.size(); ++i) {
     const std::string id = Str(key, "_op_", i);
     if (written.Options[i].IsBlank) continue;
@@ -175,11 +177,13 @@ static bool MergeStoryOptions(NPCDialog& page, const WrittenPage& written, const
   return true;
 }
 
-bool DialogReader::ApplyingDialog(StoryLine& storyLine, std::string_view text, std::string_view target, std::string_view storyKey,
-                                  std::string_view eventActive, std::string_view eventPara, std::string_view) {
+bool DialogReader::ApplyingDialog(StoryLine& storyLine, std::string_view text, std::string_view target,
+                                  std::string_view storyKey, std::string_view eventActive, std::string_view eventPara,
+                                  std::string_view) {
   const std::string key = Texts::Upper(storyKey);
   if (!storyLine.GetStory(key))
-    storyLine.Storys.push_back({.StoryKey = key, .Dialogs = {}, .EventActive = std::string(eventActive), .EventPara = std::string(eventPara)});
+    storyLine.Storys.push_back(
+        {.StoryKey = key, .Dialogs = {}, .EventActive = std::string(eventActive), .EventPara = std::string(eventPara)});
   StoryDialog& story = *storyLine.GetStory(key);
   const std::vector<WrittenPage> written = CutTalk(text);
   for (size_t j = 0; j < written.size(); ++j) {

@@ -9,13 +9,33 @@ class NPCCharacter;
 class NPCQuestList;
 class StoryLine;
 
-// The readers of the writers' sheets that aren't the facade's. What can't be read gives no result and a line in the log.
+// The readers of the writers' sheets that aren't the facade's. What can't be read gives no result and a line in the
+// log.
 
 // The fields of a quest's record, which '*' parts.
 namespace QuestField {
 enum : size_t {
-  Key, Name, Offer, Reminder, Thanks, Objectives, Rewards, During, After, AsksFirst, Giver, Item = 12, ItemCount,
-  Relation, Month, Event, Kill, KillCount, ShowsMark, Map, TakesItem
+  Key,
+  Name,
+  Offer,
+  Reminder,
+  Thanks,
+  Objectives,
+  Rewards,
+  During,
+  After,
+  AsksFirst,
+  Giver,
+  Item = 12,
+  ItemCount,
+  Relation,
+  Month,
+  Event,
+  Kill,
+  KillCount,
+  ShowsMark,
+  Map,
+  TakesItem
 };
 }
 
@@ -28,8 +48,9 @@ class DialogReader {
   void Applying(std::string_view text);
   const std::vector<NPCDialog>& GetDialog() const { return DialogAll; }
   // Makes the story, or gives its pages their other language.
-  static bool ApplyingDialog(StoryLine& storyLine, std::string_view text, std::string_view target, std::string_view storyKey,
-                             std::string_view eventActive, std::string_view eventPara, std::string_view author = "");
+  static bool ApplyingDialog(StoryLine& storyLine, std::string_view text, std::string_view target,
+                             std::string_view storyKey, std::string_view eventActive, std::string_view eventPara,
+                             std::string_view author = "");
 };
 
 // Adds the quest of a record to a giver.

@@ -46,7 +46,8 @@ std::vector<NPCDialog> CompletePages(std::string_view text, bool needsOptions) {
     if (written.IsBlank || (needsOptions && !written.HasOptions)) continue;
     Write(pages.emplace_back(), written);
     for (const WrittenOption& option : written.Options)
-      if (!option.Text.empty() && !option.Action.value_or("").empty()) pages.back().Option.push_back(*NewOption(option));
+      if (!option.Text.empty() && !option.Action.value_or("").empty())
+        pages.back().Option.push_back(*NewOption(option));
   }
   return pages;
 }

@@ -6,8 +6,8 @@
 
 #include "quests/log/quest_records.h"
 
-// Talk as the writers' sheets have it, in one line and one language: "Hello,Yes-NPCAcceptQuest/No-NPCCloseAll|Page two".
-// This only cuts it up; each reader has its own rules for building pages from it.
+// Talk as the writers' sheets have it, in one line and one language: "Hello,Yes-NPCAcceptQuest/No-NPCCloseAll|Page
+// two". This only cuts it up; each reader has its own rules for building pages from it.
 
 struct WrittenOption {
   std::string Text;
@@ -32,7 +32,8 @@ std::vector<WrittenPage> CutTalk(std::string_view text, TalkSyntax syntax = {});
 // Each into the field of its language, with the escape words turned back.
 void Write(NPCDialog& page, const WrittenPage& written);
 void Write(NPCOption& option, const WrittenOption& written);
-std::optional<NPCOption> NewOption(const WrittenOption& written, std::string_view target = "NPC");  // none without action
+std::optional<NPCOption> NewOption(const WrittenOption& written,
+                                   std::string_view target = "NPC");             // none without action
 std::vector<NPCDialog> CompletePages(std::string_view text, bool needsOptions);  // keeps only answers that are whole
 
 // "Kill,RAT,5": none with fewer fields. Quest sheets call the kind Complete "Passed".

@@ -3,11 +3,11 @@
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/rows.h"
 #include "hud/player_hud.h"
 #include "npcs/character/npc_character.h"
 #include "quests/dialog/action_text.h"
 #include "quests/log/player_quests_manager.h"
-#include "engine/ui/rows.h"
 
 DESCRIBE(GUINPCOption, Component) {
   FIELDS(text, BT)
@@ -58,7 +58,8 @@ void NPCOptionLoader::LoadOption(const std::vector<NPCOption>& options) {
   Clear();
   float count = 0;
   for (const NPCOption& option : options | std::views::reverse) {
-    const Ref<GUINPCOption> button = option.TextOption.empty() || !Canvas ? nullptr : Rows::Add(Canvas->object(), OptionObject);
+    const Ref<GUINPCOption> button =
+        option.TextOption.empty() || !Canvas ? nullptr : Rows::Add(Canvas->object(), OptionObject);
     if (!button) continue;
     button->SetOption(option);
     UiRect& rect = *button->object().Need<UiRect>();

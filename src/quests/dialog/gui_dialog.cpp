@@ -8,8 +8,8 @@
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
 #include "hud/player_hud.h"
-#include "npcs/character/npc_dialog_list.h"
 #include "npcs/character/npc_character.h"
+#include "npcs/character/npc_dialog_list.h"
 #include "quests/dialog/action_text.h"
 #include "quests/dialog/dialog_options.h"
 #include "quests/log/player_quests_manager.h"
@@ -44,7 +44,8 @@ std::string asTyped(std::string_view written, std::string_view playerName) {
   const size_t heading = headingLength(written);
   const std::string marked = Texts::Replace(std::string(written.substr(heading)), "<NAME>", "\1");
   const std::string name = Str(" <color=grey>", Texts::WithoutTags(playerName), "</color> ");
-  return Str(written.substr(0, heading), Texts::Replace(Texts::Replace(Texts::WithoutTags(marked), "\n", ""), "\1", name));
+  return Str(written.substr(0, heading),
+             Texts::Replace(Texts::Replace(Texts::WithoutTags(marked), "\n", ""), "\1", name));
 }
 }  // namespace
 
@@ -86,7 +87,8 @@ void GUIDialog::ReadDialog(NPCDialog dialog) {
   if (const Ref<PlayerCharacter> player = Quorvel.Player()) player->StopSelling();
   noteStoryPage(dialog);
   if (Quorvel.TargetShowedOptions)
-    Quorvel.TargetShowedOptions->SendUpward("NPCStartSpeaking", Facade::SpeakLength(dialog.TextNow(), Quorvel.Language));
+    Quorvel.TargetShowedOptions->SendUpward("NPCStartSpeaking",
+                                            Facade::SpeakLength(dialog.TextNow(), Quorvel.Language));
   Quorvel.ClearNPCOption();
   Quorvel.ResetOptions();
   if (HeaderBadge) HeaderBadge->object().Show();
@@ -115,7 +117,8 @@ Routine GUIDialog::drawOption(NPCDialog dialog) {
 // --- for buttons
 
 void GUIDialog::CallAction(const std::string& text) {
-  if (const std::optional<ActionText> action = ActionText::OfCall(text); action && NPCObject) action->SendUpward(*NPCObject);
+  if (const std::optional<ActionText> action = ActionText::OfCall(text); action && NPCObject)
+    action->SendUpward(*NPCObject);
 }
 
 void GUIDialog::OpenHUD(const std::string& text) {

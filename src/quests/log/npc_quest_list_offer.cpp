@@ -23,12 +23,14 @@ bool hasHappened(const std::string& flag) {
 }
 
 bool isUrgent(const NPCQuestInstance& quest) {
-  return quest.IsHighPriolity && (quest.EventNeeded == "noevent" || hasHappened(quest.EventNeeded)) && !isBlocked(quest);
+  return quest.IsHighPriolity && (quest.EventNeeded == "noevent" || hasHappened(quest.EventNeeded)) &&
+         !isBlocked(quest);
 }
 
 bool namesCondition(const NPCQuestInstance& quest) {
   return !quest.KillNeeded.empty() || quest.ItemNeeded || !quest.ContinueQuestKey.empty() ||
-         !quest.CompleteQuestKey.empty() || quest.MonthNeeded != 0 || !quest.EventNeeded.empty() || !quest.MapReached.empty();
+         !quest.CompleteQuestKey.empty() || quest.MonthNeeded != 0 || !quest.EventNeeded.empty() ||
+         !quest.MapReached.empty();
 }
 
 bool isPlain(const NPCQuestInstance& quest) {
@@ -39,7 +41,8 @@ bool suitsPlayer(const NPCQuestInstance& quest) {
   const CharacterStatus* status = Played::Status();
   if (!status) return false;
   return (quest.InfectedNeeded > 0 && status->Infected >= quest.InfectedNeeded) ||
-         (quest.JobLevelRequest != 0 && status->JobLevel == quest.JobLevelRequest && status->JobIndex == quest.JobIndexRequest);
+         (quest.JobLevelRequest != 0 && status->JobLevel == quest.JobLevelRequest &&
+          status->JobIndex == quest.JobIndexRequest);
 }
 
 bool isItsTime(const NPCQuestInstance& quest) {
@@ -61,7 +64,8 @@ bool isEarned(const NPCQuestInstance& quest, const std::string& giver) {
          log.IsCompleted(quest.CompleteQuestKey) || hasHappened(quest.EventNeeded) ||
          (!quest.MapReached.empty() && Quorvel.playerManager && Quorvel.playerManager->IsReached(quest.MapReached)) ||
          isItsTime(quest) ||
-         (!quest.KillNeeded.empty() && quest.KillCountNeeded >= 1 && log.GetKillCount("", quest.KillNeeded) >= quest.KillCountNeeded) ||
+         (!quest.KillNeeded.empty() && quest.KillCountNeeded >= 1 &&
+          log.GetKillCount("", quest.KillNeeded) >= quest.KillCountNeeded) ||
          (quest.RelationNeeded >= 1 && friends && friends->GetRelationLevel(giver) >= quest.RelationNeeded) ||
          hasNeededItem(quest);
 }

@@ -16,8 +16,8 @@
 #include "quests/log/player_quests_manager.h"
 #include "quests/log/quest_bikes.h"
 
-// Offering, reminding and thanking. However a quest is delivered, it is paid first, rewarded only when paid, and thanked
-// for only when rewarded.
+// Offering, reminding and thanking. However a quest is delivered, it is paid first, rewarded only when paid, and
+// thanked for only when rewarded.
 
 namespace {
 constexpr int kConfused = 2;

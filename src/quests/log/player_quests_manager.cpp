@@ -52,7 +52,9 @@ QuestRef PlayerQuestsManager::GetIncompleteQuest(std::string_view questKey) cons
   return {};
 }
 
-bool PlayerQuestsManager::IsStillSame(std::string_view questKey) const { return Texts::Contains(questKey, LatestNPCKey); }
+bool PlayerQuestsManager::IsStillSame(std::string_view questKey) const {
+  return Texts::Contains(questKey, LatestNPCKey);
+}
 
 void PlayerQuestsManager::CompleteCurrentAskingQuest() {
   if (CurrentAskingQuest) object().SendUpward("OnQuestCompleted", Argument::Record(*CurrentAskingQuest));
@@ -63,7 +65,14 @@ void PlayerQuestsManager::CompleteCurrentAskingQuest() {
 bool PlayerQuestsManager::IsQuestCompleted(std::string_view questKey) const {
   // Every giver asks this many times a frame; most keys differ in their first letter.
   const char first = questKey.empty() ? '\0' : questKey.front();
-  return std::ranges::any_of(Completed, [&](const std::string& key) { return *key.c_str() == first && key == questKey; });
+  return std::ranges::any_of(Completed,
+                             [&](const std::string& key) { return *key.c_str() == first && key == questKey; });
+}
+
+// The bag alone is saved at many moments. Were the quest not saved before, a killed game would pay its reward again.
+static Routine SaveAfterThisFrame() {
+  co_await EndOfFrame();
+  if (Quorvel.playerManager) Quorvel.playerManager->SaveAtOnce();
 }
 
 void PlayerQuestsManager::AddCompletedQuestToList(const QuestRef& quest) {
@@ -71,6 +80,7 @@ void PlayerQuestsManager::AddCompletedQuestToList(const QuestRef& quest) {
   Completed.push_back(quest->QuestKey);
   const Ref<NPCCharacter> npc = NPCManager::FindSceneNPCByNPCKey(quest->NPCKey);
   if (const Ref<NPCQuestList> giver = npc ? npc->Get<NPCQuestList>() : nullptr) giver->ContactCount = -2;
+  Run(SaveAfterThisFrame());
 }
 
 void PlayerQuestsManager::AddCompleteKey(std::string_view key) { Lists::AddOnce(Completed, key); }

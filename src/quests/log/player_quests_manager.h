@@ -12,7 +12,8 @@ class NPCCharacter;
 // The player's quest log: what runs, what is done, and the tallies that objectives count. Whatever else an objective
 // needs (items, money, places, flags, friends) is asked of its keeper at the moment of the test.
 //
-// Its sources: this one's namesake (the lists, the frame), and quest_log_save, _objectives, _needs, _completion, _focus.
+// Its sources: this one's namesake (the lists, the frame), and quest_log_save, _objectives, _needs, _completion,
+// _focus.
 class PlayerQuestsManager : public Component {
  public:
   std::string ManualSelectedQuestKey;  // the quest the player chose to follow

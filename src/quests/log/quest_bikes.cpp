@@ -13,7 +13,8 @@
 
 static std::vector<Ref<Bike>> BicyclesHere() {
   std::vector<Ref<Bike>> bikes = Find::All<Bike>();
-  std::erase_if(bikes, [](const Ref<Bike>& bike) { return bike->Key != QuestBikes::kKey || bike->object().IsDoomed(); });
+  std::erase_if(bikes,
+                [](const Ref<Bike>& bike) { return bike->Key != QuestBikes::kKey || bike->object().IsDoomed(); });
   return bikes;
 }
 

@@ -16,7 +16,8 @@ bool isReletiveQuest(const QuestRef& quest, const Bystander& npc) {
 }
 
 bool isItemsNPCHas(const QuestRef& quest, const Bystander& npc) {
-  return npc.Goods && std::ranges::any_of(quest->Objective, [&](const QuestObjective& o) { return npc.Goods->IsHasItem(o.Key); });
+  return npc.Goods &&
+         std::ranges::any_of(quest->Objective, [&](const QuestObjective& o) { return npc.Goods->IsHasItem(o.Key); });
 }
 }  // namespace
 
@@ -44,7 +45,8 @@ std::vector<QuestRef> QuestFocus::newestFirst() const {
 bool QuestFocus::isAnyReturned() const {
   for (const QuestRef& quest : Quests.Running())
     for (const Bystander& npc : People)
-      if (OwnerOf(quest->QuestKey) == npc.Key && isReletiveQuest(quest, npc) && Quests.IsObjectivePassed(quest)) return true;
+      if (OwnerOf(quest->QuestKey) == npc.Key && isReletiveQuest(quest, npc) && Quests.IsObjectivePassed(quest))
+        return true;
   return false;
 }
 
@@ -87,7 +89,8 @@ QuestFocus::Candidates QuestFocus::awaitingAimedAt() const {
 QuestRef QuestFocus::getLastQuestSuccess() const {
   const auto namesAcquaintance = [this](const QuestObjective& objective) {
     const std::string key = OwnerOf(objective.Key);
-    return std::ranges::count(People, key, &Bystander::Key) > 0 && std::ranges::count(Quests.Completed, key, OwnerOf) > 0;
+    return std::ranges::count(People, key, &Bystander::Key) > 0 &&
+           std::ranges::count(Quests.Completed, key, OwnerOf) > 0;
   };
   for (const QuestRef& quest : newestFirst())
     if (Quests.IsObjectivePassed(quest) && std::ranges::any_of(quest->Objective, namesAcquaintance)) return quest;
@@ -100,7 +103,9 @@ QuestRef QuestFocus::nextStepHere(bool& isBlocked) const {
     for (const QuestObjective& objective : quest->Objective) {
       if (!IsOnMapHere(objective.Key)) continue;
       const bool isQuest = objective.Is(QuestObjectiveType::Complete), isItem = objective.Is(QuestObjectiveType::Item);
-      if (IsAbout(isQuest ? OwnerOf(objective.Key) : isItem ? NPCManager::IsWhoSellingThings(objective.Key) : objective.Key))
+      if (IsAbout(isQuest  ? OwnerOf(objective.Key)
+                  : isItem ? NPCManager::IsWhoSellingThings(objective.Key)
+                           : objective.Key))
         return quest;
       isBlocked = true;
       if (!isQuest) break;
@@ -115,7 +120,8 @@ QuestRef QuestFocus::anyWithPeopleAbout(bool isBlocked) const {
   for (const QuestRef& quest : newestFirst()) {
     const bool isGiverAbout = IsAbout(OwnerOf(quest->QuestKey));
     const auto canBeDone = [&](const QuestObjective& objective) {
-      return objective.Is(QuestObjectiveType::Complete) ? IsAbout(OwnerOf(objective.Key)) : isGiverAbout && quest->Level <= 0;
+      return objective.Is(QuestObjectiveType::Complete) ? IsAbout(OwnerOf(objective.Key))
+                                                        : isGiverAbout && quest->Level <= 0;
     };
     if (Quests.IsObjectivePassed(quest) ? isGiverAbout : std::ranges::any_of(quest->Objective, canBeDone)) return quest;
   }

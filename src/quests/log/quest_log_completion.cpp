@@ -74,9 +74,11 @@ bool giveItem(QuestReward& reward, CharacterInventory& bag) {
 void PlayerQuestsManager::AcceptedQuest(const QuestRef& quest) {
   const Ref<PlayerManager> life = Quorvel.playerManager;
   const Ref<CharacterInventory> bag = Played::Inventory();
-  if (!quest || !quest->ItemNeeded || !quest->RemoveItemAfterNeeded || !bag || life->IsEvented(takenFlag(*quest))) return;
-  const bool isTaken = QuestBikes::Is(quest->ItemNeeded) ? QuestBikes::Take(std::max(quest->ItemNeededCount, 1)) > 0
-                                                         : bag->RemoveItemData(quest->ItemNeeded, quest->ItemNeededCount);
+  if (!quest || !quest->ItemNeeded || !quest->RemoveItemAfterNeeded || !bag || life->IsEvented(takenFlag(*quest)))
+    return;
+  const bool isTaken = QuestBikes::Is(quest->ItemNeeded)
+                           ? QuestBikes::Take(std::max(quest->ItemNeededCount, 1)) > 0
+                           : bag->RemoveItemData(quest->ItemNeeded, quest->ItemNeededCount);
   if (isTaken) life->SetEvented(takenFlag(*quest));
 }
 
@@ -89,7 +91,8 @@ void PlayerQuestsManager::ForgetNeededItem(const QuestRef& quest) {
 bool PlayerQuestsManager::PayObjective(const QuestRef& quest) {
   if (!quest || !Played::Inventory()) return false;
   // What stands behind an event was used up in bringing it about.
-  auto due = quest->Objective | std::views::take_while([](const QuestObjective& o) { return !o.Is(QuestObjectiveType::Event); });
+  auto due = quest->Objective |
+             std::views::take_while([](const QuestObjective& o) { return !o.Is(QuestObjectiveType::Event); });
   for (const QuestObjective& objective : due)
     if (!isPayable(objective, quest->QuestKey)) return false;
   for (const QuestObjective& objective : due) pay(objective);
@@ -181,7 +184,8 @@ void PlayerQuestsManager::AbadonnedAllObjectives(const QuestRef& quest) {
 }
 
 void PlayerQuestsManager::ClearKilledQuest(const QuestRef& quest) {
-  if (!quest || std::ranges::count(quest->Objective, QuestObjectiveType::Kill, &QuestObjective::ObjectiveType) == 0) return;
+  if (!quest || std::ranges::count(quest->Objective, QuestObjectiveType::Kill, &QuestObjective::ObjectiveType) == 0)
+    return;
   std::erase_if(Killed, [&](const KilledTask& task) { return task.QuestKey == quest->QuestKey; });
 }
 
@@ -199,7 +203,8 @@ void PlayerQuestsManager::ApplyJob(int jobIndex) {
     for (const JobQuestPair& job : kJobQuests)
       if (JobOfQuest(job.Second) != jobIndex) AddCompleteKey(job.Second);
   for (KilledTask& task : Killed)
-    if ((task.TargetKey == "WILD" && task.QuestKey == "GEN11") || (task.TargetKey == "TIGER" && task.QuestKey == "NIG11"))
+    if ((task.TargetKey == "WILD" && task.QuestKey == "GEN11") ||
+        (task.TargetKey == "TIGER" && task.QuestKey == "NIG11"))
       task.QuestKey += "_Reseted";
 }
 

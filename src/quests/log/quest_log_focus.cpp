@@ -25,9 +25,10 @@ static QuestFocus LookAround(const PlayerQuestsManager& quests, Vec3 from) {
       .Quests = quests,
       .People = {},
       .IsAbout = [](const std::string& key) { return Quorvel.npcManger && Quorvel.npcManger->IsNPCInTime(key); },
-      .IsOnMapHere = [](const std::string& key) {
-        return Quorvel.HUD && Quorvel.HUD->MiniMap && Quorvel.HUD->MiniMap->MapHasKey(Quorvel.SceneName(), key);
-      }};
+      .IsOnMapHere =
+          [](const std::string& key) {
+            return Quorvel.HUD && Quorvel.HUD->MiniMap && Quorvel.HUD->MiniMap->MapHasKey(Quorvel.SceneName(), key);
+          }};
   for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>()) {
     const Ref<NPCQuestList> giver = npc->Get<NPCQuestList>();
     focus.People.push_back({.Key = npc->NPCKey,
@@ -61,7 +62,8 @@ Routine PlayerQuestsManager::focusNPCDelay() {
   co_await EndOfFrame();
   // A quest that was given up, or another character's, would stay on the screen for good.
   if (!IsQuestInComplete(QuestTracked)) QuestTracked = {};
-  if (const Ref<PlayerCharacter> player = Quorvel.Player()) Track(LookAround(*this, player->object().Position()).Choose());
+  if (const Ref<PlayerCharacter> player = Quorvel.Player())
+    Track(LookAround(*this, player->object().Position()).Choose());
 }
 
 void PlayerQuestsManager::RemoveManualSelected(std::string_view questKey) {

@@ -43,7 +43,8 @@ bool PlayerQuestsManager::IsItemKeysNeeded(const std::vector<std::string>& items
 }
 
 bool PlayerQuestsManager::IsItemKeyNeeded(std::string_view itemKey) const {
-  return anyObjective(*this, [&](const QuestObjective& objective, const QuestRef&) { return objective.AsksFor(itemKey); });
+  return anyObjective(*this,
+                      [&](const QuestObjective& objective, const QuestRef&) { return objective.AsksFor(itemKey); });
 }
 
 int PlayerQuestsManager::GetItemKeyNeededCount(std::string_view key) const {
@@ -61,7 +62,8 @@ bool PlayerQuestsManager::IsTargetNeeded(Ref<DamageManager> npc) const {
   return anyObjective(*this, [&](const QuestObjective& objective, const QuestRef& quest) {
     switch (objective.ObjectiveType) {
       case QuestObjectiveType::Complete:
-        return objective.Key.starts_with(key) && OwnerOf(objective.Key) == key && !IsObjectivePassed(quest) && !IsIncompleted(key);
+        return objective.Key.starts_with(key) && OwnerOf(objective.Key) == key && !IsObjectivePassed(quest) &&
+               !IsIncompleted(key);
       case QuestObjectiveType::Kill:
         return objective.Key == key && !CheckKillCount(quest->QuestKey, key, objective.Num);
       case QuestObjectiveType::Item:

@@ -60,11 +60,11 @@ void praiseKill(std::string_view target) {
 
 bool PlayerQuestsManager::IsObjectivePassed(const QuestRef& quest) const {
   if (!quest || DelayPassingQuest > 0) return false;
-  if (!quest->PassedEventKey.empty() && Quorvel.playerManager && Quorvel.playerManager->IsEvented(quest->PassedEventKey))
+  if (!quest->PassedEventKey.empty() && Quorvel.playerManager &&
+      Quorvel.playerManager->IsEvented(quest->PassedEventKey))
     return true;
-  return std::ranges::all_of(quest->Objective, [&](const QuestObjective& objective) {
-    return ProgressOf(objective, quest->QuestKey).IsMet;
-  });
+  return std::ranges::all_of(
+      quest->Objective, [&](const QuestObjective& objective) { return ProgressOf(objective, quest->QuestKey).IsMet; });
 }
 
 ObjectiveProgress PlayerQuestsManager::ProgressOf(const QuestObjective& objective, std::string_view questKey) const {
@@ -87,7 +87,8 @@ ObjectiveProgress PlayerQuestsManager::ProgressOf(const QuestObjective& objectiv
     case Event:
       return doneOrNot(life && life->IsEvented(key));
     case Relationship:
-      return counted(Quorvel.relationshipManager ? Quorvel.relationshipManager->GetRelationLevel(key) : -1, objective.Num);
+      return counted(Quorvel.relationshipManager ? Quorvel.relationshipManager->GetRelationLevel(key) : -1,
+                     objective.Num);
     case Wait:
       return {secondsSince(GetQuestOnTime(questKey)), objective.Num, IsOnTime(objective.Num, questKey)};
     case Follow:
@@ -131,7 +132,8 @@ static bool Counts(const KilledTask& task, std::string_view questKey, std::strin
 }
 
 bool PlayerQuestsManager::CheckKillCount(std::string_view questKey, std::string_view targetKey, int count) const {
-  return std::ranges::any_of(Killed, [&](const KilledTask& task) { return task.Count >= count && Counts(task, questKey, targetKey); });
+  return std::ranges::any_of(
+      Killed, [&](const KilledTask& task) { return task.Count >= count && Counts(task, questKey, targetKey); });
 }
 
 int PlayerQuestsManager::GetKillCount(std::string_view questKey, std::string_view key) const {
@@ -165,7 +167,8 @@ void PlayerQuestsManager::AddContact(std::string_view key, int count) {
 }
 
 bool PlayerQuestsManager::CheckContactCount(std::string_view key, int count) const {
-  return std::ranges::any_of(Contact, [&](const ContactTask& task) { return task.NPCKey == key && task.Count >= count; });
+  return std::ranges::any_of(Contact,
+                             [&](const ContactTask& task) { return task.NPCKey == key && task.Count >= count; });
 }
 
 bool PlayerQuestsManager::IsContacted(std::string_view key) const {

@@ -37,7 +37,8 @@ QuestObjectiveType NPCQuestInstance::GetObjectiveType(int index) const {
 bool NPCQuestInstance::IsFast() const { return GetObjectiveType(0) == QuestObjectiveType::Jay; }
 
 bool NPCQuestInstance::IsEasyQuest() const {
-  return std::ranges::any_of(Objective, [](const QuestObjective& o) { return o.Is(QuestObjectiveType::Money) && o.Num <= 0; });
+  return std::ranges::any_of(Objective,
+                             [](const QuestObjective& o) { return o.Is(QuestObjectiveType::Money) && o.Num <= 0; });
 }
 
 void NPCQuestInstance::PlaySoundAcceptQuest(Vec3 position) const { PlayOneOf(AcceptSound, position); }

@@ -144,7 +144,8 @@ void DailyReward::GetReward() {
   CloseFrame();
   if (const Sound sound = Chance::Pick(SFX)) Quorvel.Play2DSound(sound);
   const std::string job = Str("<color=yellow>", nameOfJob(), "</color>");
-  Notice("Receive " + job + " Daily Rewarded", "ได้รับรางวัลของ " + job + " รายวันแล้ว", iconOfJob(Played::Status()->JobIndex), "dailyreward", 5);
+  Notice("Receive " + job + " Daily Rewarded", "ได้รับรางวัลของ " + job + " รายวันแล้ว",
+         iconOfJob(Played::Status()->JobIndex), "dailyreward", 5);
 }
 
 void DailyReward::give() {

@@ -61,7 +61,8 @@ void GUIObjective::refresh() {
   if (!currentObjective || !MyQuest || !Quorvel.playerQuest) return;
   const QuestObjective& objective = *currentObjective;
   const ObjectiveProgress progress = Quorvel.playerQuest->ProgressOf(objective, MyQuest->QuestKey);
-  const bool isByEvent = !MyQuest->PassedEventKey.empty() && Quorvel.playerManager && Quorvel.playerManager->IsEvented(MyQuest->PassedEventKey);
+  const bool isByEvent = !MyQuest->PassedEventKey.empty() && Quorvel.playerManager &&
+                         Quorvel.playerManager->IsEvented(MyQuest->PassedEventKey);
   const bool isMet = isByEvent || (progress.IsMet && !objective.Is(QuestObjectiveType::All) &&
                                    (objective.Item || !objective.Is(QuestObjectiveType::Item)));
   Wording wording = word(progress);
@@ -121,7 +122,8 @@ GUIObjective::Wording GUIObjective::aboutEvent() const {
 GUIObjective::Wording GUIObjective::aboutAnythingElse() const { return {{}, Tr(AnyTaskENG, AnyTask), ""}; }
 
 std::optional<std::string> GUIObjective::levelOfFriendship() const {
-  const RelationPreset* level = Quorvel.relationshipManager ? Quorvel.relationshipManager->GetPreset(currentObjective->Key) : nullptr;
+  const RelationPreset* level =
+      Quorvel.relationshipManager ? Quorvel.relationshipManager->GetPreset(currentObjective->Key) : nullptr;
   if (!level) return {};
   return Tr(" Level " + level->NameENG, " ในระดับ " + level->Name);
 }
@@ -130,7 +132,8 @@ void GUIObjective::sendBackToGiver(const ObjectiveProgress& progress, Wording& w
   const NPC* giver = catalogued(MyQuest->QuestKey);
   if (!giver) return;
   const bool showsKills = currentObjective->Is(QuestObjectiveType::Kill) && progress.IsMet;
-  wording.label = (showsKills ? Str("<color=grey>(", progress.Have, ")</color>") : "") + Tr(" Back to " + giver->NameENG, " กลับไปหา " + giver->Name);
+  wording.label = (showsKills ? Str("<color=grey>(", progress.Have, ")</color>") : "") +
+                  Tr(" Back to " + giver->NameENG, " กลับไปหา " + giver->Name);
   wording.number = "";
 }
 

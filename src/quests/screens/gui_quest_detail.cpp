@@ -25,7 +25,8 @@ DESCRIBE(GUIQuestDetail, Component) {
   METHODS(AbadonQuest)
 }
 DESCRIBE(GUIRewardInstance, Component) {
-  FIELDS(Icon, Label, ExpIcon, ExpJobIcon, ExpPercentIcon, ExpJobPercentIcon, GoldIcon, HappynessIcon, ItemGUI, TT, ClassII)
+  FIELDS(Icon, Label, ExpIcon, ExpJobIcon, ExpPercentIcon, ExpJobPercentIcon, GoldIcon, HappynessIcon, ItemGUI, TT,
+         ClassII)
   METHODS(ShowDetail)
 }
 
@@ -64,7 +65,8 @@ void GUIQuestDetail::DisplayQuest(const QuestRef& quest) {
   quest->Owner = owner ? std::make_shared<NPC>(*owner) : nullptr;
   questinstance = quest;
   SetText(Name, Facade::ConvertText(quest->NameNow()));
-  if (!quest->Dialog.empty()) SetText(Description, Quorvel.GetPlayerNameText(Facade::ConvertText(quest->Dialog[0].TextNow())));
+  if (!quest->Dialog.empty())
+    SetText(Description, Quorvel.GetPlayerNameText(Facade::ConvertText(quest->Dialog[0].TextNow())));
   if (owner) {
     ShowPicture(NpcPic, owner->Icon);
     SetText(NPCName, Tr(owner->NameENG, owner->Name));
@@ -135,7 +137,8 @@ void GUIRewardInstance::OpenReward(const QuestReward& reward, RewardKind type, c
     case RewardKind::Item:
       if (!reward.Item) return;
       if (ItemGUI) ItemGUI->SetupItem(reward.Item);
-      return show(reward.Item->Icon, reward.Num > 1 ? Str(reward.Num) : "", "Receive " + reward.Item->NameENG, "ได้รับ " + reward.Item->Name);
+      return show(reward.Item->Icon, reward.Num > 1 ? Str(reward.Num) : "", "Receive " + reward.Item->NameENG,
+                  "ได้รับ " + reward.Item->Name);
     case RewardKind::Money:
       return show(GoldIcon, Str(reward.MoneyGive), "Receive Money", "ได้รับเงิน");
     case RewardKind::JobExperience:
@@ -147,7 +150,8 @@ void GUIRewardInstance::OpenReward(const QuestReward& reward, RewardKind type, c
     case RewardKind::ExperienceShare:
       return show(ExpPercentIcon, asPercent(reward.EXPgivePercent), "Receive Base Experience", "ได้รับค่าประสบการณ์");
     case RewardKind::JobExperienceShare:
-      return show(ExpJobPercentIcon, asPercent(reward.EXPJobGivePercent), "Receive Job Experience", "ได้รับค่าประสบการณ์อาชีพ");
+      return show(ExpJobPercentIcon, asPercent(reward.EXPJobGivePercent), "Receive Job Experience",
+                  "ได้รับค่าประสบการณ์อาชีพ");
   }
 }
 
@@ -163,7 +167,8 @@ void GUIRewardInstance::GiveJob(int jobIndex, int classIndex) {
   show(job->JobIcon, Tr(english, thai), english, thai);
 }
 
-void GUIRewardInstance::show(const Picture& icon, const std::string& label, const std::string& english, const std::string& thai) {
+void GUIRewardInstance::show(const Picture& icon, const std::string& label, const std::string& english,
+                             const std::string& thai) {
   ShowPicture(Icon, icon);
   SetText(Label, label);
   if (!TT) return;

@@ -37,7 +37,16 @@ class GUIQuestDetail : public Component {
   void abandon(const QuestRef& quest);
 };
 
-enum class RewardKind { Experience, Item, Money, JobExperience, Happiness, Relationship, ExperienceShare, JobExperienceShare };
+enum class RewardKind {
+  Experience,
+  Item,
+  Money,
+  JobExperience,
+  Happiness,
+  Relationship,
+  ExperienceShare,
+  JobExperienceShare
+};
 
 // One thing that a quest brings.
 class GUIRewardInstance : public Component {

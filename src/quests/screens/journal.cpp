@@ -137,7 +137,8 @@ void GUILoadCompletedThings::showSortIcon(size_t index) { showOnly(SortIndicator
 // Taking a job marks the quests of all other jobs as completed.
 bool GUILoadCompletedThings::isCanShow(const QuestRef& quest) {
   if (!quest || !quest->NoQuestKey.starts_with("JOBBED")) return true;
-  return Played::Status() && Played::Status()->JobIndex != 0 && Played::Status()->JobIndex == JobOfQuest(quest->QuestKey);
+  return Played::Status() && Played::Status()->JobIndex != 0 &&
+         Played::Status()->JobIndex == JobOfQuest(quest->QuestKey);
 }
 
 void GUILoadCompletedThings::loadCompletedQuest() {

@@ -57,7 +57,8 @@ void DropLane::Drop() {
     }
   if (isAllReserved)
     return Notice("Quest <color=#222222>" + reserve.quest + "</color> need Palm",
-                  "ภารกิจ <color=#222222>" + reserve.quest + "</color> ต้องการลูกปาล์ม!", GameIcon(&GameData::WarningIcon), "stillneed");
+                  "ภารกิจ <color=#222222>" + reserve.quest + "</color> ต้องการลูกปาล์ม!", GameIcon(&GameData::WarningIcon),
+                  "stillneed");
   PopWord(" + " + Numbers::Grouped(total), object().Position(), Colors::Yellow, 7);
   for (size_t i = 0; i < SellSound.size(); ++i) PlayOneOf(SellSound, object().Position());
 }

@@ -142,5 +142,6 @@ void KilledAction::OnDead() {
 void KilledAction::IsWontDrop() {
   IsEnable = false;
   if (Quorvel.ShowDebugObj)
-    Log::Info("<color=yellow>", object().Name(), "</color><color=red> Remove by underground hitted, cannot add killed count</color>");
+    Log::Info("<color=yellow>", object().Name(),
+              "</color><color=red> Remove by underground hitted, cannot add killed count</color>");
 }

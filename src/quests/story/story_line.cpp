@@ -32,7 +32,8 @@ NPCDialog* StoryDialog::GetNPCDialog(std::string_view id) {
 // --- the table
 
 bool StoryLine::IsStory(std::string_view dialogID) {
-  return !dialogID.empty() && std::ranges::any_of(Storys, [&](StoryDialog& story) { return story.GetNPCDialog(dialogID); });
+  return !dialogID.empty() &&
+         std::ranges::any_of(Storys, [&](StoryDialog& story) { return story.GetNPCDialog(dialogID); });
 }
 
 StoryDialog* StoryLine::GetStory() {

@@ -23,7 +23,9 @@ DESCRIBE(RemoveShortcutTutorial, Component) {
 void ShortcutTutorial::enabled() {
   const Ref<GUIItem> slot = ItemDetailShow ? ItemDetailShow->ItemShow : nullptr;
   shown_ = slot;
-  working = slot && slot->Item && (slot->Type == DetailType::OnInventory || slot->Type == DetailType::OnEquiped || slot->Type == DetailType::Skill);
+  working =
+      slot && slot->Item &&
+      (slot->Type == DetailType::OnInventory || slot->Type == DetailType::OnEquiped || slot->Type == DetailType::Skill);
   isSkill_ = slot && slot->Item && slot->Item->Type == EquipType::Skill;
   if (Quorvel.Player()) SuffixKey = Quorvel.PlayerUID();
   if (SaveTool::HasKey(SuffixKey + (isSkill_ ? SkillKey : ItemKey)))
