@@ -8,6 +8,7 @@
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
 #include "hud/feedback/notices.h"
+#include "hud/feedback/skill_buff_display.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/widgets/gui_tool_tip.h"
 #include "items/definitions/item_data.h"
@@ -87,7 +88,7 @@ void PlayerHUD::disabled() { Show(NPCDialogObject, false); }
 
 void PlayerHUD::OnChangeScene() {
   SetText(TextCenter, "");
-  Tell(SkillBuffs, "ClearAll");
+  if (SkillBuffs) SkillBuffs->ClearAll();
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (CheckedDailyReward || !player || player->Status.JobIndex == 0 || !DayReward) return;
   DayReward->OnFirstStartGame();

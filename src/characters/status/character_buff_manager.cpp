@@ -2,10 +2,10 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "engine/drawing/particles.h"
 #include "engine/time/clock.h"
+#include "hud/feedback/buff_notification.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
@@ -31,7 +31,7 @@ const BuffKind kKinds[] = {
 };
 
 void RedrawList() {
-  if (Quorvel.HUD) Tell(Quorvel.HUD->BuffNoti, "ResetNotification");
+  if (Quorvel.HUD && Quorvel.HUD->BuffNoti) Quorvel.HUD->BuffNoti->ResetNotification();
 }
 }  // namespace
 

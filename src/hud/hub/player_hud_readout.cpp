@@ -30,6 +30,7 @@ void PlayerHUD::frame() {
   muffleSounds();
   closeStallAtNight();
   showFrameRate();
+  train();
   mirrorPanels();
   fillLoader();
   showHeldItem();
@@ -45,12 +46,6 @@ void PlayerHUD::frame() {
   showGrowth();
   showCondition();
   clearInactiveOptionOwner();
-}
-
-static void SetBar(const Ref<ValueBar>& bar, float value, float maximum) {
-  if (!bar) return;
-  bar->Value = value;
-  bar->ValueMax = maximum;
 }
 
 // --- panels and the place of others
@@ -207,7 +202,7 @@ void PlayerHUD::showHeldItem() {
   }
   SetText(CurrentUsedNum, hasHeld && held->Num > 1 ? Str("x", held->Num) : "");
   SetText(CurrentUsedDetail, hasHeld && !held->Item->CanUpgrade && held->Data > 0 ? Numbers::Shortest(held->Data) : "");
-  const bool shoots = hasHeld && held->Item->AmmoMax > 0 && held->Item->Mod.Consume;
+  const bool shoots = hasHeld && held->Item->AmmoMax > 0;
   SetText(CurrentAmmoText, shoots ? Str(held->Ammo, "/", held->Item->AmmoMax) : "");
 }
 
@@ -244,7 +239,7 @@ void PlayerHUD::showJob() {
 
 void PlayerHUD::showGrowth() {
   const CharacterStatus& status = Quorvel.Player()->Status;
-  if (LevelText) LevelText->SetText(Str(status.Level));
+  if (LevelText) LevelText->SetText(Str("Level ", status.Level));
   SetBar(ExpBar, status.EXP, status.EXPMax);
   SetBar(JobBar, status.JobEXP, status.JobEXPMax);
   if (LevelUpBT) LevelUpBT->object().Show(status.Point >= 1 && !IsDialogOpenned());
@@ -255,9 +250,7 @@ void PlayerHUD::showCondition() {
   const PlayerCharacter& player = *Quorvel.Player();
   const CharacterStatus& status = player.Status;
   SetBar(HPBar, player.HealthPoint, player.HealthPointMax);
-  if (HPBar && HPBar->ValueText)
-    HPBar->CustomText = Str("HP ", Numbers::Grouped(Numbers::ToInt(player.HealthPoint)), " / ",
-                            Numbers::Grouped(Numbers::ToInt(player.HealthPointMax)));
+  if (HPBar) HPBar->CustomText = "HP " + OutOf(player.HealthPoint, player.HealthPointMax);
   SetBar(HappynessBar, player.Happyness, player.HappynessMax);
   SetBar(HappynessBarOuter, player.Happyness, player.HappynessMax);
   SetBar(InfectedBar1, status.Infected, 1);

@@ -166,9 +166,13 @@ void PlayerHUD::ActiveCompletedThings() {
 
 void PlayerHUD::ClearShortcutSkills() {
   if (!shortcuts) return;
-  for (const Ref<GUIItem>& slot : shortcuts->Shortcuts)
-    if (slot && slot->Item && slot->Item->Type == EquipType::Skill)
-      Tell(shortcuts, "RemoveShortCut", slot->Item->ItemKey);
+  for (int i = 0; i < std::ssize(shortcuts->Shortcuts); ++i) {
+    const Ref<GUIItem> slot = shortcuts->Slot(i);
+    if (!slot || !slot->Collector || !slot->Collector->Item || slot->Collector->Item->Type != EquipType::Skill)
+      continue;
+    shortcuts->RemoveShortcutGUI(slot);
+    shortcuts->SaveShortcutKey(i);
+  }
 }
 
 void PlayerHUD::ClosePreview() {

@@ -10,6 +10,10 @@ DESCRIBE(ValueBar, Component) {
          SetDelayedSize, VisibleChecking, FaderSpeed)
 }
 
+std::string OutOf(float value, float maximum) {
+  return Numbers::Grouped(Numbers::ToInt(value)) + " / " + Numbers::Grouped(Numbers::ToInt(maximum));
+}
+
 void ValueBar::enabled() {
   if (BarBG) barWidthMax_ = BarBG->Width();
   setWidthDelayed_ = false;

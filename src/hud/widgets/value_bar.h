@@ -42,3 +42,12 @@ class ValueBar : public Component {
   Ref<Image> pointerImage_;
   Color pointerColor_;
 };
+
+// Where there is a bar: panels may lack any of theirs.
+inline void SetBar(const Ref<ValueBar>& bar, float value, float maximum) {
+  if (!bar) return;
+  bar->Value = value;
+  bar->ValueMax = maximum;
+}
+
+std::string OutOf(float value, float maximum);  // in whole numbers: "980 / 1,200"

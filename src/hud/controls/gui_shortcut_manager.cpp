@@ -1,0 +1,136 @@
+#include "hud/controls/gui_shortcut_manager.h"
+
+#include "core/quorvel.h"
+#include "hud/controls/keep_old_shotcut.h"
+#include "hud/player_hud.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+#include "items/screens/gui_item.h"
+
+DESCRIBE(GUIShortcutManager, Component) {
+  FIELDS(OldShortcuts, Shortcuts)
+  METHODS(AddShortCut, RemoveShortcutGUI, UseShortcut, ClearSlot, ApplyShortCutData, SaveShortcutKey,
+          RemoveSaveShortcutKey, UseSlot, EmptySlot)
+  METHOD(RemoveShortCut, const std::string&)
+}
+
+static bool AreOptionsDrawn() { return Quorvel.HUD && Quorvel.HUD->IsDrawOptions; }
+static bool IsTaken(const Ref<GUIItem>& slot) { return slot && slot->Collector && slot->Collector->Item; }
+
+void GUIShortcutManager::created() {
+  for (const Ref<GUIItem>& slot : Shortcuts)
+    if (slot && !slot->Collector) slot->Collector = std::make_shared<ItemCollector>();
+}
+
+Ref<GUIItem> GUIShortcutManager::Slot(int index) const {
+  return index >= 0 && index < std::ssize(Shortcuts) ? Shortcuts[static_cast<size_t>(index)] : Ref<GUIItem>();
+}
+
+int GUIShortcutManager::slotShowing(const ItemStack& stack) const {
+  for (int i = 0; i < std::ssize(Shortcuts); ++i)
+    if (IsTaken(Slot(i)) && Slot(i)->Collector == stack) return i;
+  return -1;
+}
+
+int GUIShortcutManager::firstFreeSlot() const {
+  for (int i = 0; i < std::ssize(Shortcuts); ++i)
+    if (Slot(i) && !IsTaken(Slot(i))) return i;
+  return -1;
+}
+
+// --- filling
+
+void GUIShortcutManager::fill(int index, const ItemStack& stack) {
+  if (!Slot(index) || IsTaken(Slot(index))) return;
+  Slot(index)->SetupItem(stack);
+  ++updateCount;
+}
+
+void GUIShortcutManager::AddShortCut(Ref<GUIItem> item) {
+  if (!item) return;
+  int index = slotShowing(item->Collector);
+  if (index < 0) index = firstFreeSlot();
+  if (index < 0) return;
+  fill(index, item->Collector);
+  SaveShortcutKey(index);
+}
+
+void GUIShortcutManager::AddShortCutByItemData(Ref<ItemData> item, int index) {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (!item || !bag) return;
+  const ItemStack stack = bag->GetCollector(item->ItemKey);
+  if (index >= 0)
+    fill(index, stack);
+  else if (slotShowing(stack) < 0)
+    fill(firstFreeSlot(), stack);
+}
+
+// --- emptying
+
+void GUIShortcutManager::RemoveShortCut(const std::string& key) {
+  if (AreOptionsDrawn()) return;
+  for (const Ref<GUIItem>& slot : Shortcuts) {
+    if (!slot || !slot->Item || slot->Item->ItemKey != key) continue;
+    slot->Item = {};
+    ++updateCount;
+  }
+}
+
+void GUIShortcutManager::RemoveShortCut(Ref<GUIItem> item) {
+  if (!item || AreOptionsDrawn()) return;
+  if (!item->Collector || item->Collector->Item) item->Collector = std::make_shared<ItemCollector>();
+  item->Item = {};
+  ++updateCount;
+}
+
+void GUIShortcutManager::RemoveShortcutGUI(Ref<GUIItem> item) {
+  if (!item || !Quorvel.HUD || AreOptionsDrawn()) return;
+  item->object().SendUpward("RemoveShortcut");
+  RemoveShortCut(item);
+  Quorvel.PlayButtonSound(false, "RemoveShortcutGUI");
+}
+
+void GUIShortcutManager::EmptySlot(int index) {
+  const bool isRemembered = OldShortcuts && OldShortcuts->Remembers(index);
+  if (AreOptionsDrawn() || (!IsTaken(Slot(index)) && !isRemembered)) return;
+  RemoveShortcutGUI(Slot(index));
+  RemoveSaveShortcutKey(index);
+}
+
+void GUIShortcutManager::ClearSlot() {
+  for (const Ref<GUIItem>& slot : Shortcuts)
+    if (slot) slot->Item = {};
+  ++updateCount;
+}
+
+// --- using, remembering
+
+void GUIShortcutManager::UseShortcut(Ref<GUIItem> item) {
+  if (!item || AreOptionsDrawn()) return;
+  Quorvel.PlayClickSound(true);
+  if (item->Item) item->Use();
+}
+
+void GUIShortcutManager::SaveShortcutKey(int index) {
+  if (OldShortcuts) OldShortcuts->SaveNewShotcutKey(index);
+}
+
+void GUIShortcutManager::RemoveSaveShortcutKey(int index) {
+  if (!OldShortcuts) return;
+  Log::Info("Save <color=yellow>Shortcuts</color>");
+  OldShortcuts->RemoveShotcutKey(index);
+}
+
+// What has run out leaves its slot, and so does what the neighbour shows too.
+void GUIShortcutManager::frame() {
+  for (const Ref<GUIItem>& slot : Shortcuts) {
+    if (!slot || !slot->Collector) continue;
+    if (slot->Item && slot->ActiveIcon) slot->ActiveIcon->Shown = slot->Item->ActiveIcon;
+    if (lastSlotID_ != -1 && slot->Collector->SlotID == lastSlotID_)
+      RemoveShortCut(slot);
+    else
+      lastSlotID_ = slot->Collector->SlotID;
+    if (slot->Collector->Num <= 0 || !slot->Item) RemoveShortCut(slot);
+  }
+}

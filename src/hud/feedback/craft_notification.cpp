@@ -1,0 +1,23 @@
+#include "hud/feedback/craft_notification.h"
+
+#include "engine/time/clock.h"
+
+DESCRIBE(CraftNotification, Component) { FIELDS(FinishedNumber, BG, ProcessingSprite, Processing, TimeSpeed) }
+
+void CraftNotification::SetCompleted(int num) {
+  Show(BG, num > 0);
+  SetText(FinishedNumber, Str(num));
+}
+
+void CraftNotification::frame() {
+  if (!Processing) return;
+  Processing->object().Show(IsCrafting);
+  if (!IsCrafting || ProcessingSprite.empty()) return;
+  if (timeTmp_ >= TimeSpeed) {
+    index_ = (index_ + 1) % ProcessingSprite.size();
+    timeTmp_ = 0;
+  } else {
+    timeTmp_ += Clock::FrameTime();
+  }
+  Processing->Shown = ProcessingSprite[index_];
+}
