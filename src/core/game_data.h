@@ -24,6 +24,7 @@ class PopupText;
 class PreloadGUI;
 class SkillManager;
 class Sprite;
+class TouchController;
 class VolumeStartController;
 class WarningBadge;
 struct ItemCollector;
@@ -60,6 +61,7 @@ class GameData : public Component {
   Ref<AudioManager> AudioManage;
   Ref<Object> QuorvelCanvas, SmokePoint;
   Ref<Image> BlockerClick;
+  Ref<TouchController> Toucher;
   Ref<PreloadGUI> WaitingIcon;
   Ref<CharacterBuffManager> Buffs;
   std::vector<Ref<Object>> PreloadObjects;  // while one is active the player may not act

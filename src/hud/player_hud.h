@@ -134,7 +134,7 @@ class PlayerHUD : public Component {
   // --- bars, texts, pictures
   Ref<ValueBar> LoaderBar, HappynessBar, HappynessBarOuter, MyWeightBar, ExpBar, JobBar, HPBar, EnergyBar, HungryBar,
       InfectedBar1, InfectedBar2;
-  Ref<Label> TextCenter, Log, JobText, LevelText, LevelNameText, JobPointText, LevelFirstText, PercentText,
+  Ref<Label> TextCenter, Log, JobText, LevelText, LevelNumber, LevelNameText, JobPointText, LevelFirstText, PercentText,
       PercentJobText, MainMoneyText, CurrentUsedNum, CurrentUsedDetail, CurrentAmmoText, NotificationNumber, DPSText,
       GameVersion, FPSText;
   Ref<Image> BlackTexture, DeadGrayScale, IconNPCBig, HittedSprite, HealSprite, RecentlyUsedImage, CurrentUsedImage;

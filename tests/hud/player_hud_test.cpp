@@ -56,7 +56,7 @@ TEST_F(PlayerHudTest, ShowsTheCharacter) {
   frames(2);
   EXPECT_FLOAT_EQ(hud->HPBar->Bar->Width(), hud->HPBar->BarBG->Width() / 4);
   EXPECT_FLOAT_EQ(hud->EnergyBar->Bar->Width(), hud->EnergyBar->BarBG->Width() / 2);
-  EXPECT_EQ(hud->LevelText->Text, "7");
+  EXPECT_EQ(hud->LevelNumber->Text, "7");
   EXPECT_EQ(hud->MainMoneyText->Text, "1,250");
 }
 

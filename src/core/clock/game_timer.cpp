@@ -133,15 +133,6 @@ void GameTimer::NextMonth() { skipAndAgeNPCs(SecPerDay * 32); }
 
 void GameTimer::SleepHours() { sleepFor(hoursOfSleep()); }
 
-// In a good bed one wakes up in the dark, turns over and sleeps on until the morning.
-void GameTimer::SleepUntilLight() {
-  constexpr float kDawn = 5.0f / 24, kDusk = 18.0f / 24, kMorning = 0.285f;
-  const float sleep = hoursOfSleep();
-  const float wakes = std::fmod((static_cast<float>(GameTime) + sleep) / SecPerDay, 1.0f);
-  const bool isDark = wakes < kDawn || wakes > kDusk;
-  sleepFor(sleep + (isDark ? SecPerDay * std::fmod(1 + kMorning - wakes, 1.0f) : 0));
-}
-
 float GameTimer::hoursOfSleep() const {
   constexpr float kShortest = 333, kLongest = 450;
   const Ref<PlayerCharacter> player = Quorvel.Player();

@@ -63,7 +63,6 @@ class GameTimer : public Component {
   void NextDay();
   void NextMonth();
   void SleepHours();
-  void SleepUntilLight();
   void TimePassedFC(float time);  // what is planted and who follows grow older
 
   void SaveTime();

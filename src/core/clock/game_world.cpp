@@ -91,12 +91,6 @@ void GameWorld::SleepHours() {
   showNoDayZero();
 }
 
-void GameWorld::SleepUntilLight() {
-  if (!Quorvel.timer) return;
-  Quorvel.timer->SleepUntilLight();
-  showNoDayZero();
-}
-
 void GameWorld::SkipDay() {
   if (!Quorvel.timer) return;
   Quorvel.timer->NextDay();

@@ -26,7 +26,6 @@ class GameWorld : public Component {
   void StopRain() { timeRainCounter = RainDurationDay; }
   void SoundRainController(bool raining);
   void SleepHours();
-  void SleepUntilLight();
   void SkipDay();
   void SkipMonth();
 

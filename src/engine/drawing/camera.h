@@ -46,6 +46,7 @@ void SetFullScreen(bool on);
 // The last drawn picture of the whole screen. Await EndOfFrame() first. The next capture replaces it, wherever it is
 // shown.
 Picture Capture();
+Picture UpsideDown(const Picture& picture);
 bool SavePng(const Picture& picture, const std::string& path);
 bool SaveScreen(const std::string& path);
 }  // namespace Screen

@@ -44,20 +44,32 @@ void divideByOpacity(std::vector<unsigned char>& pixels) {
       if (const int a = pixels[i + 3])
         pixels[i + part] = static_cast<unsigned char>(std::min(255, (pixels[i + part] * 255 + a / 2) / a));
 }
-}  // namespace
 
-bool Screen::SavePng(const Picture& picture, const std::string& path) {
-  if (!picture || !Painter::IsReady()) return false;
+std::vector<unsigned char> pixelsOf(const Picture& picture, bool upsideDown) {
   const Vec2 size = picture.Size();
+  const float bottom = upsideDown ? size.y : 0, top = size.y - bottom;
   const Painter::TargetId target = Painter::MakeTarget(static_cast<int>(size.x), static_cast<int>(size.y));
   Painter::Begin(target);
   Painter::Clear(Colors::Clear);
-  Painter::Draw(picture, {{{0, 0}, {size.x, 0}, size, {0, size.y}}}, Colors::White);
+  Painter::Draw(picture, {{{0, bottom}, {size.x, bottom}, {size.x, top}, {0, top}}}, Colors::White);
   std::vector<unsigned char> pixels = Painter::ReadPixels();
   Painter::End();
   Painter::FreeTarget(target);
   divideByOpacity(pixels);
-  return savePng(pixels, size, false, path);
+  return pixels;
+}
+}  // namespace
+
+Picture Screen::UpsideDown(const Picture& picture) {
+  if (!picture || !Painter::IsReady()) return {};
+  const Vec2 size = picture.Size();
+  return Picture::FromPixels(picture.Name() + " upside down", static_cast<int>(size.x), static_cast<int>(size.y), pixelsOf(picture, true).data());
+}
+
+bool Screen::SavePng(const Picture& picture, const std::string& path) {
+  if (!picture || !Painter::IsReady()) return false;
+  std::vector<unsigned char> pixels = pixelsOf(picture, false);
+  return savePng(pixels, picture.Size(), false, path);
 }
 
 bool Screen::SaveScreen(const std::string& path) {

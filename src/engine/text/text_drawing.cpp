@@ -74,8 +74,12 @@ class Pass {
   uint16_t drawnSize_ = 0;
 };
 
-Color colorOf(const Font::Glyph& glyph, Color usual) {
-  return glyph.ownColor ? glyph.color.WithAlpha(glyph.color.a * usual.a) : glyph.color * usual;
+Color colorOf(const Font::Glyph& glyph, const TextDrawing::Look& look) {
+  if (!glyph.ownColor) return glyph.color * look.color;
+  const Color own = glyph.color;
+  const float light = 0.3f * own.r + 0.6f * own.g + 0.1f * own.b;
+  const Color lit = light < look.leastLight ? Lerp(own, Colors::White, (look.leastLight - light) / (1 - light)) : own;
+  return lit.WithAlpha(own.a * look.color.a);
 }
 
 void drawPicture(const Font::Layout::Inline& inside, const Place& place, const Look& look) {
@@ -98,7 +102,7 @@ void TextDrawing::Draw(const Font::Layout& layout, const Place& place, const Loo
       if (isVisible(glyph.character)) pass.Draw(glyph, look.weight + look.outlineWidth, color);
   }
   for (const Font::Glyph& glyph : layout.glyphs)
-    if (isVisible(glyph.character)) pass.Draw(glyph, look.weight, colorOf(glyph, look.color));
+    if (isVisible(glyph.character)) pass.Draw(glyph, look.weight, colorOf(glyph, look));
   for (const Font::Layout::Inline& picture : layout.pictures)
     if (isVisible(picture.character)) drawPicture(picture, place, look);
 }

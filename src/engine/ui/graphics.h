@@ -58,6 +58,7 @@ class Label : public Graphic {
   float LineHeight = 0;
   bool Rich = true, Wrap = true;
   bool ShrinkToFit = false;  // smaller letters rather than text that is cut off, down to 60 %
+  bool OnDark = false;       // the dark colours of its tags are drawn lighter
   Font::Align Align = Font::Align::Left;
   enum class VerticalAlign { Top, Middle, Bottom } Vertical = VerticalAlign::Middle;
   float Weight = 0.43f;  // an outline in the text's own colour: stronger strokes

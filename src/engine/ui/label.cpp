@@ -12,7 +12,7 @@ using TextVerticalAlign = Label::VerticalAlign;
 ENUM(TextAlign, Left, Center, Right)
 ENUM(TextVerticalAlign, Top, Middle, Bottom)
 DESCRIBE(Label, Graphic) {
-  FIELDS(Text, FontSize, LineHeight, Rich, Wrap, ShrinkToFit, Align, Vertical, Weight, Outline, OutlineWidth,
+  FIELDS(Text, FontSize, LineHeight, Rich, Wrap, ShrinkToFit, OnDark, Align, Vertical, Weight, Outline, OutlineWidth,
          VisibleCharacters, OnLink)
   METHODS(SetText)
 }
@@ -85,6 +85,7 @@ void Label::draw(const UiElement& element) const {
   TextDrawing::Look look;
   look.color = Tint.WithAlpha(Tint.a * element.alpha);
   look.weight = Weight * kStrongerBy * std::min(1.0f, FontSize / kFullFrom);
+  look.leastLight = OnDark ? 0.6f : 0;
   look.outline = Outline;
   look.outlineWidth = OutlineWidth;
   look.visibleCharacters = VisibleCharacters;

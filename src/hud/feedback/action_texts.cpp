@@ -15,27 +15,16 @@
 DESCRIBE(GUIActionText, Component) { FIELDS(BG, Icon, Image, TextAction, SizeAdditive, LeastWidth) }
 
 DESCRIBE(GUIActionTextManager, Component) {
-  FIELDS(TextInstance, TextTargetInstance, Limit, SpaceY)
+  FIELDS(TextInstance, TextTargetInstance, FXSound, Limit, SpaceY)
   METHOD(ClearAllActionText)
   METHOD(ClearAllActionText, bool)
   METHODS(ClearActionTexts)
 }
 
-// Many texts are coloured for light paper; the plate of a line is dark.
-static std::string Lit(std::string text) {
-  constexpr std::string_view kTag = "<color=";
-  constexpr float kLeast = 0.5f;
-  for (size_t at = text.find(kTag); at != std::string::npos; at = text.find(kTag, at)) {
-    at += kTag.size();
-    const size_t end = text.find('>', at);
-    if (end == std::string::npos) break;
-    const std::optional<Color> colour = Color::Parse(std::string_view(text).substr(at, end - at));
-    if (!colour) continue;
-    const float light = 0.3f * colour->r + 0.6f * colour->g + 0.1f * colour->b;
-    if (light < kLeast)
-      text.replace(at, end - at, "#" + Lerp(*colour, Colors::White, (kLeast - light) / (1 - light)).Hex());
-  }
-  return text;
+// By tenths: "#11" up to 0.1, "#99" above 0.8.
+static std::string AlphaTag(float alpha) {
+  const int tenths = std::clamp(Numbers::ToInt(std::ceil(alpha * 10)), 1, 9);
+  return Str('#', tenths, tenths);
 }
 
 // --- one line
@@ -43,7 +32,7 @@ static std::string Lit(std::string text) {
 void GUIActionText::Setup(std::string_view text, float alpha, float lifeTime) {
   alphaTmp_ = Alpha = alpha;
   LifeTime = lifeTime;
-  SetText(TextAction, Lit(std::string(text)));
+  SetText(TextAction, text);
   textWidth_ = 0;
   write();
 }
@@ -58,6 +47,8 @@ void GUIActionText::enabled() { showTime_ = 0; }
 void GUIActionText::frame() {
   age();
   countHeldItems();
+  const std::string alphaTag = AlphaTag(Alpha);
+  if (std::exchange(alphaTag_, alphaTag) != alphaTag && isItemCounter_) changed_ = true;
   if (changed_) write();
   followTarget();
 }
@@ -81,7 +72,7 @@ void GUIActionText::countHeldItems() {
 
 void GUIActionText::write() {
   changed_ = false;
-  SetText(TextAction, Lit(isItemCounter_ ? Str(dotted(), " <alpha=#A0>(", Num, ")") : dotted()));
+  SetText(TextAction, isItemCounter_ ? Str(dotted(), " <color=#737373><alpha=", alphaTag_, ">(", Num, ")</color>") : dotted());
   fitPlate();
 }
 

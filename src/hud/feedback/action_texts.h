@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/sound/sound.h"
 #include "engine/ui/graphics.h"
 
 class ItemData;
@@ -45,6 +46,7 @@ class GUIActionText : public Component {
 
   float alphaTmp_ = 1, showTime_ = 0, timeTmp_ = 0, textWidth_ = 0;
   int dots_ = 0;
+  std::string alphaTag_ = "#99";  // of the held count
   bool isItemCounter_ = false, changed_ = true;
 };
 
@@ -68,6 +70,7 @@ class ActionTextList {
 class GUIActionTextManager : public Component {
  public:
   Ref<GUIActionText> TextInstance, TextTargetInstance;  // templates of a line in the column, and over somebody
+  Sound FXSound;
   int Limit = 4;
   float SpaceY = 5;
 

@@ -1,5 +1,6 @@
 #include "hud/feedback/emotion_manager.h"
 
+#include "hud/widgets/curve.h"
 #include "characters/damage/sand_bag.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
@@ -10,12 +11,14 @@
 DESCRIBE(FXTextUp, Component) {
   FIELDS(TextMeshObj, Fx, ScaleCurve, ScaledCurve, LifeTime, FontSize, SpeedXRandom, Gravity, FadeTime)
 }
+RECORD(FontSprite) { FIELDS(Font, Image, LeftSpace, RightSpace) }
+DESCRIBE(FontFXRenderer, Component) { FIELDS(FontS, FontsPlate, Text) }
 DESCRIBE(EmotionHUD, Component) {
   FIELDS(Owner, Offset)
   METHODS(OnActivated)
 }
 DESCRIBE(EmotionManager, Component) {
-  FIELDS(DamageHud, Emotions, DamageText, CriDamageText, CreatureCriDamageText, PopUpText, PopUpTextNOL, BloodEffects,
+  FIELDS(DamageHud, Emotions, DamageText, CriDamageText, CreatureCriDamageText, PopUpText, PopUpTextNOL, MissText, BloodEffects,
          BloodDuration, TimeShowNumFX)
 }
 
@@ -45,11 +48,8 @@ void FXTextUp::UpdateText(std::string_view text, float lifeTime) {
 }
 
 float FXTextUp::scaleNow() const {
-  if (ScaleCurve.empty()) return 1;
-  float at = Ratio(timeCount, timeCount + LifeTime) * static_cast<float>(ScaleCurve.size() - 1);
-  auto point = static_cast<size_t>(at);
-  return Lerp(ScaleCurve[point], ScaleCurve[std::min(point + 1, ScaleCurve.size() - 1)],
-              at - static_cast<float>(point));
+  const float share = LifeTime > 0 ? timeCount / LifeTime : 1;
+  return CurveAt(ScaleCurve, share * (static_cast<float>(ScaleCurve.size()) - 1));
 }
 
 void FXTextUp::frame() {
@@ -75,6 +75,11 @@ void FXTextUp::frame() {
   object().SetPosition(ParrentObject->Position() + Offset);
   Offset += way;
   Offset.y = std::min(Offset.y, 2.0f);
+}
+
+const FontSprite* FontFXRenderer::GetFont(std::string_view text) const {
+  const auto found = std::ranges::find(FontS, text, &FontSprite::Font);
+  return found == FontS.end() ? nullptr : &*found;
 }
 
 // --- icons over heads
@@ -137,6 +142,11 @@ void EmotionManager::splash(Vec3 position, Color bloodColor, int bloodType, bool
   if (!hasBlood || !Quorvel.HasBlood || bloodType < 0 || static_cast<size_t>(bloodType) >= BloodEffects.size()) return;
   if (Ref<Object> blood = SpawnEffect(BloodEffects[static_cast<size_t>(bloodType)], position, BloodDuration))
     blood->SendUpward("ApplyBloodColor", bloodColor);
+}
+
+void EmotionManager::SpawnMissText(std::string_view text, Vec3 position) {
+  const Ref<Object> thrown = SpawnEffect(MissText, position);
+  if (const Ref<FXTextUp> word = thrown ? thrown->Get<FXTextUp>() : Ref<FXTextUp>()) word->Pop(text, kNumberSpeed, Colors::White);
 }
 
 void EmotionManager::SpawnDamageText(std::string_view text, Vec3 position, Ref<Object>, Color textColor,

@@ -4,10 +4,12 @@
 #include <vector>
 
 #include "engine/base/color.h"
+#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
 
 class DamageHUD;
 class DamageManager;
+class Sprite;
 class WorldText;
 
 // A word or a number that rises into the air, slows down and is gone.
@@ -15,7 +17,7 @@ class FXTextUp : public Component {
  public:
   Ref<WorldText> TextMeshObj;
   Ref<Object> Fx;                    // a sparkle behind it
-  std::vector<float> ScaleCurve{1};  // its size over its life, at equal distances
+  std::vector<float> ScaleCurve{1};  // its size until half its life is over, at equal distances
   bool ScaledCurve = true;
   float LifeTime = 3;
   float FontSize = 7;  // 10 is most of a unit of the world
@@ -36,6 +38,23 @@ class FXTextUp : public Component {
   Vec3 scaleTmp{1, 1, 1};
 };
 
+// One letter drawn as a picture.
+struct FontSprite {
+  std::string Font;
+  Picture Image;
+  float LeftSpace = 0, RightSpace = 0;
+};
+
+// A table of such letters.
+class FontFXRenderer : public Component {
+ public:
+  std::vector<FontSprite> FontS;
+  std::vector<Ref<Sprite>> FontsPlate;
+  std::string Text;
+
+  const FontSprite* GetFont(std::string_view text) const;
+};
+
 // An icon that floats over somebody and stays upright.
 class EmotionHUD : public Component {
  public:
@@ -50,7 +69,7 @@ class EmotionManager : public Component {
  public:
   Ref<Object> DamageHud;              // all of these are templates
   std::vector<Ref<Object>> Emotions;  // found by name: "Hungry", "Water", ...
-  Ref<Object> DamageText, CriDamageText, CreatureCriDamageText, PopUpText, PopUpTextNOL;
+  Ref<Object> DamageText, CriDamageText, CreatureCriDamageText, PopUpText, PopUpTextNOL, MissText;
   std::vector<Ref<Object>> BloodEffects;
   float BloodDuration = 1, TimeShowNumFX = 1.1f;
 
@@ -60,6 +79,7 @@ class EmotionManager : public Component {
   void Emotioning(std::string_view emoname, Ref<Object>& receiver, bool isExist, Ref<Object> parent, Vec3 offset,
                   bool isstatic);
 
+  void SpawnMissText(std::string_view text, Vec3 position);
   void SpawnDamageText(std::string_view text, Vec3 position, Ref<Object> from, Color textColor, Color bloodColor,
                        int bloodType, bool hasBlood = true);
   void SpawnCriticalDamageText(std::string_view text, Vec3 position, int level, Color bloodColor, int bloodType,

@@ -11,7 +11,7 @@
 #include "persistence/store/save_tool.h"
 
 DESCRIBE(PopupText, Component) {
-  FIELDS(TextContent, HeaderText, ContentRect, TypeDelay, ToggleSwitch, Always)
+  FIELDS(TextContent, HeaderText, ContentRect, BG, TypeDelay, ToggleSwitch, Always)
   METHODS(Close, ToggleNotShowAnymore)
 }
 
@@ -39,11 +39,8 @@ void PopupText::StartPop(std::string_view text, std::string_view header, float s
   if (SaveTool::GetInt(key) > 0) return;  // the player has read enough of it
   showKey_ = key;
   showed_ = 0;
-  timeTmp_ = 0;
-  letters_ = 0;
   if (TextContent) {
-    TextContent->SetText(text);
-    TextContent->VisibleCharacters = 0;
+    typewriter_.Begin(*TextContent, text);
     TextContent->FontSize = size;
   }
   SetText(HeaderText, header);
@@ -61,15 +58,7 @@ void PopupText::frame() {
   if (ToggleSwitch) ToggleSwitch->object().Show(!Always);
   if (!TextContent) return;
   if (ContentRect) ContentRect->SetHeight(TextContent->NeededSize().y);
-  if (TextContent->VisibleCharacters < 0) return;
-  if (timeTmp_ < TypeDelay) {
-    timeTmp_ += Clock::RealFrameTime();
-    return;
-  }
-  timeTmp_ = 0;
-  const bool isWhole = ++letters_ >= static_cast<int>(Texts::Length(TextContent->Text));
-  TextContent->VisibleCharacters = isWhole ? -1 : letters_;
-  if (Quorvel.gameData) Quorvel.Play2DSound(Chance::Pick(Quorvel.gameData->TypeSound), true, Quorvel.SFXVolume * 0.05f);
+  if (typewriter_.Step(*TextContent, Clock::RealFrameTime(), TypeDelay) && Quorvel.gameData) Quorvel.Play2DSound(Chance::Pick(Quorvel.gameData->TypeSound), true, Quorvel.SFXVolume * 0.05f);
 }
 
 void PopupText::ToggleNotShowAnymore() {
@@ -81,6 +70,13 @@ void PopupText::Close(bool sfx) {
   if (sfx) Quorvel.PlayButtonSound();
   if (!showKey_.empty()) SaveTool::SetInt(showKey_, showed_);
   object().Hide();
+}
+
+void PopupText::setStretchAnchorToSide(UiRect& t, Vec2 stretch) {
+  t.Size = t.DrawnSize() * (Vec2(1, 1) - stretch);
+  t.Pivot = stretch / 2;
+  t.Anchor = {{}, stretch};
+  t.At = {};
 }
 
 // --- notes and short texts

@@ -5,6 +5,7 @@
 #include "engine/drawing/shapes.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/controls.h"
+#include "hud/widgets/typewriter.h"
 
 class Animator;
 
@@ -15,6 +16,7 @@ class PopupText : public Component {
 
   Ref<Label> TextContent, HeaderText;
   Ref<UiRect> ContentRect;  // as high as the text
+  Ref<UiRect> BG;
   float TypeDelay = 0.3f;
   Ref<Toggle> ToggleSwitch;  // "don't show again"
   bool Always = false;       // can't be silenced
@@ -22,6 +24,7 @@ class PopupText : public Component {
   void StartPop(std::string_view text, std::string_view header, float size, std::string_view key);
   void Close(bool sfx);
   void ToggleNotShowAnymore();
+  static void setStretchAnchorToSide(UiRect& t, Vec2 stretch);
 
   void enabled() override;
   void frame() override;
@@ -30,8 +33,7 @@ class PopupText : public Component {
  private:
   std::string showKey_;
   int showed_ = 0;  // 1: never again
-  float timeTmp_ = 0;
-  int letters_ = 0;
+  Typewriter typewriter_;
 };
 
 // Shows a note to read. A golden part of it is the address of a page.

@@ -25,6 +25,7 @@
 
 void PlayerHUD::frame() {
   showPanelsTogether();
+  placeLevelUpButton();
   watchHealth();
   placeFeed();
   muffleSounds();
@@ -58,6 +59,20 @@ void PlayerHUD::showPanelsTogether() {
   Open(PreviewCam, Quorvel.CharacterPreview);
   PreviewCharacter->Show(Quorvel.CharacterPreview);
   NoPreview->Show(!Quorvel.CharacterPreview);
+}
+
+Box PlayerHUD::GetWorldRect(const UiRect& rect) { return rect.ScreenBox(); }
+
+bool PlayerHUD::IsOverlapping(const UiRect& rectA, const UiRect& rectB) {
+  const Box a = GetWorldRect(rectA), b = GetWorldRect(rectB);
+  return a.min.x < b.Max().x && b.min.x < a.Max().x && a.min.y < b.Max().y && b.min.y < a.Max().y;
+}
+
+// Once a follower's picture has come under it, it stays aside until a follower is released.
+void PlayerHUD::placeLevelUpButton() {
+  if (!NPCLists || !LevelUpBT) return;
+  LevelUpBT->At = {faced_ ? -90.0f : -50.0f, 0};
+  if (std::exchange(settingTmpLevelUpBT_, faced_) != faced_) LevelUpBT->object().SendUpward("SetTempSetting");
 }
 
 void PlayerHUD::watchHealth() {
@@ -240,6 +255,7 @@ void PlayerHUD::showJob() {
 void PlayerHUD::showGrowth() {
   const CharacterStatus& status = Quorvel.Player()->Status;
   if (LevelText) LevelText->SetText(Str("Level ", status.Level));
+  SetText(LevelNumber, Str(status.Level));
   SetBar(ExpBar, status.EXP, status.EXPMax);
   SetBar(JobBar, status.JobEXP, status.JobEXPMax);
   if (LevelUpBT) LevelUpBT->object().Show(status.Point >= 1 && !IsDialogOpenned());

@@ -1,3 +1,4 @@
+#include "items/inventory/players_belongings.h"
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
@@ -29,6 +30,8 @@ void PlayerHUD::SleepBed(Ref<Object> bed) {
   if (bed) Log::Info("Sleep at <color=yellow>", bed->Name(), "</color>");
   Remember("_LASTSLEEP", Scenes::Current());
   Remember("_PREV_KEY", "fromspace");
+  Log::Info("Save Sleep at <color=yellow>", Scenes::Current(), "</color>");
+  if (Played::Inventory() && Played::Inventory()->EatPill) Log::Info("SleepBed() Eat pill go Space!");
   if (flyToSpace()) return;
   if (Quorvel.npcManger) Quorvel.npcManger->IsSpawnedNPC = false;
   if (std::exchange(Quorvel.Sleeping, true)) return;
@@ -37,14 +40,14 @@ void PlayerHUD::SleepBed(Ref<Object> bed) {
     player->GetSleep();
     player->PopBike();
   }
-  if (Quorvel.world) Quorvel.world->SleepUntilLight();
+  if (Quorvel.world) Quorvel.world->SleepHours();
   wake(bed);
 }
 
 void PlayerHUD::Sleep(Ref<Object> bed) {
   Remember("_LASTSLEEP", Scenes::Current());
   const Ref<TeleportOnPress> door = Find::First<TeleportOnPress>();
-  const Ref<CharacterInventory> bag = Quorvel.Player() ? Quorvel.Player()->Inventory : Ref<CharacterInventory>();
+  const Ref<CharacterInventory> bag = Played::Inventory();
   if (bag && bag->EatPill && door && door->EnterWay == EnterTypeWay::Exit) {
     Log::Info("Last Exist! ", door->EnterScene);
     Remember("_LASTSCENEKEY", door->EnterSceneKey);
@@ -65,7 +68,7 @@ void PlayerHUD::SleepOldHome(Ref<Object> bed) {
 
 // Who has eaten the pill dreams of space instead.
 bool PlayerHUD::flyToSpace() {
-  const Ref<CharacterInventory> bag = Quorvel.Player() ? Quorvel.Player()->Inventory : Ref<CharacterInventory>();
+  const Ref<CharacterInventory> bag = Played::Inventory();
   if (!bag || !bag->EatPill) return false;
   bag->ToSpace();
   return true;

@@ -126,4 +126,9 @@ void PlayerHUD::RemoveJoySelected() {
   if (Selector) Selector->Destroy();
 }
 
+Routine PlayerHUD::RestoreRamDekay(float time) {
+  co_await Seconds(time);
+  Quorvel.RestoreRam();
+}
+
 void PlayerHUD::Hay() { Quorvel.PlayAtPlayerSound(SoundHay); }

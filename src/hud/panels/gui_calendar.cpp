@@ -7,12 +7,17 @@ DESCRIBE(GUIDayInstance, Component) { FIELDS(DayNum) }
 DESCRIBE(GUICalendar, Component) {
   FIELDS(DayInstance, Marker, Canvas, DayInfo, TimeInfo, TempInfo, WeatherInfo, Space)
 }
+DESCRIBE(CalendarSystem, Component) {}
 DESCRIBE(OpenCalendar, Component) { FIELDS(CalendarGUIObj) }
 
 static constexpr int kDaysOfWeek = 7;
 
 void OpenCalendar::enabled() {
   if (CalendarGUIObj) CalendarGUIObj->Reload();
+}
+
+void GUICalendar::clearCanvas() {
+  if (Canvas) Canvas->DestroyChildren();
 }
 
 void GUICalendar::Reload() {
@@ -22,7 +27,7 @@ void GUICalendar::Reload() {
   Day = month->Day;
   shownDay_ = today.ShownDay();
   shownMonth_ = today.Month;
-  Canvas->DestroyChildren();
+  clearCanvas();
   for (int day = 1, place = today.FirstDayOnMonth; day <= Day; ++day, ++place) {
     const Ref<Object> cell = Object::Copy(DayInstance->object(), Canvas);
     if (!cell) return;
@@ -40,8 +45,8 @@ void GUICalendar::frame() {
   if (!month) return;
   const GameDate& now = Quorvel.timer->WorldDate;
   if (now.ShownDay() != shownDay_ || now.Month != shownMonth_) Reload();  // midnight has passed
-  SetText(TimeInfo, now.Clock());
+  SetText(TimeInfo, Str(Numbers::ToInt(now.deltaHour), ':', Numbers::ToInt(now.deltaMinute)));
   SetText(TempInfo, Str(month->Temperature, "°"));
-  SetText(DayInfo, Str(now.ShownDay(), ' ', Tr(month->MonthNameENG, month->MonthName), ' ', now.Year));
+  SetText(DayInfo, Str(now.ShownDay(), ' ', month->MonthName, ' ', now.Year));
   SetText(WeatherInfo, Numbers::Short(static_cast<double>(month->RainRate * 100), 1) + "%");
 }

@@ -21,6 +21,7 @@ class GUICalendar : public Component {
   float Space = 3;  // between days
 
   void Reload();
+  void clearCanvas();
 
   void frame() override;
 
@@ -35,3 +36,6 @@ class OpenCalendar : public Component {
 
   void enabled() override;
 };
+
+// Marks the object that holds the calendar.
+class CalendarSystem : public Component {};

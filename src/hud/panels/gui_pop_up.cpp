@@ -7,12 +7,10 @@
 #include "items/definitions/item_data.h"
 #include "items/screens/gui_item.h"
 
-RECORD(TradeName) { FIELDS(Text, TextENG) }
-
 DESCRIBE(GUIPopUp, Component) {
-  FIELDS(AskingIcon, Ask, Header, Header2, WithIcon, NoIcon, ButtonText1, ButtonText2, ButtonText3, ButtonOk,
+  FIELDS(DefaultIcon, AskingIcon, Ask, Header, Header2, WithIcon, NoIcon, ButtonText1, ButtonText2, ButtonText3, ButtonOk,
          ButtonCancel, ButtonOption3, GiveSound)
-  FIELDS(NumberText, Price, PriceRow, ItemDealName, TypeItemDeal, ItemDealIcon, TypeIcon, TypeNames, MaximumNumber)
+  FIELDS(NumberText, Price, PriceRow, ItemDealName, TypeItemDeal, ItemDealIcon, TypeIcon, TypeTitles, MaximumNumber)
   METHODS(Yes, No, CloseButton, YesNumber, JustClose, CloseAsking, JustCloseDialog, AddNumber, OnNumberChanged)
 }
 
@@ -30,11 +28,15 @@ void GUIPopUp::Asking(std::string_view header, Answer callback1, Answer callback
   OnNumberChanged();
 }
 
-void GUIPopUp::JustShow(std::string_view header) { JustShow(header, GameIcon(&GameData::WarningIcon)); }
+void GUIPopUp::JustShow(std::string_view header) { tell(header, GameIcon(&GameData::WarningIcon)); }
 
 void GUIPopUp::JustShow(std::string_view header, const Picture& icon) {
-  Asking(
-      header, {}, [this] { object().Hide(); }, icon, false);
+  Log::Info("Just Show!");
+  tell(header, icon);
+}
+
+void GUIPopUp::tell(std::string_view header, const Picture& icon) {
+  Asking(header, {}, [this] { object().Hide(); }, icon, false);
 }
 
 void GUIPopUp::SetAskingIcon(const Picture& icon) {

@@ -11,17 +11,13 @@ class CharacterInventory;
 class GUIItem;
 class ItemData;
 
-// What a trade is called: one for each kind.
-struct TradeName {
-  std::string Text, TextENG;
-};
-
 // Asks the player something: yes or no, perhaps a third way, perhaps how many. One answer runs, then it closes.
 class GUIPopUp : public Component {
  public:
   using Answer = std::function<void()>;
 
   // --- a question
+  Picture DefaultIcon;
   Ref<Image> AskingIcon;
   bool Ask = false;              // shows the second button
   Ref<Label> Header, Header2;    // the second is that of the layout with an icon
@@ -38,7 +34,8 @@ class GUIPopUp : public Component {
   Ref<Object> PriceRow;  // only where money changes hands
   Ref<Image> TypeItemDeal, ItemDealIcon;
   std::vector<Picture> TypeIcon;     // by kind of trade: buy, sell, drop, give, move
-  std::vector<TradeName> TypeNames;  // what the header says of it; none: what the caller gave
+  std::vector<Ref<Object>> TypeTitles;  // the same: what the window asks
+  int32_t NumberType = 0;  // the kind of this trade
   int32_t MaximumNumber = 9999;
   int32_t LimitReceive = -1;  // so many the other side can take; -1: any number
 
@@ -72,6 +69,7 @@ class GUIPopUp : public Component {
 
  private:
   void answer(const Answer& chosen);
+  void tell(std::string_view header, const Picture& icon);
   void close();
   void chooseLayout();
 

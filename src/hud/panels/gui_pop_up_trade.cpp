@@ -172,8 +172,9 @@ void GUIPopUp::AddNumber(int32_t adding) {
 void GUIPopUp::showTrade() {
   const TradeKind kind = kindOf(itemTmp_->Type);
   if (kind.index < 0) return;
-  const auto index = static_cast<size_t>(kind.index);
-  if (index < TypeNames.size()) SetText(Header, IsEnglish() ? TypeNames[index].TextENG : TypeNames[index].Text);
+  NumberType = kind.index;
+  const auto index = static_cast<size_t>(NumberType);
+  for (size_t i = 0; i < TypeTitles.size(); ++i) Show(TypeTitles[i], i == index);
   Show(PriceRow, itemTmp_->Type == DetailType::Buying || itemTmp_->Type == DetailType::Selling);
   if (TypeItemDeal && index < TypeIcon.size()) TypeItemDeal->Shown = TypeIcon[index];
   if (itemAsk_) SetText(ItemDealName, Str(kind.sign, IsEnglish() ? itemAsk_->NameENG : itemAsk_->Name));

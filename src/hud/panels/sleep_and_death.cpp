@@ -63,8 +63,11 @@ void DeadGrayScale::enabled() {
 Routine DeadGrayScale::capture() {
   hideAllUI();
   co_await EndOfFrame();
-  if (GrayScaleImage) GrayScaleImage->Shown = Screen::Capture();
+  SSTexture = Screen::Capture();
+  if (GrayScaleImage) GrayScaleImage->Shown = toSprite(SSTexture);
 }
+
+Picture DeadGrayScale::FlipTextureVertically(const Picture& texture) { return Screen::UpsideDown(texture); }
 
 void DeadGrayScale::hideAllUI() {
   if (Quorvel.HUD) Quorvel.HUD->CloseAll();

@@ -26,8 +26,11 @@ class DeadGrayScale : public Component {
  public:
   Ref<Image> GrayScaleImage;
   float Speed = 30;  // of fading in
+  Picture SSTexture;  // the last moment
 
   void hideAllUI();
+  static Picture toSprite(const Picture& texture) { return texture; }  // a capture is a picture already
+  static Picture FlipTextureVertically(const Picture& texture);
 
   void enabled() override;
   void frame() override;

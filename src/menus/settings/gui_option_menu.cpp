@@ -1,5 +1,6 @@
 #include "menus/settings/gui_option_menu.h"
 
+#include "menus/settings/settings_rows.h"
 #include "core/ext/makers_page.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -21,6 +22,10 @@ DESCRIBE(GUIOptionMenu, Component) {
           EnablePreview, EnableAutoPick, EnableFX, EnableBlood, EnableHaptic, EquipOption, RefreshedEquipType, RPSelect,
           restartGame, GetSaveFile, Supporter, RateMe)
 }
+
+using SettingsRows::Flip;
+using SettingsRows::Percent;
+using SettingsRows::ShowSwitch;
 
 // The menu has no other way to read what the player chose last time: this page runs once at the start, unseen.
 void GUIOptionMenu::started() { object().Hide(); }
@@ -95,11 +100,7 @@ void GUIOptionMenu::ChangeLanguage() {
   RefreshedEquipType();
 }
 
-void GUIOptionMenu::RefreshedEquipType() {
-  if (!AutoEquipOptions) return;
-  AutoEquipOptions->SetOptions({Tr("None", "ไม่ยุ่ง"), Tr("Ask first", "ถามก่อน"), Tr("Auto Equip", "สวมใส่เลย")});
-  AutoEquipOptions->Set(Quorvel.SureBetterEquip);
-}
+void GUIOptionMenu::RefreshedEquipType() { SettingsRows::ShowEquipChoices(AutoEquipOptions); }
 void GUIOptionMenu::EquipOption(int type) { Quorvel.SureBetterEquip = type; }
 
 void GUIOptionMenu::applyFPS(float value) { Settings::ChoosePicturesPerSecond(value); }
@@ -110,24 +111,20 @@ void GUIOptionMenu::OnChangeFocus() {
   if (FocusSlide) Quorvel.FocusSize = FocusSlide->Value;
 }
 
-void GUIOptionMenu::flip(bool& value) {
-  Quorvel.PlayButtonSound();
-  value = !value;
-}
-void GUIOptionMenu::EnableSnap() { flip(Quorvel.SnapPlant); }
-void GUIOptionMenu::EnablePreview() { flip(Quorvel.CharacterPreview); }
-void GUIOptionMenu::EnableAutoPick() { flip(Quorvel.AutoPicking); }
-void GUIOptionMenu::EnableFX() { flip(Quorvel.HasFX); }
-void GUIOptionMenu::EnableBlood() { flip(Quorvel.HasBlood); }
+void GUIOptionMenu::EnableSnap() { Flip(Quorvel.SnapPlant); }
+void GUIOptionMenu::EnablePreview() { Flip(Quorvel.CharacterPreview); }
+void GUIOptionMenu::EnableAutoPick() { Flip(Quorvel.AutoPicking); }
+void GUIOptionMenu::EnableFX() { Flip(Quorvel.HasFX); }
+void GUIOptionMenu::EnableBlood() { Flip(Quorvel.HasBlood); }
 
 void GUIOptionMenu::EnableHaptic() {
-  flip(Quorvel.HasHaptic);
+  Flip(Quorvel.HasHaptic);
   SaveTool::SetInt("HAPTIC", Quorvel.HasHaptic);
   if (Quorvel.HasHaptic) Quorvel.Haptic(2);
 }
 
 void GUIOptionMenu::EnableShader() {
-  flip(Quorvel.AdvancedShader);
+  Flip(Quorvel.AdvancedShader);
   if (Quorvel.AdvancedShader)
     Quorvel.WarningBadge(Tr("Advanced Shader in Sprite Renderer,can cause your device to low performances",
                             "การปรับ Shader ขั้นสูง\nอาจทำให้เครื่องของท่านกระตุกได้\nหากเครื่องของท่านไม่แรงพอ"),
@@ -169,8 +166,6 @@ void GUIOptionMenu::frame() {
   typeTip();
 }
 
-static std::string Percent(float share) { return Str(Numbers::Fixed(static_cast<double>(share) * 100, 0), " %"); }
-
 // A slider that moves is heard and seen at once.
 void GUIOptionMenu::followSliders() {
   if (SFXSlide) Quorvel.SFXVolume = SFXSlide->Value;
@@ -181,12 +176,6 @@ void GUIOptionMenu::followSliders() {
   SetText(GUISizeText, Str(Tr("GUI Size : ", "ขนาด GUI : "), Percent(Quorvel.GUIScale)));
   if (FPSSlider) SetText(FPSValue, Str("FPS", Numbers::ToInt(FPSSlider->Value * 120)));
   if (FocusSlide) SetText(FocusText, Str(FocusSlide->Value * 100, "%"));
-}
-
-static void ShowSwitch(bool on, const Ref<Image>& mark, const Ref<Label>& text, std::string_view onEnglish,
-                       std::string_view onThai, std::string_view offEnglish, std::string_view offThai) {
-  if (mark) mark->object().Show(on);
-  SetText(text, on ? Tr(onEnglish, onThai) : Tr(offEnglish, offThai));
 }
 
 void GUIOptionMenu::showSwitches() {
@@ -225,14 +214,6 @@ void GUIOptionMenu::typeTip() {
           ? Tr("You can sync save with multiple devices\nBut Save/Load speed will depending on Internet",
                "คุณสามารถแบ่งปัน \"บันทึกเกม\" ระหว่างกันได้หลายเครื่อง\nแต่เกมอาจ \"ช้าลง\" ตามความเร็ว Internet")
           : Tr("You are not signed in", "คุณยังไม่ได้เข้าสู่ระบบ");
-  if (tip != targetText) {
-    targetText = tip;
-    SigninTipsText->SetText(tip);
-    SigninTipsText->VisibleCharacters = 0;
-    timeTmp = 0;
-  }
-  timeTmp += Clock::FrameTime();
-  if (timeTmp < kLetter) return;
-  timeTmp = 0;
-  ++SigninTipsText->VisibleCharacters;
+  if (tip != targetText) typewriter_.Begin(*SigninTipsText, targetText = tip);
+  typewriter_.Step(*SigninTipsText, Clock::FrameTime(), kLetter);
 }

@@ -5,6 +5,7 @@
 #include "core/facade/language.h"
 #include "engine/drawing/picture.h"
 #include "engine/ui/controls.h"
+#include "hud/widgets/typewriter.h"
 
 class ApplySaveData;
 
@@ -55,7 +56,6 @@ class GUIOptionMenu : public Component {
   void frame() override;
 
  private:
-  void flip(bool& value);
   void showSliders();
   void followSliders();
   void showSwitches();
@@ -68,5 +68,5 @@ class GUIOptionMenu : public Component {
     float pictures = 0;
   } before;
   std::string targetText;  // the tip that is being typed
-  float timeTmp = 0;
+  Typewriter typewriter_;
 };

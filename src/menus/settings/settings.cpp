@@ -32,6 +32,14 @@ struct Amount {
 constexpr Amount kVolumes[] = {
     {"SFX_V", &Facade::SFXVolume}, {"BGM_V", &Facade::BGMVolume}, {"GUI_Size", &Facade::GUIScale}};
 
+void loadAmounts(float usualSFX, float usualBGM) {
+  Quorvel.SFXVolume = SaveTool::GetFloatWithin("SFX_V", usualSFX, 0, 1);
+  Quorvel.BGMVolume = SaveTool::GetFloatWithin("BGM_V", usualBGM, 0, 1);
+  Quorvel.FocusSize = SaveTool::GetFloatWithin("GUI_Focus", 0.5f, 0, 1);
+  Quorvel.ZCamera = SaveTool::GetFloatWithin("SIZE_Z", Quorvel.ZCamera, -30, -5);
+  Quorvel.SureBetterEquip = std::clamp(SaveTool::GetInt("AUTOEQUIP"), 0, 2);
+}
+
 void loadLanguage() {
   const bool thai = SaveTool::GetInt("LANGUAGE") > 0;
   Quorvel.Language = thai ? GameLanguage::TH : GameLanguage::EN;
@@ -43,14 +51,28 @@ void loadLanguage() {
 
 void Settings::Load(const Start& start) {
   for (const Switch& s : kSwitches) Quorvel.*s.value = SaveTool::GetInt(s.key, s.usual) > 0;
-  Quorvel.SFXVolume = SaveTool::GetFloatWithin("SFX_V", start.SFX, 0, 1);
-  Quorvel.BGMVolume = SaveTool::GetFloatWithin("BGM_V", start.BGM, 0, 1);
   Quorvel.GUIScale = SaveTool::GetFloatWithin("GUI_Size", start.GUISize, 0.5f, 2);
-  Quorvel.FocusSize = SaveTool::GetFloatWithin("GUI_Focus", 0.5f, 0, 1);
-  Quorvel.ZCamera = SaveTool::GetFloatWithin("SIZE_Z", Quorvel.ZCamera, -30, -5);
-  Quorvel.SureBetterEquip = std::clamp(SaveTool::GetInt("AUTOEQUIP"), 0, 2);
+  loadAmounts(start.SFX, start.BGM);
   loadLanguage();
   ChoosePicturesPerSecond(PicturesPerSecond());
+}
+
+void Settings::LoadInGame() {
+  for (const Switch& s : kSwitches)
+    if (s.value == &Facade::HasFX || s.value == &Facade::HasBlood || s.value == &Facade::AutoPicking)
+      Quorvel.*s.value = SaveTool::GetInt(s.key, s.usual) > 0;
+  Quorvel.AutoSave = SaveTool::GetInt("AUTOSAVE", 1) > 0;
+  loadAmounts(Quorvel.SFXVolume, Quorvel.BGMVolume);
+}
+
+void Settings::SaveInGame() {
+  SaveVolumes();
+  for (const Switch& s : kSwitches)
+    if (s.value != &Facade::AdvancedShader) SaveTool::SetInt(s.key, Quorvel.*s.value);
+  SaveTool::SetInt("AUTOSAVE", Quorvel.AutoSave);
+  SaveTool::SetFloat("SIZE_Z", Quorvel.ZCamera);
+  SaveTool::SetFloat("GUI_Focus", Quorvel.FocusSize);
+  SaveTool::SetInt("AUTOEQUIP", Quorvel.SureBetterEquip);
 }
 
 void Settings::SaveVolumes() {

@@ -1,0 +1,13 @@
+#include "engine/ui/key_button.h"
+
+#include "engine/input/input.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/hit_test.h"
+
+DESCRIBE(KeyButton, Component) { FIELDS(Pressed) }
+
+void KeyButton::frame() {
+  if (!Input::WasPressed(Pressed)) return;
+  const Ref<Object> met = HitTest(UiPlaces::OnScreen(object()).Around().Center()).Met();
+  if (const Ref<Button> button = Get<Button>(); button && met && met->IsBelow(object())) button->Click();
+}

@@ -1,0 +1,70 @@
+#include "hud/controls/touch_controller.h"
+
+#include <limits>
+
+#include "core/game_data.h"
+#include "engine/input/input.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+
+DESCRIBE(TouchController, Component) { FIELDS(BaseCanvas, JoyStick, ReloadButton) }
+DESCRIBE(TouchControllerControl, Component) {
+  FIELDS(ControllerElement, OnStart)
+  METHODS(Hide)
+}
+DESCRIBE(KeepTouchScale, Component) { FIELDS(BT) }
+DESCRIBE(InGameCursor, Component) { FIELDS(Offset) }
+DESCRIBE(MouseTest, Component) {}
+
+void TouchController::enabled() {
+  if (Quorvel.gameData) Quorvel.gameData->Toucher = *this;
+}
+
+void TouchController::lateFrame() {
+  constexpr Vec2 kSticksShare{0.4f, 0.35f};
+  if (BaseCanvas && JoyStick) JoyStick->Size = BaseCanvas->DrawnSize() * kSticksShare;
+  if (ReloadButton) showReload();
+}
+
+void TouchController::showReload() {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  const ItemStack held = bag ? bag->GetPrimaryEquipCollector() : nullptr;
+  const Ref<ItemData> item = held ? held->Item : Ref<ItemData>();
+  ReloadButton->object().Show(item && item->AmmoMax > 0 && item->Mod.UseType == DoActionType::Throw);
+  const bool canReload = item && item->Mod.Consume && bag->CheckItemNumber(item->Mod.Consume, 1) && held->Ammo < item->AmmoMax;
+  ReloadButton->Tint.a = !item ? 1 : canReload ? 100 / 255.0f : 0.05f;
+}
+
+void TouchControllerControl::started() {
+  Hide(false);
+  OnStart.Call();
+}
+
+void TouchControllerControl::Hide(bool show) {
+  for (const Ref<Object>& element : ControllerElement) Show(element, show);
+}
+
+void KeepTouchScale::enabled() {
+  for (const Ref<PadButton>& button : BT)
+    if (button) button->object().SetScale(1);
+}
+
+void InGameCursor::enabled() {
+  if (!object().Parent()) object().SetLasting();
+}
+
+void InGameCursor::lateFrame() {
+  constexpr float kFar = std::numeric_limits<float>::max();
+  const Ref<Canvas> canvas = Canvas::Of(object());
+  const Vec2 pointer = canvas ? canvas->FromScreen(Input::Pointer()) : Input::Pointer();
+  object().SetLocalPosition(Input::IsPointerShown() ? Vec3(pointer, 0) + Offset : Vec3(kFar, kFar, 0));
+}
+
+void MouseTest::frame() {
+  for (const Input::Finger& finger : Input::Touches()) {
+    if (finger.phase != Input::Phase::Began) continue;
+    const std::vector<Ref<PickArea>> met = PickArea::Under(finger.position);
+    if (!met.empty()) Log::Info("Object [", met.front()->object().Name(), "] is clicked by mouse");
+  }
+}

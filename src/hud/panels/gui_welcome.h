@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/objects/component.h"
+
+// The first page of the menu: it has no character on it, and a way to the web only where that can be reached.
+class GUIWelcome : public Component {
+ public:
+  Ref<Object> WWWBT, Previewer;
+
+  void enabled() override { Show(Previewer, false); }
+  void frame() override;
+};
