@@ -15,7 +15,6 @@
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
-#include "hud/controls/gui_shortcut_manager.h"
 #include "hud/controls/keep_old_shotcut.h"
 #include "hud/player_hud.h"
 #include "items/crafting/crafter_system.h"
@@ -81,8 +80,7 @@ Routine PlayerCharacter::firstPlay() {
   co_await Seconds(2);
   Log::Info("A new character plays for the first time");
   if (Quorvel.playerManager) Quorvel.playerManager->Evented.clear();
-  if (Quorvel.HUD && Quorvel.HUD->shortcuts && Quorvel.HUD->shortcuts->OldShortcuts)
-    Quorvel.HUD->shortcuts->OldShortcuts->ClearUsedTo();
+  if (const Ref<KeepOldShotcut> memory = KeepOldShotcut::OfHUD()) memory->ClearUsedTo();
   Status.Energy = 100;
   Status.Food = 50;
 }

@@ -15,6 +15,11 @@ void HitTest::enter(const UiElement& element) {
   if (catches) met_ = const_cast<Object*>(element.object);
 }
 
+bool HitTest::Reaches(const Object& element) {
+  const Ref<Object> met = HitTest(UiPlaces::OnScreen(element).Around().Center()).Met();
+  return met && met->IsBelow(const_cast<Object&>(element));
+}
+
 Ref<Object> HitTest::Taker(Ref<Object> met, Wants what, Vec2 point) {
   for (Ref<Object> object = met; object; object = object->Parent()) {
     bool takes = false;

@@ -7,7 +7,6 @@
 DESCRIBE(KeyButton, Component) { FIELDS(Pressed) }
 
 void KeyButton::frame() {
-  if (!Input::WasPressed(Pressed)) return;
-  const Ref<Object> met = HitTest(UiPlaces::OnScreen(object()).Around().Center()).Met();
-  if (const Ref<Button> button = Get<Button>(); button && met && met->IsBelow(object())) button->Click();
+  if (!Input::WasPressed(Pressed) || !HitTest::Reaches(object())) return;
+  if (const Ref<Button> button = Get<Button>()) button->Click();
 }

@@ -6,6 +6,13 @@
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
 
+bool UiElement::IsShade() const {
+  const Ref<Image> image = object->Get<Image>();
+  if (!image || !image->IsEnabled() || !image->CatchesTouches || !catches) return false;
+  const Vec2 covered = place.Around().Shared(clip).size, screen = Screen::SafeArea().size;
+  return covered.x > screen.x - 1 && covered.y > screen.y - 1;
+}
+
 void UiVisitor::VisitAll() {
   std::vector<Ref<Canvas>> canvases = Find::All<Canvas>();
   auto isInner = [](const Ref<Canvas>& canvas) {

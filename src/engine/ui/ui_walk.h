@@ -16,6 +16,7 @@ struct UiElement {
   float alpha = 1;
   bool catches = true, usable = true;  // as far as the groups above allow it
 
+  bool IsShade() const;  // it covers the screen, and no touch passes
   float Scale() const { return place.matrix.ApplyDirection({0, 1}).Length(); }  // pixels to a canvas pixel
 };
 

@@ -1,6 +1,5 @@
 #include "engine/ui/way_back.h"
 
-#include "engine/drawing/camera.h"
 #include "engine/input/input.h"
 #include "engine/time/engine_part.h"
 #include "engine/ui/controls.h"
@@ -15,18 +14,11 @@ class FrontmostWay : public UiVisitor {
   Ref<WayBack> found;
 
  private:
-  static bool isShade(const UiElement& element) {
-    const Ref<Image> image = element.object->Get<Image>();
-    if (!image || !image->IsEnabled() || !image->CatchesTouches || !element.catches) return false;
-    const Vec2 covered = element.place.Around().Shared(element.clip).size, screen = Screen::SafeArea().size;
-    return covered.x > screen.x - 1 && covered.y > screen.y - 1;
-  }
-
   void enter(const UiElement& element) override {
     const Ref<WayBack> way = element.object->Get<WayBack>();
     if (way && way->IsEnabled() && element.usable)
       found = way;
-    else if (found && isShade(element) && !element.object->IsBelow(found->object()))
+    else if (found && element.IsShade() && !element.object->IsBelow(found->object()))
       found = {};
   }
 };

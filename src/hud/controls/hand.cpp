@@ -14,7 +14,7 @@ DESCRIBE(Hand, Component) { FIELDS(Reach) }
 
 void Hand::frame() {
   if (!Input::WasPressed("Pick") || !Quorvel.HUD || Quorvel.HUD->IsOption() || !Quorvel.Player()) return;
-  if (!takeNearest()) useNearest();
+  if (!useNearest()) takeNearest();
 }
 
 // The nearest of them within reach of the player, or none.
@@ -31,16 +31,16 @@ static Ref<T> Nearest(const std::vector<Ref<T>>& things, float reach) {
   return nearest;
 }
 
-bool Hand::takeNearest() const {
+void Hand::takeNearest() const {
   std::vector<Ref<ItemDrop>> things = Find::All<ItemDrop>();
   std::erase_if(things, [](const Ref<ItemDrop>& thing) { return thing->picked || !thing->IsPickAble; });
   const Ref<ItemDrop> thing = Nearest(things, Reach);
   if (thing) thing->Select(Quorvel.Player()->object());
-  return bool(thing);
 }
 
-void Hand::useNearest() const {
-  if (!Quorvel.HUD->Interactives) return;
-  if (const Ref<GUIInteractive> prompt = Nearest(Quorvel.HUD->Interactives->InteractiveGUISpawned, 1000))
-    prompt->Select();
+bool Hand::useNearest() const {
+  if (!Quorvel.HUD->Interactives) return false;
+  const Ref<GUIInteractive> prompt = Nearest(Quorvel.HUD->Interactives->InteractiveGUISpawned, 1000);
+  if (prompt) prompt->Select();
+  return bool(prompt);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/objects/component.h"
 
-// The player's hand: its button takes or uses whatever is nearest.
+// The player's hand: its button does what the nearest prompt offers, or else takes what lies nearest.
 class Hand : public Component {
  public:
   float Reach = 2;  // to things that lie about
@@ -9,6 +9,6 @@ class Hand : public Component {
   void frame() override;
 
  private:
-  bool takeNearest() const;
-  void useNearest() const;
+  void takeNearest() const;
+  bool useNearest() const;
 };

@@ -24,6 +24,10 @@ static Ref<ItemData> KnownItem(const std::string& key) {
   return Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey(key) : Ref<ItemData>();
 }
 
+Ref<KeepOldShotcut> KeepOldShotcut::OfHUD() {
+  return Quorvel.HUD && Quorvel.HUD->shortcuts ? Quorvel.HUD->shortcuts->OldShortcuts : Ref<KeepOldShotcut>();
+}
+
 // --- remembering
 
 void KeepOldShotcut::remember(size_t index) {

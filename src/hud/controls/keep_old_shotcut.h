@@ -14,6 +14,8 @@ class KeepOldShotcut : public Component {
   Picture EmptySprite;
   std::vector<std::string> ItemKeys;  // one a slot; none at all until a game is loaded
 
+  static Ref<KeepOldShotcut> OfHUD();  // no search would find it: the bar is hidden while the game loads
+
   void ApplyOnSaveGame();
   void ApplyOnLoadGame();
   void SaveNewShotcutKey(int index);

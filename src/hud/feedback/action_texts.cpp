@@ -53,8 +53,9 @@ void GUIActionText::frame() {
   followTarget();
 }
 
-// Full for all but its last second.
+// Full for all but its last second. Behind the black screen nobody can read it, so its time begins afterwards.
 void GUIActionText::age() {
+  if (Quorvel.HUD && Quorvel.HUD->BlackTexture && Quorvel.HUD->BlackTexture->IsActiveAndEnabled()) return;
   if (showTime_ < LifeTime - 1)
     showTime_ += Clock::FrameTime();
   else
@@ -72,7 +73,8 @@ void GUIActionText::countHeldItems() {
 
 void GUIActionText::write() {
   changed_ = false;
-  SetText(TextAction, isItemCounter_ ? Str(dotted(), " <color=#737373><alpha=", alphaTag_, ">(", Num, ")</color>") : dotted());
+  SetText(TextAction,
+          isItemCounter_ ? Str(dotted(), " <color=#737373><alpha=", alphaTag_, ">(", Num, ")</color>") : dotted());
   fitPlate();
 }
 

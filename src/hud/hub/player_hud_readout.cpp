@@ -11,14 +11,18 @@
 #include "engine/base/numbers.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
+#include "hud/feedback/craft_notification.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/rect_transform_extensions.h"
 #include "hud/widgets/value_bar.h"
+#include "items/crafting/crafter_system.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/screens/gui_items_loader.h"
 #include "npcs/registry/npc_manager.h"
+#include "npcs/screens/gui_npc_follower_list.h"
+#include "quests/log/player_quests_manager.h"
 #include "skills/skill_manager.h"
 
 // What the screen shows of the character and the world. It asks them each frame; nobody pushes values into it.
@@ -31,6 +35,7 @@ void PlayerHUD::frame() {
   muffleSounds();
   closeStallAtNight();
   showFrameRate();
+  countCrafts();
   train();
   mirrorPanels();
   fillLoader();
@@ -71,6 +76,9 @@ bool PlayerHUD::IsOverlapping(const UiRect& rectA, const UiRect& rectB) {
 // Once a follower's picture has come under it, it stays aside until a follower is released.
 void PlayerHUD::placeLevelUpButton() {
   if (!NPCLists || !LevelUpBT) return;
+  for (const Ref<GUINPCFollower>& row : NPCLists->GUIFollwer)
+    if (const Ref<UiRect> icon = row && row->Icon ? row->Icon->Get<UiRect>() : Ref<UiRect>())
+      faced_ |= IsOverlapping(*LevelUpBT, *icon);
   LevelUpBT->At = {faced_ ? -90.0f : -50.0f, 0};
   if (std::exchange(settingTmpLevelUpBT_, faced_) != faced_) LevelUpBT->object().SendUpward("SetTempSetting");
 }
@@ -156,7 +164,7 @@ void PlayerHUD::closeStallAtNight() {
   if (!SellingButton->Usable && player && player->IsSelling) {
     Notice("Out of selling time!", "เริ่มดึกเกินไปแล้ว", GameIcon(&GameData::WarningIcon));
     player->StopSelling();
-    Close(SellingDialog);
+    CloseShopSelling();
   }
   if (Quorvel.SceneConfig) SellingButton->object().Show(Quorvel.SceneConfig->Isvillage);
 }
@@ -195,6 +203,15 @@ void PlayerHUD::fillLoader() {
 }
 
 // --- things
+
+void PlayerHUD::countCrafts() {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!CraftingNotification || !player || !player->Crafter) return;
+  const std::vector<CraftJob>& jobs = player->Crafter->MyCrafts;
+  const auto complete = std::ranges::count_if(jobs, [](const CraftJob& job) { return job && job->IsComplete; });
+  CraftingNotification->SetCompleted(static_cast<int>(complete));
+  CraftingNotification->IsCrafting = complete < std::ssize(jobs);
+}
 
 void PlayerHUD::showHeldItem() {
   const Ref<CharacterInventory> bag = Played::Inventory();

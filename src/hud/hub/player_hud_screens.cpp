@@ -68,19 +68,20 @@ void PlayerHUD::RefreshPreviewCharacter() { Tell(PreviewCam, "RefreshPreview"); 
 
 void PlayerHUD::OpenMap() {
   Quorvel.PlayButtonSound(false, "OpenMap");
-  if (!MiniMap || isBusy() || IsDialogOpenned() || Quorvel.ShowOption) return;
+  if (!MiniMap || IsDialogOpenned() || Quorvel.ShowOption) return;
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  Open(MiniMap, player && player->IsAlive);
+  if (isBusy() || !player || !player->IsAlive) return;  // without a map nothing would bring the controls back
+  Open(MiniMap);
   Close(CompletedThings);
   ShowInterface(false, false);
 }
 
 void PlayerHUD::OpenCalendar() {
-  if (!calendar || isBusy() || IsDialogOpenned() || Quorvel.ShowOption) return;
-  Quorvel.PlayButtonSound(false, "OpenCalendar");
+  if (!calendar) return;
   Open(calendar);
-  Close(CompletedThings);
+  for (const AnyRef& panel : {AnyRef(inventory1), AnyRef(inventory2), AnyRef(itemDetail)}) Close(panel);
   ShowInterface(false, false);
+  Quorvel.PlayButtonSound(false, "OpenCalendar");
 }
 
 void PlayerHUD::WarpListOpen(const std::vector<WarpStructure>& warps, bool bySkill) {
@@ -90,10 +91,8 @@ void PlayerHUD::WarpListOpen(const std::vector<WarpStructure>& warps, bool bySki
   WarpLoad->LoadWarp(warps);
 }
 
-// Where there is nothing to set there is still the way out.
 void PlayerHUD::OpenSetting() {
   if (IsShowNote() || IsDialogOpenned() || IsDrawOptions) return;
-  if (!InGameSetting) return BackToMainMenu();
   lastActive = "OpenSetting";
   if (IsFishing()) return;
   Quorvel.PlayButtonSound(false, "OpenSetting");

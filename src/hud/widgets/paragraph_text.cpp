@@ -14,7 +14,7 @@ DESCRIBE(ParagraphText, Component) { FIELDS(Details, TextObj, Mark, ItemMark, Su
 void SubParagraphText::ApplyText(std::string_view text) {
   timeColor_ = 0;
   if (!TextObj) return;
-  TextObj->SetText(Texts::Replace(text, "<moder>", ""));
+  TextObj->SetText(Texts::Replace(std::string(text), "<moder>", ""));
   endColor_ = std::exchange(TextObj->Tint, StartColor);
 }
 
@@ -27,7 +27,8 @@ void SubParagraphText::lateFrame() {
 }
 
 void LineCounter::frame() {
-  if (TextLine && !TextLine->Text.empty() && Rect) Rect->SetHeight(TextLine->NeededSize().y + OffsetHeight + AdditiveHeight);
+  if (TextLine && !TextLine->Text.empty() && Rect)
+    Rect->SetHeight(TextLine->NeededSize().y + OffsetHeight + AdditiveHeight);
 }
 
 static bool HasEffects(EquipType type) {
@@ -43,7 +44,8 @@ void ParagraphText::Begin() {
   }
   lineCounter_ = Get<LineCounter>();
   ClearChild();
-  if (Details && Details->ItemShow && Details->ItemShow->Item && HasEffects(Details->ItemShow->Item->Type)) Run(split());
+  if (Details && Details->ItemShow && Details->ItemShow->Item && HasEffects(Details->ItemShow->Item->Type))
+    Run(split());
 }
 
 void ParagraphText::ClearChild() {

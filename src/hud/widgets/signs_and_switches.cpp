@@ -3,6 +3,7 @@
 #include "core/quorvel.h"
 #include "engine/base/numbers.h"
 #include "engine/time/clock.h"
+#include "engine/ui/controls.h"
 #include "hud/player_hud.h"
 #include "quests/log/npc_quest_list.h"
 
@@ -60,4 +61,11 @@ void UISplingFX::frame() {
   if (size_ >= Max) up_ = false;
   if (size_ <= Min) up_ = true;
   Rect->Size = baseSize_ * std::clamp(size_, Min, Max);
+}
+
+bool VisibleChecker::Check() {
+  const Ref<UiRect> row = VisibleObject ? VisibleObject : Get<UiRect>();
+  const Ref<ScrollView> list = object().GetUpward<ScrollView>();
+  const Ref<UiRect> view = list ? list->Get<UiRect>() : Ref<UiRect>();
+  return IsVisible = !row || !view || view->CanvasBox().Contains(row->CanvasBox().Center() - Vec2(0, SeeYOffset));
 }

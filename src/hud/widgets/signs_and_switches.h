@@ -63,6 +63,7 @@ class VisibleChecker : public Component {
   Ref<UiRect> VisibleObject, CanvasInside;
   float SeeYOffset = 0;
 
+  bool Check();  // sets IsVisible: the row lies within the view of its list
   void RestoreOffsetToStart() { SeeYOffset = seeOffsetTmp_; }
 
   void created() override { seeOffsetTmp_ = SeeYOffset; }

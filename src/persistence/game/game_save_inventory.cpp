@@ -153,7 +153,7 @@ Routine GameSave::loadShortcut(Ref<GUIShortcutManager> guiShortcut, Ref<Characte
   Restoring restoring(*this);
   co_await Seconds(1);
   if (!inventory || !guiShortcut) co_return;
-  Tell(guiShortcut, "ClearSlot");
+  guiShortcut->ClearSlot();
   const std::vector<std::string> places = Texts::Split(SaveTool::GetString(Quorvel.PlayerUID() + "_SHORT"), ',');
   const std::vector<Ref<GUIItem>> slots = guiShortcut->Shortcuts;
   for (size_t i = 0; i < std::min(places.size(), slots.size()); i++) {
@@ -161,7 +161,7 @@ Routine GameSave::loadShortcut(Ref<GUIShortcutManager> guiShortcut, Ref<Characte
     if (slots[i] && place >= 0 && place < static_cast<int32_t>(inventory->Items.size()))
       slots[i]->SetupItem(inventory->Items[static_cast<size_t>(place)]);
   }
-  Tell(guiShortcut, "ApplyShortCutData");
+  guiShortcut->ApplyShortCutData();
 }
 
 // --- friends

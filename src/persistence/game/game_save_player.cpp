@@ -14,6 +14,7 @@
 #include "engine/base/texts.h"
 #include "engine/objects/find.h"
 #include "hud/controls/gui_shortcut_manager.h"
+#include "hud/controls/keep_old_shotcut.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
@@ -132,6 +133,7 @@ void GameSave::SavePlayer() {
   for (const Ref<Object>& thing : Find::Tagged("NeedSave")) thing->SendUpward("ApplyOnSaveGame");
   if (const Ref<GUIMiniMap> map = Quorvel.HUD ? Quorvel.HUD->MiniMap : nullptr; map && map->WarpTip)
     map->WarpTip->ApplyOnSaveGame();  // the map is closed now, so no search finds it
+  if (const Ref<KeepOldShotcut> memory = KeepOldShotcut::OfHUD()) memory->ApplyOnSaveGame();
   Quorvel.GenerateNewSaveID();
 }
 
@@ -219,6 +221,7 @@ Routine GameSave::loadPlayerDelay() {
       Run(loadScore());
     }
     for (const Ref<Object>& thing : Find::Tagged("NeedSave")) thing->SendUpward("ApplyOnLoadGame");
+    if (const Ref<KeepOldShotcut> memory = KeepOldShotcut::OfHUD()) memory->ApplyOnLoadGame();
   }
   co_await Seconds(1);
   Ref<PlayerCharacter> player = Quorvel.Player();

@@ -1,0 +1,122 @@
+#include "engine/ui/key_focus.h"
+
+#include <algorithm>
+
+#include "engine/drawing/camera.h"
+#include "engine/input/input.h"
+#include "engine/objects/find.h"
+#include "engine/time/clock.h"
+#include "engine/ui/hit_test.h"
+
+DESCRIBE(KeyFocus, Component) { FIELDS(Mark, AxisX, AxisY, Confirm, GameAxisX, GameAxisY, GameConfirm) }
+
+namespace {
+class UncoveredControls : public UiVisitor {
+ public:
+  struct Found {
+    Ref<Control> control;
+    Vec2 middle;
+  };
+  UncoveredControls() { VisitAll(); }
+  std::vector<Found> all;
+
+ private:
+  void enter(const UiElement& element) override {
+    if (element.IsShade()) all.clear();
+    const Ref<Control> control = element.object->Get<Control>();
+    if (!control || !control->Usable || !element.usable || !element.catches || As<PadButton>(control)) return;
+    all.push_back({control, element.place.Around().Center()});
+  }
+};
+
+bool comesIntoReach(const Object& object) {
+  if (const Ref<ScrollView> list = object.GetUpward<ScrollView>()) list->BringIntoView(object);
+  return HitTest::Reaches(object);
+}
+
+bool isStickFree() {
+  return std::ranges::any_of(Find::All<Joystick>(),
+                             [](const Ref<Joystick>& stick) { return HitTest::Reaches(stick->object()); });
+}
+}  // namespace
+
+Vec2 KeyFocus::readWay(bool withGames) const {
+  constexpr float kPushed = 0.5f;
+  Vec2 way{Input::Axis(AxisX), Input::Axis(AxisY)};
+  if (withGames) way += Vec2{Input::Axis(GameAxisX), Input::Axis(GameAxisY)};
+  if (way.Length() < kPushed) return {};
+  return std::abs(way.x) > std::abs(way.y) ? Vec2{Sign(way.x), 0} : Vec2{0, Sign(way.y)};
+}
+
+void KeyFocus::frame() {
+  constexpr float kFirstRepeat = 0.4f, kRepeat = 0.12f;
+  if (!Input::Touches().empty()) isShown_ = false;
+  const bool isHeld = readWay(true) != Vec2(), isNew = !std::exchange(wasHeld_, isHeld);
+  repeatIn_ -= Clock::RealFrameTime();
+  const bool moves = isHeld && (isNew || (isShown_ && repeatIn_ <= 0));
+  if (!moves && !Input::WasPressed(Confirm) && !Input::WasPressed(GameConfirm)) return;
+
+  const bool withGames = IsForced || !isStickFree();
+  if (moves) {
+    repeatIn_ = isNew ? kFirstRepeat : kRepeat;
+    follow(readWay(withGames));
+  } else if (withGames || Input::WasPressed(Confirm)) {
+    isShown_&& focused_&& comesIntoReach(focused_->object()) ? use() : move({});
+  }
+}
+
+void KeyFocus::follow(Vec2 way) {
+  if (way == Vec2())
+    isShown_ = false;  // the game goes on
+  else if (!isShown_ || !focused_ || !comesIntoReach(focused_->object()))
+    move({});
+  else if (!slide(way))
+    move(way);
+}
+
+// To the nearest control that way, the straighter the better; without a way to the nearest of all.
+void KeyFocus::move(Vec2 way) {
+  constexpr float kAside = 3;
+  if (!std::exchange(isShown_, true)) at_ = Screen::Size() / 2;
+  std::vector<UncoveredControls::Found> controls = UncoveredControls().all;
+  auto ahead = [&](Vec2 place) { return Dot(place - at_, way); };
+  if (way != Vec2())
+    std::erase_if(controls, [&](const auto& found) { return found.control == focused_ || ahead(found.middle) < 4; });
+  std::ranges::stable_sort(controls, {}, [&](const auto& found) {
+    return ahead(found.middle) + kAside * (found.middle - at_ - way * ahead(found.middle)).Length();
+  });
+  for (const auto& found : controls) {
+    if (!comesIntoReach(found.control->object())) continue;
+    focused_ = found.control;
+    return;
+  }
+}
+
+bool KeyFocus::slide(Vec2 way) const {
+  const Ref<Slider> slider = As<Slider>(focused_);
+  const Ref<UiRect> track = focused_->Get<UiRect>();
+  if (!slider || !track) return false;
+  const float along = track->Width() > track->Height() ? way.x : way.y;
+  slider->Set(slider->Value + along * std::max((slider->Max - slider->Min) / 10, slider->WholeNumbers ? 1.0f : 0.1f));
+  return along != 0;
+}
+
+void KeyFocus::use() const {
+  if (const Ref<TextField> field = As<TextField>(focused_))
+    field->Select();
+  else
+    focused_->pointerClicked({-1, at_});
+}
+
+void KeyFocus::lateFrame() {
+  constexpr Vec2 kAround{12, 12};
+  const Ref<Canvas> canvas = Mark ? Canvas::Of(Mark->object()) : Ref<Canvas>();
+  if (!canvas) return;
+  const bool isSeen = isShown_ && focused_ && focused_->IsActiveAndEnabled() && HitTest::Reaches(focused_->object());
+  Mark->object().Show(isSeen);
+  if (!isSeen) return;
+  const Box box = UiPlaces::OnScreen(focused_->object()).Around();
+  at_ = box.Center();
+  Mark->At = canvas->FromScreen(at_);
+  Mark->Size = canvas->FromScreen(box.Max()) - canvas->FromScreen(box.min) + kAround;
+}

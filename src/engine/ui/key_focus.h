@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+
+#include "engine/ui/controls.h"
+
+// Lets keys and a pad do what a finger does: a mark goes from control to control, among those that no shade covers, and
+// a button uses the marked one. The mark appears with the first move, and a touch takes it away.
+class KeyFocus : public Component {
+ public:
+  Ref<UiRect> Mark;
+  std::string AxisX, AxisY, Confirm;  // count always
+  // What steers the game counts too while no stick of the screen can be touched, or while IsForced.
+  std::string GameAxisX = "Horizontal", GameAxisY = "Vertical", GameConfirm;
+  bool IsForced = false;
+
+  Ref<Control> Focused() const { return Mark && Mark->object().IsShown() ? focused_ : Ref<Control>(); }
+
+  void frame() override;
+  void lateFrame() override;
+
+ private:
+  Vec2 readWay(bool withGames) const;
+  void follow(Vec2 way);
+  void move(Vec2 way);
+  bool slide(Vec2 way) const;
+  void use() const;
+
+  Ref<Control> focused_;
+  Vec2 at_;  // where the mark was last, on the screen
+  bool isShown_ = false, wasHeld_ = false;
+  float repeatIn_ = 0;
+};
