@@ -45,7 +45,7 @@ Vec2 KeyFocus::readWay(bool withGames) const {
   Vec2 way{Input::Axis(AxisX), Input::Axis(AxisY)};
   if (withGames) way += Vec2{Input::Axis(GameAxisX), Input::Axis(GameAxisY)};
   if (way.Length() < kPushed) return {};
-  return std::abs(way.x) > std::abs(way.y) ? Vec2{Sign(way.x), 0} : Vec2{0, Sign(way.y)};
+  return std::abs(way.x) > std::abs(way.y) ? Vec2{std::copysign(1.0f, way.x), 0} : Vec2{0, std::copysign(1.0f, way.y)};
 }
 
 void KeyFocus::frame() {
