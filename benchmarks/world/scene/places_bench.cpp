@@ -3,23 +3,33 @@
 #include <filesystem>
 #include <fstream>
 
+#include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
 #include "core/quorvel.h"
+#include "core/travel/player_manager.h"
 #include "engine/app.h"
 #include "engine/base/log.h"
 #include "engine/drawing/painter_frame.h"
+#include "engine/objects/find.h"
 #include "engine/objects/scenes.h"
 #include "engine/sound/speakers.h"
 #include "engine/time/frame.h"
 #include "figures.h"
 #include "menus/start/quick_start.h"
+#include "world/interaction/teleport_on_press.h"
+#include "world/scene/view_borders.h"
 
 using bench::Measure;
 
 namespace {
 using Timer = std::chrono::steady_clock;
 double since(Timer::time_point start) { return std::chrono::duration<double>(Timer::now() - start).count(); }
+double threadSeconds() {
+  timespec now{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
 
 // The whole game with its screen and a new character in a place, some seconds after it has come there.
 struct Visit {
@@ -81,15 +91,47 @@ double gameFrame(const std::string& scene) {
   return best * 1000;
 }
 
+// Through every place by its own way in, with a look at all of it.
+void tour(const std::function<void(double seconds)>& frameOfChange) {
+  for (const std::string& scene : Scenes::List()) {
+    bool hasDoor = false;
+    Scenes::Inspect(scene, [&](const Object& top) { hasDoor |= bool(top.GetBelow<TeleportOnPress>()); });
+    if (!hasDoor) continue;
+    Quorvel.playerManager->Teleport(scene, 0, "");
+    for (int after = 0; after < 150; after += !Quorvel.playerManager->IsTravelling()) {
+      const double start = threadSeconds();
+      Frame::Run(false);
+      frameOfChange(threadSeconds() - start);
+    }
+    const Ref<ViewBorders> borders = Find::First<ViewBorders>();
+    if (!borders || !Quorvel.Player()) continue;
+    Quorvel.Player()->Immortal = true;
+    for (float x = borders->Left + 8; x < borders->Right - 8; x += 10) {
+      Quorvel.Player()->object().SetPosition(Vec2{x, 5});
+      for (int i = 0; i < 8; ++i) Frame::Run(i > 5);
+    }
+  }
+}
+
+// The game's own work. Of three tours the quietest counts, for this machine's sake.
+double longestFrameOfChange() {
+  Visit visit("home", kDay, false);
+  double best = 1;
+  for (int round = 0; round < 3; ++round) {
+    double longest = 0;
+    tour([&](double seconds) { longest = std::max(longest, seconds); });
+    best = std::min(best, longest);
+  }
+  return best * 1000;
+}
+
 // The most that the process ever held, with its sound and the drawing processor's own memory.
 double memory() {
   setenv("ALSOFT_DRIVERS", "null", 1);
   {
     Visit visit("home", kDusk, true);
     Speakers::Get().Open();
-    for (int i = 0; i < 300; ++i) Frame::Run(true);
-    Scenes::Load("myhouse");
-    for (int i = 0; i < 300; ++i) Frame::Run(true);
+    tour([](double) {});
   }
   std::ifstream status("/proc/self/status");
   for (std::string line; std::getline(status, line);)
@@ -102,7 +144,13 @@ static const bool added =
     Measure{"a frame of the game in the house, without the driver", "ms", [] { return gameFrame("myhouse"); }, 1}
         .Add() &&
     Measure{"the same in the yard", "ms", [] { return gameFrame("home"); }, 1}.Add() &&
-    Measure{"memory of the running game", "MB", memory, 200}.Add() &&
+    Measure{"the same in the village, with its people", "ms", [] { return gameFrame("village"); }, 2}.Add() &&
+    Measure{"longest frame of any change of place", "ms", longestFrameOfChange, 8}.Add() &&
+    Measure{"memory after a tour through all places", "MB", memory, 200}.Add() &&
+    Measure{"the village by day", "pictures/s", [] { return picturesASecond("village", kDay, false); }, 60, true}
+        .Add() &&
+    Measure{"the deep wood at night", "pictures/s", [] { return picturesASecond("deepwood", kNight, false); }, 60, true}
+        .Add() &&
     Measure{"the house, drawn by the processor", "pictures/s", [] { return picturesASecond("myhouse", kDay, false); },
             60, true}
         .Add() &&

@@ -6,10 +6,12 @@
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/sheets.h"
 #include "engine/drawing/window.h"
+#include "engine/objects/scenes.h"
 #include "engine/time/engine_part.h"
 
 namespace {
 bool drawn = false;
+int sceneListener = 0;
 
 bool start(const StartOptions& options) {
   Window::SetSize(options.width, options.height);
@@ -17,6 +19,7 @@ bool start(const StartOptions& options) {
   const bool hidden = options.headless || options.frames > 0;
   if (!Window::Open(options.width, options.height, hidden, options.title) || !Painter::Start()) return hidden;
   Sheets::Start(hidden);
+  sceneListener = Scenes::OnLoaded([](const std::string&) { Sheets::LeavePlace(); });
   return true;
 }
 
@@ -59,6 +62,7 @@ void present() {
 }
 
 void stop() {
+  Scenes::Forget(std::exchange(sceneListener, 0));
   Night::Stop();
   Sheets::Stop();
   Painter::Stop();

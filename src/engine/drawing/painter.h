@@ -61,6 +61,8 @@ struct Picture::Info {
   // Changed by Sheets alone. What lies outside `inked` isn't on the sheet.
   mutable TextureId texture = 0;
   mutable uint32_t lastUsed = 0;
-  mutable Vec2 uvMin, uvMax;         // uvMin: lower left
-  mutable std::vector<Box> patches;  // `inked` cut more closely, for large drawings
+  mutable bool isHalved = false;                    // it lies on its sheet with half its width and height
+  mutable bool wantsHalf = false, ofPlace = false;  // how it was last asked for
+  mutable Vec2 uvMin, uvMax;                        // uvMin: lower left
+  mutable std::vector<Box> patches;                 // `inked` cut more closely, for large drawings
 };

@@ -114,8 +114,8 @@ void Renderer::addSprite(const Sprite& s) {
   if (s.Size != Vec2{} || s.Tiles != Vec2{1, 1} || s.Filled < 1 || s.CutTop > 0) return addPieces(s, place, color);
 
   const Box box = info->InkedBox();
-  if (isOutside(place, box)) return Sheets::Expect(*info);
-  if (!Sheets::IsReady(*info)) return;
+  if (isOutside(place, box)) return Sheets::Expect(*info, place.PixelsPerUnit());
+  if (!Sheets::IsReady(*info, place.PixelsPerUnit())) return;
   if (!info->patches.empty() && place.right.y == 0 && place.up.x == 0) return addPatches(s, place, color);
   const Vec2 uv = info->uvMax - info->uvMin, low = info->uvMin + uv * info->inked.min;
   WriteQuad(list_.Add(s, color, s.object().Depth(), info->texture, 1), place.At(box.min), place.right * box.size.x,
@@ -141,7 +141,8 @@ void Renderer::addPieces(const Sprite& s, const Place& place, Color color) {
   const Picture::Info& info = *s.Image.info();
   const Vec2 size = s.Size.x > 0 && s.Size.y > 0 ? s.Size * 100 : info.size;
   const Vec2 pivot = info.pivot * Vec2{size.x / info.size.x, size.y / info.size.y}, all = size * s.Tiles;
-  if (isOutside(place, {-pivot * 0.01f, all * 0.01f}) || !Sheets::IsReady(info)) return;
+  if (isOutside(place, {-pivot * 0.01f, all * 0.01f})) return;
+  if (!Sheets::IsReady(info, s.Size == Vec2{} ? place.PixelsPerUnit() : Sheets::kFullSize)) return;
 
   CutIntoPieces(s.Image, size, pieces_);
   const size_t ofOne = pieces_.size();
@@ -168,7 +169,7 @@ void Renderer::addPieces(const Sprite& s, const Place& place, Color color) {
 void Renderer::addMask(const SpriteMask& mask) {
   const Picture::Info* info = mask.Image.info();
   Place place;
-  if (!info || !placeOf(mask, place) || !Sheets::IsReady(*info)) return;
+  if (!info || !placeOf(mask, place) || !Sheets::IsReady(*info, place.PixelsPerUnit())) return;
   const Box box = info->InkedBox();
   const Vec2 uv = info->uvMax - info->uvMin, low = info->uvMin + uv * info->inked.min;
   WriteQuad(list_.AddMask(mask, info->texture), place.At(box.min), place.right * box.size.x, place.up * box.size.y, low,
@@ -235,7 +236,7 @@ constexpr Rail kColorRails[] = {{-1, -0.5f, 0, 0}, {-1, 0.5f, 1, 0}, {1, -0.5f, 
 
 // Neighbouring pieces share their corners, which lie on the line that halves the bend.
 void Renderer::addStrip(const Drawn& thing, const std::vector<Point>& points, const Picture& image, bool tiled) {
-  if (points.size() < 2 || (image && !Sheets::IsReady(*image.info()))) return;
+  if (points.size() < 2 || (image && !Sheets::IsReady(*image.info(), Sheets::kFullSize))) return;
   const Picture::Info* info = image.info();
   const std::span<const Rail> rails = info ? std::span<const Rail>(kPictureRails) : std::span<const Rail>(kColorRails);
   const size_t pieces = points.size() - 1;
@@ -281,7 +282,7 @@ void Renderer::addParticles(const Particles& particles) {
                                              : std::min(count - 1, static_cast<size_t>(g.image));
     const Picture::Info* info = particles.Images[number].info();
     const float scale = particles.InWorld ? view.Scale(g.position.z) : place.right.Length();
-    if (!info || scale <= 0 || !Sheets::IsReady(*info)) continue;
+    if (!info || scale <= 0 || !Sheets::IsReady(*info, Sheets::kFullSize)) continue;
     const Vec2 middle = particles.InWorld ? view.ToPixels(g.position) : place.At(g.position.xy());
     const float size = g.size * (1 + (particles.EndSize - 1) * age) * scale / std::max(info->size.x, info->size.y);
     if (middle.x < -200 || middle.y < -200 || middle.x > view.size.x + 200 || middle.y > view.size.y + 200) continue;

@@ -17,6 +17,7 @@ class Renderer {
   struct Place {  // an object as the camera sees it: its origin and its own two directions, a world unit long, in
                   // pixels
     Vec2 origin, right, up;
+    float PixelsPerUnit() const { return std::sqrt(std::max(Dot(right, right), Dot(up, up))); }
     Vec2 At(Vec2 p) const { return origin + right * p.x + up * p.y; }
   };
   struct Point {  // of a line, in pixels

@@ -24,6 +24,7 @@ struct Sheet {
   TextureId texture = 0;
   Skyline free{kWidth, kHeight};
   std::vector<const Info*> pictures;
+  bool ofPlace = false;  // as all its pictures
 
   uint32_t LastUsed() const {
     uint32_t last = 0;
@@ -36,6 +37,36 @@ size_t spent = 0;  // pixels, this frame
 bool waits = false;
 
 size_t pixelsOf(const Info& info) { return (info.stored->columns + size_t{2}) * (info.stored->rows + size_t{2}); }
+
+// Pixels of the screen for one that is stored.
+float enlargement(const Info& info, float pixelsPerUnit) { return pixelsPerUnit * 0.01f / info.stored->scale; }
+constexpr float kHalvedBelow = 0.45f, kWholeAbove = 0.6f;
+
+// Which two of a picture's columns or rows make one of its half. The border stays a border.
+std::pair<size_t, size_t> sourcesOf(size_t place, size_t inner) {
+  if (place == 0) return {0, 0};
+  return {std::min(place * 2 - 1, inner + 1), std::min(place * 2, inner + 1)};
+}
+
+std::vector<uint32_t> halved(const std::vector<uint32_t>& colors, size_t columns, size_t rows) {
+  constexpr uint32_t kEveryOther = 0x00FF00FF, kRounding = 0x00020002;
+  const size_t width = (columns + 1) / 2 + 2, height = (rows + 1) / 2 + 2;
+  std::vector<uint32_t> half(width * height);
+  for (size_t y = 0; y < height; ++y) {
+    const auto [above, below] = sourcesOf(y, rows);
+    const uint32_t *first = &colors[above * (columns + 2)], *second = &colors[below * (columns + 2)];
+    for (size_t x = 0; x < width; ++x) {
+      const auto [left, right] = sourcesOf(x, columns);
+      uint32_t low = kRounding, high = kRounding;
+      for (const uint32_t color : {first[left], first[right], second[left], second[right]}) {
+        low += color & kEveryOther;
+        high += color >> 8 & kEveryOther;
+      }
+      half[y * width + x] = (low >> 2 & kEveryOther) | (high >> 2 & kEveryOther) << 8;
+    }
+  }
+  return half;
+}
 
 // --- large pictures are unpacked beside the game
 struct Work {
@@ -111,15 +142,24 @@ Sheet* freshSheet() {
   return &oldest;
 }
 
+// Its room stays taken until its sheet is emptied.
+void takeOff(const Info& info) {
+  for (Sheet& sheet : sheets) std::erase(sheet.pictures, &info);
+}
+
+bool isAsWanted(const Info& info) { return info.texture && (info.wantsHalf || !info.isHalved); }
+
 void put(const Info& info, Pictures::Pixels pixels) {
   const StoredPicture& s = *info.stored;
-  const int width = s.columns + 2, height = s.rows + 2;
+  const int shrink = info.wantsHalf ? 2 : 1;
+  const int width = (s.columns + shrink - 1) / shrink + 2, height = (s.rows + shrink - 1) / shrink + 2;
   if (width > kWidth || height > kHeight)
     return Log::Error("The picture ", info.path, " is too large; see sharpness.txt");
   Skyline::Place place;
   Sheet* sheet = nullptr;
   for (Sheet& candidate : sheets)
-    if (candidate.free.Take(width, height, place)) {
+    if ((candidate.pictures.empty() || candidate.ofPlace == info.ofPlace) &&
+        candidate.free.Take(width, height, place)) {
       sheet = &candidate;
       break;
     }
@@ -128,16 +168,44 @@ void put(const Info& info, Pictures::Pixels pixels) {
     if (!sheet) return;
     sheet->free.Take(width, height, place);
   }
+  if (info.wantsHalf) pixels.colors = halved(pixels.colors, s.columns, s.rows);
+  if (info.texture) takeOff(info);
   Painter::UpdateTexture(sheet->texture, place.x, place.y, width, height,
                          reinterpret_cast<const unsigned char*>(pixels.colors.data()));
   sheet->pictures.push_back(&info);
-  const Vec2 corner{static_cast<float>(place.x + 1 - s.x),
-                    static_cast<float>(place.y + 1 - s.y)};  // upper left of the whole drawing
-  const Vec2 sheetSize{kWidth, kHeight}, end = corner + Vec2{s.width, s.height} * s.scale;
+  sheet->ofPlace = info.ofPlace;
+  info.isHalved = info.wantsHalf;
+  const float share = 1 / static_cast<float>(shrink);
+  const Vec2 corner =
+      Vec2{static_cast<float>(place.x + 1), static_cast<float>(place.y + 1)} -
+      Vec2{static_cast<float>(s.x), static_cast<float>(s.y)} * share;  // upper left of the whole drawing
+  const Vec2 sheetSize{kWidth, kHeight}, end = corner + Vec2{s.width, s.height} * s.scale * share;
   info.uvMin = {corner.x / sheetSize.x, end.y / sheetSize.y};
   info.uvMax = {end.x / sheetSize.x, corner.y / sheetSize.y};
   info.patches = std::move(pixels.patches);
   info.texture = sheet->texture;
+}
+
+// A half that is there serves until the whole has come.
+bool fetchAsWanted(const Info& info) {
+  if (!info.stored || !info.stored->columns || !Painter::IsReady()) return false;
+  const size_t pixels = pixelsOf(info);
+  if (!waits && spent + pixels > kAtOnce) {
+    work.Want(info);
+  } else {
+    spent += pixels;
+    put(info, Pictures::Read(info));
+  }
+  return info.texture;
+}
+
+void wantForWorld(const Info& info, float pixelsPerUnit) {
+  info.ofPlace = true;
+  info.wantsHalf = info.stored && enlargement(info, pixelsPerUnit) < kHalvedBelow;
+}
+
+size_t sheetsInUse() {
+  return static_cast<size_t>(std::ranges::count_if(sheets, [](const Sheet& sheet) { return !sheet.pictures.empty(); }));
 }
 }  // namespace
 
@@ -157,22 +225,32 @@ void Sheets::Stop() {
   sheets.clear();
 }
 
-bool Sheets::Fetch(const Info& info) {
-  if (!info.stored || !info.stored->columns || !Painter::IsReady()) return false;
-  const size_t pixels = pixelsOf(info);
-  if (!waits && spent + pixels > kAtOnce) {
-    work.Want(info);
-    return false;
+void Sheets::LeavePlace() {
+  for (Sheet& sheet : sheets)
+    if (sheet.ofPlace) empty(sheet);
+  for (size_t i = sheets.size(); i-- > 0 && sheets.size() > kUsualSheets;) {
+    if (!sheets[i].pictures.empty()) continue;
+    Painter::FreeTexture(sheets[i].texture);
+    sheets.erase(sheets.begin() + static_cast<ptrdiff_t>(i));
   }
-  spent += pixels;
-  put(info, Pictures::Read(info));
-  return info.texture;
 }
 
-void Sheets::ExpectNew(const Info& info) {
-  if (!waits && Painter::IsReady() && info.stored && info.stored->columns && sheets.size() < kUsualSheets &&
-      work.underWay.size() < 4)
-    work.Want(info);
+bool Sheets::Fetch(const Info& info) {
+  info.ofPlace = info.wantsHalf = false;
+  return fetchAsWanted(info);
+}
+
+bool Sheets::FetchForWorld(const Info& info, float pixelsPerUnit) {
+  if (info.texture && enlargement(info, pixelsPerUnit) < kWholeAbove) return true;
+  wantForWorld(info, pixelsPerUnit);
+  return fetchAsWanted(info);
+}
+
+void Sheets::ExpectNew(const Info& info, float pixelsPerUnit) {
+  if (waits || !Painter::IsReady() || !info.stored || !info.stored->columns) return;
+  if (sheetsInUse() >= kUsualSheets || work.underWay.size() >= 4) return;
+  wantForWorld(info, pixelsPerUnit);
+  work.Want(info);
 }
 
 void Sheets::NextFrame() {
@@ -189,7 +267,7 @@ void Sheets::NextFrame() {
   }
   for (auto& [info, pixels] : arrived) {
     std::erase(work.underWay, info);
-    if (!info->texture) put(*info, std::move(pixels));
+    if (!isAsWanted(*info)) put(*info, std::move(pixels));
   }
 }
 

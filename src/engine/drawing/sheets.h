@@ -5,24 +5,34 @@
 
 // Keeps the pictures that are being drawn together on a few large textures, in the order in which they were first
 // needed: so a place's things lie side by side and go in few draw calls, and a place costs only what it shows.
+// The world and the interface have sheets of their own, so that those of a place can be given back when it is left.
 namespace Sheets {
 // With `waitForAll` every picture comes at once, however long it takes: for tests and saved pictures.
 void Start(bool waitForAll);
 void Stop();
 void NextFrame();  // once for every picture of the screen
+void LeavePlace();
 
 bool Fetch(const Picture::Info& info);
+bool FetchForWorld(const Picture::Info& info, float pixelsPerUnit);
 extern uint32_t frameNumber;
 // Whether the picture can be drawn now. If not, it is on its way: small ones come at once, large ones within a few
 // frames.
 inline bool IsReady(const Picture::Info& info) {
   info.lastUsed = frameNumber;
-  return info.texture || Fetch(info);
+  return (info.texture && !info.isHalved) || Fetch(info);
+}
+// The same in the world, where a unit is seen so many pixels long. What is seen much smaller than it is stored is kept
+// at half its size: sampled as it is, its outlines would be jagged.
+inline constexpr float kFullSize = 1e6f;
+inline bool IsReady(const Picture::Info& info, float pixelsPerUnit) {
+  info.lastUsed = frameNumber;
+  return (info.texture && !info.isHalved) || FetchForWorld(info, pixelsPerUnit);
 }
 // May be needed soon: read beside the game, while there is room.
-void ExpectNew(const Picture::Info& info);
-inline void Expect(const Picture::Info& info) {
-  if (!info.texture) ExpectNew(info);
+void ExpectNew(const Picture::Info& info, float pixelsPerUnit);
+inline void Expect(const Picture::Info& info, float pixelsPerUnit) {
+  if (!info.texture) ExpectNew(info, pixelsPerUnit);
 }
 size_t Count();  // textures in use
 }  // namespace Sheets
