@@ -213,9 +213,16 @@ void Painter::Quad(TextureId texture, const std::array<Corner, 4>& corners, Colo
   for (size_t i = 0; i < 4; ++i) v[i] = {corners[i].at, corners[i].uv, Pack(color), Kind(look, false)};
 }
 
+// The pieces of a frame are stretched, which says nothing of how sharp it must be: they go by the screen.
+static float pixelsPerUnit(const Picture::Info& info, const std::array<Vec2, 4>& at, const Box& part) {
+  constexpr float kUsualHeight = 720;
+  if (part.size != Vec2{1, 1}) return 100 * size.y / kUsualHeight;
+  return 100 * std::max(Distance(at[0], at[1]) / info.size.x, Distance(at[0], at[3]) / info.size.y);
+}
+
 void Painter::Draw(const Picture& picture, const std::array<Vec2, 4>& at, Color color, Paint look, Box part) {
   const Picture::Info* info = picture.info();
-  if (!info || color.a <= 0 || !Sheets::IsReady(*info)) return;
+  if (!info || color.a <= 0 || !Sheets::IsReady(*info, pixelsPerUnit(*info, at, part), Sheets::For::Interface)) return;
   // Only what shows lies on the sheet, so the four points move inward to it.
   const Box& inked = info->inked;
   const Vec2 low{std::max(part.min.x, inked.min.x), std::max(part.min.y, inked.min.y)};

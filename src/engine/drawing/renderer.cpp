@@ -236,7 +236,7 @@ constexpr Rail kColorRails[] = {{-1, -0.5f, 0, 0}, {-1, 0.5f, 1, 0}, {1, -0.5f, 
 
 // Neighbouring pieces share their corners, which lie on the line that halves the bend.
 void Renderer::addStrip(const Drawn& thing, const std::vector<Point>& points, const Picture& image, bool tiled) {
-  if (points.size() < 2 || (image && !Sheets::IsReady(*image.info(), Sheets::kFullSize))) return;
+  if (points.size() < 2 || (image && !Sheets::IsReady(*image.info()))) return;
   const Picture::Info* info = image.info();
   const std::span<const Rail> rails = info ? std::span<const Rail>(kPictureRails) : std::span<const Rail>(kColorRails);
   const size_t pieces = points.size() - 1;
@@ -282,7 +282,7 @@ void Renderer::addParticles(const Particles& particles) {
                                              : std::min(count - 1, static_cast<size_t>(g.image));
     const Picture::Info* info = particles.Images[number].info();
     const float scale = particles.InWorld ? view.Scale(g.position.z) : place.right.Length();
-    if (!info || scale <= 0 || !Sheets::IsReady(*info, Sheets::kFullSize)) continue;
+    if (!info || scale <= 0 || !Sheets::IsReady(*info)) continue;
     const Vec2 middle = particles.InWorld ? view.ToPixels(g.position) : place.At(g.position.xy());
     const float size = g.size * (1 + (particles.EndSize - 1) * age) * scale / std::max(info->size.x, info->size.y);
     if (middle.x < -200 || middle.y < -200 || middle.x > view.size.x + 200 || middle.y > view.size.y + 200) continue;

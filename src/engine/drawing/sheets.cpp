@@ -186,22 +186,9 @@ void put(const Info& info, Pictures::Pixels pixels) {
   info.texture = sheet->texture;
 }
 
-// A half that is there serves until the whole has come.
-bool fetchAsWanted(const Info& info) {
-  if (!info.stored || !info.stored->columns || !Painter::IsReady()) return false;
-  const size_t pixels = pixelsOf(info);
-  if (!waits && spent + pixels > kAtOnce) {
-    work.Want(info);
-  } else {
-    spent += pixels;
-    put(info, Pictures::Read(info));
-  }
-  return info.texture;
-}
-
-void wantForWorld(const Info& info, float pixelsPerUnit) {
-  info.ofPlace = true;
-  info.wantsHalf = info.stored && enlargement(info, pixelsPerUnit) < kHalvedBelow;
+void want(const Info& info, float pixelsPerUnit, Sheets::For user) {
+  info.ofPlace = user == Sheets::For::World;
+  info.wantsHalf = enlargement(info, pixelsPerUnit) < kHalvedBelow;
 }
 
 size_t sheetsInUse() {
@@ -235,21 +222,25 @@ void Sheets::LeavePlace() {
   }
 }
 
-bool Sheets::Fetch(const Info& info) {
-  info.ofPlace = info.wantsHalf = false;
-  return fetchAsWanted(info);
-}
-
-bool Sheets::FetchForWorld(const Info& info, float pixelsPerUnit) {
+// A half that is there serves until the whole has come.
+bool Sheets::Fetch(const Info& info, float pixelsPerUnit, For user) {
+  if (!info.stored || !info.stored->columns || !Painter::IsReady()) return false;
   if (info.texture && enlargement(info, pixelsPerUnit) < kWholeAbove) return true;
-  wantForWorld(info, pixelsPerUnit);
-  return fetchAsWanted(info);
+  want(info, pixelsPerUnit, user);
+  const size_t pixels = pixelsOf(info);
+  if (!waits && spent + pixels > kAtOnce) {
+    work.Want(info);
+  } else {
+    spent += pixels;
+    put(info, Pictures::Read(info));
+  }
+  return info.texture;
 }
 
 void Sheets::ExpectNew(const Info& info, float pixelsPerUnit) {
   if (waits || !Painter::IsReady() || !info.stored || !info.stored->columns) return;
   if (sheetsInUse() >= kUsualSheets || work.underWay.size() >= 4) return;
-  wantForWorld(info, pixelsPerUnit);
+  want(info, pixelsPerUnit, For::World);
   work.Want(info);
 }
 

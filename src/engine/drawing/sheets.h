@@ -13,21 +13,17 @@ void Stop();
 void NextFrame();  // once for every picture of the screen
 void LeavePlace();
 
-bool Fetch(const Picture::Info& info);
-bool FetchForWorld(const Picture::Info& info, float pixelsPerUnit);
+enum class For { World, Interface };
+inline constexpr float kFullSize = 1e6f;
+
+bool Fetch(const Picture::Info& info, float pixelsPerUnit, For user);
 extern uint32_t frameNumber;
 // Whether the picture can be drawn now. If not, it is on its way: small ones come at once, large ones within a few
-// frames.
-inline bool IsReady(const Picture::Info& info) {
+// frames. A hundred of its drawing units are seen so many pixels long. What is seen much smaller than it is stored is
+// kept at half its size: sampled as it is, its outlines would be jagged.
+inline bool IsReady(const Picture::Info& info, float pixelsPerUnit = kFullSize, For user = For::World) {
   info.lastUsed = frameNumber;
-  return (info.texture && !info.isHalved) || Fetch(info);
-}
-// The same in the world, where a unit is seen so many pixels long. What is seen much smaller than it is stored is kept
-// at half its size: sampled as it is, its outlines would be jagged.
-inline constexpr float kFullSize = 1e6f;
-inline bool IsReady(const Picture::Info& info, float pixelsPerUnit) {
-  info.lastUsed = frameNumber;
-  return (info.texture && !info.isHalved) || FetchForWorld(info, pixelsPerUnit);
+  return (info.texture && !info.isHalved) || Fetch(info, pixelsPerUnit, user);
 }
 // May be needed soon: read beside the game, while there is room.
 void ExpectNew(const Picture::Info& info, float pixelsPerUnit);

@@ -89,6 +89,14 @@ TEST(Sheets, LetPicturesComeAndGo) {
   EXPECT_LE(Sheets::Count(), 5u) << "what is no longer shown makes room";
   for (size_t i = 0; i < portraits.size(); i += 10) EXPECT_EQ(look(portraits[i]), first[i]) << portraits[i].Path();
   EXPECT_NE(first[0], first[1]);
+
+  const Picture::Info& grass = *Picture::Load("world/plants/tuft").info();
+  ASSERT_TRUE(Sheets::IsReady(grass, 50) && grass.isHalved);
+  EXPECT_TRUE(Sheets::IsReady(grass, 160) && !grass.isHalved) << "seen from near, it is whole again";
+  const Picture::Info& icon = *Picture::Load("icons/milk").info();
+  ASSERT_TRUE(Sheets::IsReady(icon, 100, Sheets::For::Interface));
+  Sheets::LeavePlace();
+  EXPECT_TRUE(icon.texture && !grass.texture) << "only what the place needed is given back";
   Painter::FreeTarget(target);
   Sheets::Stop();
   Painter::Stop();
