@@ -33,6 +33,11 @@ constexpr int kUsualOrder = 32760, kFrontOrder = 32767;
 constexpr float kRidersReach = 2;
 
 bool Rides() { return Quorvel.Player() && Quorvel.Player()->object().Parent(); }
+
+// A door's prompt stays above the head of whoever jumps there.
+float JumpHeightAt(Vec3 door) {
+  return Quorvel.Player() && !Rides() ? std::max(0.0f, Quorvel.Player()->object().Position().y - door.y) : 0;
+}
 }  // namespace
 
 void GUIInteractive::enabled() {
@@ -102,7 +107,7 @@ void GUIInteractive::spell() {
 void GUIInteractive::follow() {
   if (!Trigger) return;
   const Vec3 thing = Trigger->object().Position();
-  object().SetPosition(thing + Vec3(Trigger->DrawOffset));
+  object().SetPosition(thing + Vec3(Trigger->DrawOffset) + Vec3{0, Trigger->IsProp ? JumpHeightAt(thing) : 0});
   if (Trigger->KeepPositionToTrigger && NameText) NameText->object().SetPosition(thing + Vec3(0, 1));
   if (!IconRender) return;
   if (Trigger->Icon) IconRender->Icon = Trigger->Icon;

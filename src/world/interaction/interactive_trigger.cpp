@@ -85,13 +85,8 @@ bool InteractiveTrigger::IsAvairable() const {
   const CharacterInventory& inventory = *player->Inventory;
   const Ref<ItemData> held = inventory.GetCarryItem();
   const bool rides = bool(player->object().Parent());
-  return isAnswered() && !HasKeyOf(HideIfCarry, held) && isHandGood(held) && wearsAll(inventory) &&
-         ownsWhatItTakes(inventory) && (BikedCanPress || !rides) && !(EquippedNeedToEmpty && isHeldFull(inventory));
-}
-
-// A screen that the HUD doesn't have is not offered.
-bool InteractiveTrigger::isAnswered() const {
-  return Type != InteractType::CallHUD || !Quorvel.HUD || Quorvel.HUD->Class().HasMethod(ActiveMethod);
+  return !HasKeyOf(HideIfCarry, held) && isHandGood(held) && wearsAll(inventory) && ownsWhatItTakes(inventory) &&
+         (BikedCanPress || !rides) && !(EquippedNeedToEmpty && isHeldFull(inventory));
 }
 
 bool InteractiveTrigger::isHandGood(const Ref<ItemData>& held) const {

@@ -23,6 +23,7 @@ class InteractiveTrigger : public Component {
   Picture Icon;
   bool IsReady = false;       // some time after it came into being
   bool BikedCanPress = true;  // also for riders
+  bool IsProp = false;        // part of the place, as a door is
   bool KeepPositionToTrigger = false;
   Ref<Object> Self;                   // what it stands for; else the top of its tree
   Ref<GUIInteractive> ActiveTrigger;  // its prompt; never more than one
@@ -56,7 +57,6 @@ class InteractiveTrigger : public Component {
   void lateFrame() override;
 
  private:
-  bool isAnswered() const;
   bool isHandGood(const Ref<ItemData>& held) const;
   bool wearsAll(const CharacterInventory& inventory) const;
   bool ownsWhatItTakes(const CharacterInventory& inventory) const;

@@ -6,7 +6,6 @@
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/objects/find.h"
-#include "engine/objects/scenes.h"
 #include "persistence/store/save_tool.h"
 #include "world/interaction/interactive_trigger.h"
 #include "world/vehicles/bike.h"
@@ -23,11 +22,10 @@ static std::string SceneBeforeDream() { return Quorvel.playerManager->PlayerUID 
 
 void TeleportOnPress::started() {
   if (const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>()) {
+    trigger->IsProp = true;
     trigger->SizeIcon = 0.5f;
     trigger->DelayShowTime = 1;
     if (trigger->HeaderText.empty()) trigger->HeaderText = Quorvel.GetLevelName(EnterScene);
-    // A way to a place that isn't there isn't offered.
-    if (EnterWay == EnterTypeWay::None) trigger->SetEnabled(Scenes::Exists(EnterScene));
   }
   if (EnterWay == EnterTypeWay::Exit) Run(learnWayBack());
 }

@@ -10,7 +10,7 @@ class SideScrollCamera : public Component {
   Vec3 Dir;  // its way in the last frame
   Ref<Object> FocusObject;
   Vec3 CameraOffset{0, 0, -11}, PlayingOffset{0, 0, -11};
-  float FocusSpeed = 10;
+  float FocusSpeed = 10, PanDivision = 100;
   float PanSize = 5;
   float DelayPan = 50;  // frames the look ahead takes to settle
   float FocusCooldown = 0;
