@@ -72,7 +72,7 @@ TEST_F(GameRootTest, MusicFadesFromSongToSong) {
   EXPECT_EQ(song(), "BGM/menu");
   EXPECT_LT(music.AudioSound->Volume, 0.4f);
   frames(120);
-  EXPECT_EQ(song(), "BGM/farm");
+  EXPECT_EQ(song(), "BGM/house");
   Quorvel.BGMVolume = 0;
   frames(120);
   EXPECT_FALSE(music.AudioSound->IsPlaying());

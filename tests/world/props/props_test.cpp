@@ -18,6 +18,7 @@ class PropsTest : public ItemTest {
     ItemTest::SetUp();
     write("templates/Pickup.json", R"({ "ItemDrop": {} })");
     write("templates/Weed.json", R"({ "Tumbleweed": {} })");
+    TemplateStore::Get().Forget();  // it has looked at the folder before
     Quorvel.itemManager->ItemPrefab = Templates::Load("Pickup");
   }
   static size_t lying() { return Find::All<ItemDrop>().size(); }
