@@ -19,6 +19,7 @@
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
 #include "items/screens/gui_upgrade_item.h"
+#include "menus/extras/rating.h"
 #include "persistence/game_save.h"
 #include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
@@ -229,7 +230,9 @@ Routine GameData::burpPlaying() {
   isBurpPlaying_ = false;
 }
 
-void GameData::RateWhenSuccessGame() { Tell(Rating, "RatingGame"); }
+void GameData::RateWhenSuccessGame() {
+  if (Rating) Rating->RatingGame();
+}
 
 void GameData::RateThisGame() {
   if (Quorvel.IsInternetReached()) return RateWhenSuccessGame();

@@ -37,17 +37,15 @@
 DESCRIBE(GUIMainmenu, Component) {
   FIELDS(Rater, StartButton, FirstCreateButton, StoreProfile, ActionTextInstance, SpaceY, ActionTextCanvas,
          ExitAskingPopup, AskingPopup, Page, PointerInCanvas, CloudIcon, MainIDIcon, MainIDIcon2, SaveGamePathText,
-         CreateStarter, ActionTextsLimit, ApplySaver, WinnerPanelObject, LeafFX, FrameDrawing)
-  METHODS(OpenPage, DownlaodSave, UploadSave, ToggleUseCloud, OnCreateCharacter, QuitProgram, OpenTellowWeb,
-          OpenConsole, OpenAchievement, WinnerOption, DeleteSave, PlayButtonSound, TryingToCopySave)
+         CreateStarter, ActionTextsLimit, ApplySaver, WinnerPanelObject, LeafFX, FrameDrawing, NoticesUnderName,
+         NoticesAside)
+  METHODS(OpenMail, ChooseMainID, OpenPage, DownlaodSave, UploadSave, ToggleUseCloud, OnCreateCharacter, QuitProgram,
+          OpenTellowWeb, OpenConsole, OpenAchievement, WinnerOption, DeleteSave, PlayButtonSound, TryingToCopySave)
 }
 
 // --- coming in
 
-void GUIMainmenu::enabled() {
-  Mc_Language = SaveTool::GetInt("MC_LANGUAGE");
-  if (ActionTextCanvas && OpenningPage.empty()) noticesUnderName = ActionTextCanvas->At.y;
-}
+void GUIMainmenu::enabled() { Mc_Language = SaveTool::GetInt("MC_LANGUAGE"); }
 
 void GUIMainmenu::started() {
   if (ApplySaver && !ApplySaver->RemovePopup) ApplySaver->RemovePopup = AskingPopup;
@@ -88,7 +86,8 @@ void GUIMainmenu::startServices() {
 
 Routine GUIMainmenu::tellConnection() {
   co_await Seconds(1);
-  if (Quorvel.gameData) Quorvel.IsInternetReached();  // tells what it finds
+  Quorvel.IsInternetWarning = 0;
+  if (Quorvel.gameData) Quorvel.IsInternetReached();  // which now tells what it finds
 }
 
 // --- pages
@@ -108,20 +107,16 @@ void GUIMainmenu::OpenPage(const std::string& page) {
     if (Quorvel.gameData) Quorvel.gameData->InternetChecking();
     if (Ref<::FrameDrawing> frame = Find::First<::FrameDrawing>()) frame->ResetImage();
   }
+  if (Quorvel.gameData) Quorvel.gameData->ResetShowAchievement();
   OpenningPage = page;
   for (const Ref<Object>& each : Page) Show(each, each && each->Name() == page);
-  ClearMenuActionTexts();  // what was told on the last page is no news any more
   placeNotices();
   Run(Later(0.5f, [] { Quorvel.StopWaiting("menu"); }));
 }
 
-// They stand under the game's name, and elsewhere where they cover a title at most. Where characters are made and
-// chosen there is no room for them.
 void GUIMainmenu::placeNotices() {
-  constexpr float kOverTitle = -8;
-  if (!ActionTextCanvas) return;
-  ActionTextCanvas->object().Show(OpenningPage == "Welcome" || OpenningPage == "OptionMenu");
-  ActionTextCanvas->At.y = OpenningPage == "Welcome" ? noticesUnderName : kOverTitle;
+  const Ref<Object> place = OpenningPage == "Welcome" ? NoticesUnderName : NoticesAside;
+  if (ActionTextCanvas && place) ActionTextCanvas->object().SetParentLocally(place);
 }
 
 void GUIMainmenu::OnCreateCharacter() {
@@ -154,7 +149,7 @@ void GUIMainmenu::PlayButtonSound() { Quorvel.PlayButtonSound(); }
 
 void GUIMainmenu::QuitProgram() {
   PlayButtonSound();
-  if (ExitAskingPopup) ExitAskingPopup->Asking(Tr("Leave the game?", "จะออกจากเกมแล้วเหรอ?"), [] { App::Quit(); });
+  if (ExitAskingPopup) ExitAskingPopup->Asking(" ", [] { App::Quit(); });
 }
 
 void GUIMainmenu::Preloading(bool show) {
@@ -191,6 +186,8 @@ void GUIMainmenu::ToggleUseCloud() {
 }
 
 void GUIMainmenu::OpenTellowWeb() { OpenMakersPage(""); }
+void GUIMainmenu::OpenMail() { Log::Info("Open Email"); }
+void GUIMainmenu::ChooseMainID() { Log::Info("Main!!!"); }
 void GUIMainmenu::OpenConsole() { Show(Find::NamedWithHidden("Console")); }
 
 void GUIMainmenu::OpenAchievement() {

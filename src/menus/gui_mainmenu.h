@@ -26,6 +26,7 @@ class GUIMainmenu : public Component {
   Ref<GUIActionText> ActionTextInstance;  // template of a line
   float SpaceY = 2;
   Ref<UiRect> ActionTextCanvas;
+  Ref<Object> NoticesUnderName, NoticesAside;  // where it stands on the first page, and on the others
   Ref<GUIPopUp> ExitAskingPopup, AskingPopup;
   std::vector<Ref<Object>> Page;  // one is shown at a time, chosen by its name
   Ref<Object> PointerInCanvas, CloudIcon, MainIDIcon, MainIDIcon2;
@@ -53,6 +54,8 @@ class GUIMainmenu : public Component {
   void OnCreateCharacter();
   void QuitProgram();
   void OpenTellowWeb();
+  void OpenMail();
+  void ChooseMainID();
   void OpenConsole();
   void OpenAchievement();
   void WinnerOption();
@@ -81,7 +84,6 @@ class GUIMainmenu : public Component {
 
   ActionTextList lines;
   Ref<Object> askRemovePopup, askPermanence;
-  float noticesUnderName = 0;
   bool settingLanguage = false;
   int pressCount = 0;
 };

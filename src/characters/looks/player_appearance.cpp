@@ -1,6 +1,6 @@
 #include "characters/looks/player_appearance.h"
 
-#include "core/ext/tell.h"
+#include "characters/looks/job_icon.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
@@ -12,9 +12,11 @@
 
 DESCRIBE(PlayerAppearance, Component) {
   FIELDS(Parts, Face, Eye, Hair, GameMode, WinnerButton, AdvancedFX, AdvancedFlag, AdvancedFlagFinal, WinnerFlag,
-         WinnerFlagFinal, WinFlagSimple, EffectMaxLevel, BrutalObj)
+         WinnerFlagFinal, WinFlagSimple, EffectMaxLevel, BrutalObj, Job)
   METHODS(rating)
 }
+DESCRIBE(EyeRays, Component) { FIELDS(tmp) }
+DESCRIBE(Monster, Component) {}
 
 namespace {
 // An index that no longer names a picture leaves the present one.
@@ -43,7 +45,7 @@ void PlayerAppearance::SetAppear(const std::string& data, const std::string& suf
     Eye = Numbers::IntOr0(indices[1]);
     Hair = Numbers::IntOr0(indices[2]);
   }
-  Tell(Job, "UpdateJob", suffix);
+  if (Job) Job->UpdateJob(suffix);
 }
 
 void PlayerAppearance::ApplyAppear(bool) {

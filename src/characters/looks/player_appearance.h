@@ -14,7 +14,7 @@ class PlayerAppearance : public Component {
  public:
   std::vector<Ref<Sprite>> Parts;  // face, eyes, hair
   int Face = 0, Eye = 0, Hair = 0;
-  int GameMode = 0;
+  int GameMode = 0, LevelReached = 0;
   Ref<Object> WinnerButton;
   Ref<Particles> AdvancedFX;
   Ref<Object> AdvancedFlag, AdvancedFlagFinal, WinnerFlag, WinnerFlagFinal, WinFlagSimple;
@@ -28,6 +28,7 @@ class PlayerAppearance : public Component {
   void PassedLevel(int level, int mode);
   void hideFlags();
   void BrutalOn(bool on);
+  void ApplyGameMode() {}  // the figure looks the same in every mode
   void rating();
 
   void started() override;
@@ -36,3 +37,17 @@ class PlayerAppearance : public Component {
  private:
   void showFinished(Ref<Object> reached, Ref<Object> finished, int level, const char* achievement);
 };
+
+// The three pictures that make a look.
+struct CharacterSkin {
+  Ref<Sprite> Face, Hair, Eye;
+};
+
+// Marks eyes from which rays would come.
+class EyeRays : public Component {
+ public:
+  float tmp = 0;
+};
+
+// Marks a creature.
+class Monster : public Component {};

@@ -3,6 +3,7 @@
 #include "core/ext/lists.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "engine/base/texts.h"
 #include "engine/objects/find.h"
 #include "engine/objects/scenes.h"
 #include "engine/time/clock.h"
@@ -22,6 +23,8 @@ void setText(const Ref<Label>& label, std::string_view text) {
 
 void tint(const Ref<Object>& button, Color color) {
   if (Ref<Image> image = button ? button->Get<Image>() : Ref<Image>()) image->Tint = color;
+  if (Ref<Label> words = button ? button->GetBelow<Label>() : Ref<Label>())
+    words->Tint = *Color::Parse(Facade::IsBright(color) ? "#3A2A2A" : "#FFF3DC");
 }
 
 GUIActionTextManager* feed() { return Quorvel.HUD ? Quorvel.HUD->ActionText.get() : nullptr; }
@@ -32,12 +35,12 @@ void Facade::Asking(std::string_view text, Action callback1, std::string_view bt
                     const Picture& icon) {
   if (!gameData || !gameData->QuorvelAskingPopup) return;
   GUIPopUp& popup = *gameData->QuorvelAskingPopup;
-  if (popup.ButtonOption3) popup.ButtonOption3->Usable = static_cast<bool>(callback3);
+  if (popup.ButtonOption3) popup.ButtonOption3->object().Show(popup.ButtonOption3->Usable = bool(callback3));
   popup.callBack1Tmp = std::move(callback1);
   popup.callBack2Tmp = std::move(callback2);
   popup.callBack3Tmp = std::move(callback3);
   popup.Ask = true;
-  setText(popup.Header, text);
+  setText(popup.Header, Texts::Trim(text));
   setText(popup.ButtonText1, btText1);
   setText(popup.ButtonText2, btText2);
   setText(popup.ButtonText3, btText3);

@@ -74,6 +74,7 @@ Routine SceneLoader::ChangeScene(std::string enterScene, float, std::string scen
     Quorvel.IsLoadingLevel = true;
     co_await NextFrame();
   }
+  processBarValueTarget = 1;
   arrive(fromMenu);
 }
 

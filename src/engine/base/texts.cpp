@@ -142,3 +142,5 @@ std::string WithoutTags(std::string_view text) {
   return plain;
 }
 }  // namespace Texts
+
+std::string Texts::AsTyped(std::string text) { return Replace(std::move(text), "<", "<\u200B"); }

@@ -20,5 +20,6 @@ std::string Trim(std::string_view text);
 std::string Lower(std::string_view text);  // Latin letters only
 std::string Upper(std::string_view text);
 std::string WithoutTags(std::string_view text);  // "<b>Hi</b>" -> "Hi"
+std::string AsTyped(std::string text);           // looks the same, but nothing in it is read as a tag
 inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 }  // namespace Texts

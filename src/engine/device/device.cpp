@@ -10,6 +10,7 @@
 #include <fstream>
 #include <iterator>
 #include <memory>
+#include <numbers>
 #include <utility>
 #include <vector>
 
@@ -19,6 +20,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/objects/data_files.h"
 #include "engine/storage/save_store.h"
+#include "engine/time/clock.h"
 #include "engine/time/engine_part.h"
 
 namespace fs = std::filesystem;
@@ -161,6 +163,28 @@ void GiveBackMemory() {
 void KeepScreenOn(bool on) {
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
   on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+std::optional<float> Tilt() {
+  static SDL_Sensor* const gyroscope = []() -> SDL_Sensor* {
+    if (SDL_InitSubSystem(SDL_INIT_SENSOR) != 0) return nullptr;
+    for (int i = 0; i < SDL_NumSensors(); i++)
+      if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_GYRO) return SDL_SensorOpen(i);
+    return nullptr;
+  }();
+  float turning[3];  // radians a second, around the axes of a device that is held upright
+  if (!gyroscope || SDL_SensorGetData(gyroscope, turning, 3) != 0) return {};
+  const SDL_DisplayOrientation held = SDL_GetDisplayOrientation(0);
+  const float forward = held == SDL_ORIENTATION_LANDSCAPE           ? -turning[1]
+                        : held == SDL_ORIENTATION_LANDSCAPE_FLIPPED ? turning[1]
+                                                                    : turning[0];
+  return forward * 180 / std::numbers::pi_v<float> * Clock::RealFrameTime();
+}
+
+bool MayWritePictures() {
+  std::error_code refused;
+  fs::create_directories(picturesFolder(), refused);
+  return access(picturesFolder().c_str(), W_OK) == 0;
 }
 
 bool SaveToGallery(const Picture& picture, const std::string& album, const std::string& name) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -15,6 +16,8 @@ Platform Kind();
 std::string Language();  // of the system: "th", "en"...; empty when it doesn't tell
 bool IsThai();
 float Battery();  // 0..1, or -1
+std::optional<float>
+Tilt();  // degrees by which it has been tipped forward since the last call; none without a gyroscope
 int MemoryMegabytes();
 long UsedMemory();  // bytes of this process
 
@@ -26,6 +29,7 @@ void Pulse(Haptic strength);
 void SetPointer(const Picture& picture, Vec2 tip);
 void GiveBackMemory();  // what the program has freed
 void KeepScreenOn(bool on);
+bool MayWritePictures();  // into the gallery; asks for it where a device wants to be asked
 bool SaveToGallery(const Picture& picture, const std::string& album, const std::string& name);
 void Quit();
 void Restart();

@@ -43,6 +43,9 @@ Vec2 Size();     // pixels
 Box SafeArea();  // pixels that no camera hole or rounded corner covers
 void SetSize(int width, int height);
 void SetFullScreen(bool on);
+void SetInStep(bool on);     // pictures wait for the screen's own beat
+void SetQuality(int level);  // 0 to 3: a quarter of the particles that come steadily, up to all of them
+float ParticleShare();
 // The last drawn picture of the whole screen. Await EndOfFrame() first. The next capture replaces it, wherever it is
 // shown.
 Picture Capture();

@@ -1,6 +1,7 @@
 #include "engine/drawing/particles.h"
 
 #include "engine/base/chance.h"
+#include "engine/drawing/camera.h"
 #include "engine/time/clock.h"
 
 RECORD(FloatRange) { FIELDS(Min, Max) }
@@ -64,7 +65,7 @@ void Particles::advance(float seconds) {
     time_ -= Duration;
     birth(Burst);
   }
-  due_ += Rate * seconds;
+  due_ += Rate * Screen::ParticleShare() * seconds;
   const int whole = static_cast<int>(due_);
   due_ -= static_cast<float>(whole);
   birth(whole);

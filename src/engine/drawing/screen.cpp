@@ -17,6 +17,14 @@ void Screen::SetFullScreen(bool on) {
   if (Window::Handle()) SDL_SetWindowFullscreen(Window::Handle(), on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
+void Screen::SetInStep(bool on) {
+  if (Window::IsOpen() && !Window::IsHidden()) SDL_GL_SetSwapInterval(on);
+}
+
+static float particleShare = 1;
+void Screen::SetQuality(int level) { particleShare = static_cast<float>(std::clamp(level, 0, 3) + 1) / 4; }
+float Screen::ParticleShare() { return particleShare; }
+
 Picture Screen::Capture() {
   const std::vector<unsigned char> pixels = Painter::ReadPixels();
   if (pixels.empty()) return {};
@@ -69,7 +77,7 @@ Picture Screen::UpsideDown(const Picture& picture) {
 bool Screen::SavePng(const Picture& picture, const std::string& path) {
   if (!picture || !Painter::IsReady()) return false;
   std::vector<unsigned char> pixels = pixelsOf(picture, false);
-  return savePng(pixels, picture.Size(), false, path);
+  return savePng(pixels, picture.Size(), /*opaque*/ picture.Name() == "screen", path);
 }
 
 bool Screen::SaveScreen(const std::string& path) {

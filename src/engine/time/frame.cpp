@@ -1,8 +1,10 @@
 #include "engine/time/frame.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
+#include "engine/app.h"
 #include "engine/objects/scene_changes.h"
 #include "engine/objects/world.h"
 #include "engine/time/clock.h"
@@ -38,6 +40,9 @@ static void RunPhysics() {
   }
 }
 
+static bool canDraw = false, isPictureWanted = false;
+void Frame::WantPicture() { isPictureWanted = canDraw; }
+
 void Frame::Run(bool draw) {
   World& world = World::Get();
   ClockSteps::BeginFrame();
@@ -50,7 +55,7 @@ void Frame::Run(bool draw) {
   world.RunPass(Step::LateFrame);
   world.RunRemovals();
   Tell(&EnginePart::beforeDrawing);
-  if (draw) Tell(&EnginePart::draw);
+  if (std::exchange(isPictureWanted, false) || draw) Tell(&EnginePart::draw);
   Scheduler::Get().RunFrameEnd();
   world.RunRemovals();
   if (SceneChanges::RunPending()) Tell(&EnginePart::sceneGone);
@@ -58,6 +63,7 @@ void Frame::Run(bool draw) {
 }
 
 bool Frame::Start(const StartOptions& options) {
+  canDraw = options.draws;
   for (const EnginePart& part : Parts())
     if (part.start && !part.start(options)) return false;
   return true;

@@ -114,6 +114,7 @@ class TextField : public Control {
   Ref<Label> Display, Hint;
   int MostCharacters = 0;  // 0: any number
   bool Multiline = false, OnlyNumbers = false;
+  bool SelectsAll = false;  // what is written first replaces all that stood there
   Event OnChange, OnEndEdit, OnSelect;
   void Set(std::string_view text);
   void Select();
@@ -130,6 +131,8 @@ class TextField : public Control {
   void write(std::string_view text);  // at the caret
   void erase(int from, int to);       // characters
   void moveCaret(int to);
+  bool dropSelected();
+  bool isAllSelected_ = false;
   void show();
   int caret_ = 0;
 };

@@ -11,7 +11,7 @@
 #include "engine/ui/ui_place.h"
 
 DESCRIBE(TextField, Control) {
-  FIELDS(Text, Display, Hint, MostCharacters, Multiline, OnlyNumbers, OnChange, OnEndEdit, OnSelect)
+  FIELDS(Text, Display, Hint, MostCharacters, Multiline, OnlyNumbers, SelectsAll, OnChange, OnEndEdit, OnSelect)
   METHODS(Set, Select, Deselect)
 }
 
@@ -90,6 +90,7 @@ void TextField::Select() {
   if (Typing::field) Typing::field->Deselect();
   Typing::Begin(*this);
   moveCaret(static_cast<int>(Texts::Length(Text)));
+  isAllSelected_ = SelectsAll;
   OnSelect.Call(Text);
 }
 void TextField::Deselect() {
@@ -106,7 +107,14 @@ static std::string OnlyNumberSigns(const std::string& text, bool isAtStart) {
   return kept;
 }
 
+bool TextField::dropSelected() {
+  if (!std::exchange(isAllSelected_, false)) return false;
+  Set("");
+  return true;
+}
+
 void TextField::write(std::string_view added) {
+  dropSelected();
   std::string text(added);
   if (!Multiline) text = Texts::Replace(Texts::Replace(text, "\r", ""), "\n", " ");
   if (OnlyNumbers) text = OnlyNumberSigns(text, caret_ == 0);
@@ -121,7 +129,7 @@ void TextField::write(std::string_view added) {
 }
 
 void TextField::erase(int from, int to) {
-  if (from < 0 || to > static_cast<int>(Texts::Length(Text))) return;
+  if (dropSelected() || from < 0 || to > static_cast<int>(Texts::Length(Text))) return;
   Text = Texts::Part(Text, 0, static_cast<size_t>(from)) + Texts::Part(Text, static_cast<size_t>(to));
   moveCaret(from);
   OnChange.Call(Text);

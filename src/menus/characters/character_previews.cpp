@@ -4,14 +4,15 @@
 
 #include "core/facade/language.h"
 #include "engine/base/log.h"
+#include "hud/widgets/gui_tool_tip.h"
 #include "menus/characters/gui_character_start.h"
 #include "persistence/store/save_tool.h"
 
 DESCRIBE(FlagEnd, Component) { FIELDS(NoJobIcon, JobIcons, IconFlag, CharacterStarter) }
-DESCRIBE(ShowTypeOfCharacter, Component) { FIELDS(IconRenderer, IconTypes, TypeText) }
+DESCRIBE(ShowTypeOfCharacter, Component) { FIELDS(IconRenderer, IconTypes, TT, TypeText) }
 DESCRIBE(WinFlagMenuShow, Component) { FIELDS(Flag) }
 
-void FlagEnd::enabled() {
+void FlagEnd::ShowJob() {
   const CharacterSet* shown = CharacterStarter ? CharacterStarter->Shown() : nullptr;
   if (!IconFlag || !shown) return;
   const int job = SaveTool::GetInt(shown->UID + "_JobIndex");
@@ -35,10 +36,14 @@ void ShowTypeOfCharacter::frame() {
   const size_t best = int_state >= std::max(strong, agi_state) ? 2 : agi_state >= strong ? 1 : 0;
   if (IconTypes.size() >= 3) IconRenderer->Shown = IconTypes[best];
   SetText(TypeText, Tr(kNames[best][0], kNames[best][1]));
+  if (!TT) return;
+  TT->TextENG = kNames[best][0];
+  TT->Text = kNames[best][1];
 }
 
 void WinFlagMenuShow::enabled() {
   if (Flag) Flag->SetLocalPosition({17.5f, 4.2f, 0});
+  Log::Info(object().Name());
 }
 
 void WinFlagMenuShow::disabled() {

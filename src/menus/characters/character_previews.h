@@ -16,7 +16,8 @@ class FlagEnd : public Component {
   Ref<Sprite> IconFlag;
   Ref<GUICharacterStart> CharacterStarter;
 
-  void enabled() override;
+  void ShowJob();
+  void enabled() override { ShowJob(); }
 };
 
 // What the chosen character is best at.

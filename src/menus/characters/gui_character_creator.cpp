@@ -8,6 +8,7 @@
 #include "core/travel/scene_loader.h"
 #include "engine/base/chance.h"
 #include "engine/base/texts.h"
+#include "engine/drawing/sprite.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
@@ -18,12 +19,14 @@
 #include "persistence/game/character_manager.h"
 
 RECORD(ChatText) { FIELDS(Text, TextENG) }
-DESCRIBE(CharboxCreatorWarn, Component) { FIELDS(ChatTexts, ChatText, ChatBox) }
+DESCRIBE(CharboxCreatorWarn, Component) { FIELDS(ChatTexts, ChatText, ChatBox, FontSize, BG) }
 DESCRIBE(GUICharacterCreator, Component) {
   FIELDS(Preview, Name, STRTest, AGIText, INTText, PointText, Mainmenu, Tutorial, EnabledImg, AdvancedIcon,
          AdvancedSelector, WarnerChat, CharacterInfoTab, CharacterStarter, SoundCreate)
+  FIELDS(IconJob, IconJobClass, WinBrutalObject, WinBrutalObjectFinal, WinAdvancedObject, WinAdvancedObjectFinal, Less,
+         More)
   METHODS(ChangeFace, ChangeEye, ChangeHair, UpSTR, UpAGI, UpINT, SelectedGameMode, ChooseAdvanced, ResetAllCharacter,
-          Create, BeginName, EndName)
+          Create)
 }
 
 void GUICharacterCreator::created() {
@@ -40,13 +43,16 @@ void GUICharacterCreator::enabled() {
 }
 
 void GUICharacterCreator::ResetAllCharacter() {
+  if (IconJob) IconJob->Image = {};
+  Show(IconJobClass, false);
   if (Preview) {
     Preview->Face = Preview->Eye = Preview->Hair = 0;
     redraw();
     if (Ref<CharacterInventory> inventory = Preview->Get<CharacterInventory>()) inventory->Clear();
   }
   if (Name) Name->Set(suggestedName());
-  HideWinFlags();
+  for (const Ref<Object>& flag : {WinBrutalObject, WinBrutalObjectFinal, WinAdvancedObject, WinAdvancedObjectFinal})
+    Show(flag, false);
   Quorvel.GameMode = 1;
   SelectedGameMode(false);  // back to the easy life
 }
@@ -63,7 +69,14 @@ void GUICharacterCreator::frame() {
   SetText(AGIText, Str(manager->AGI + manager->StartAGI));
   SetText(INTText, Str(manager->INT + manager->StartINT));
   SetText(PointText, Str(manager->StartPoint));
+  offerPoints(*manager);
   if (isReady()) Show(Tutorial, false);
+}
+
+void GUICharacterCreator::offerPoints(const CharacterManager& manager) {
+  const int spent[] = {manager.STR, manager.AGI, manager.INT};
+  for (size_t i = 0; i < std::min(Less.size(), std::size(spent)); i++) Less[i]->Usable = spent[i] > 0;
+  for (const Ref<Button>& more : More) more->Usable = manager.StartPoint > 0;
 }
 
 // Every point is spent, and there is a name.
@@ -74,14 +87,6 @@ bool GUICharacterCreator::isReady() const {
 // --- the name
 
 std::string GUICharacterCreator::suggestedName() { return Tr("Rozevozu", "แตงไทย"); }
-
-// Who taps the name wants another one, not a longer one.
-void GUICharacterCreator::BeginName() {
-  if (Name && Name->Text == suggestedName()) Name->Set("");
-}
-void GUICharacterCreator::EndName() {
-  if (Name && Texts::Trim(Name->Text).empty()) Name->Set(suggestedName());
-}
 
 // --- the look
 
@@ -159,14 +164,14 @@ void GUICharacterCreator::ChooseAdvanced() {
 // --- done
 
 void GUICharacterCreator::Create() {
-  if (Ref<SceneLoader> loader = Quorvel.sceneLoader) {
-    loader->PreviousScene = loader->HomeScene;
-    loader->SceneKey.clear();
-  }
   if (!isReady()) {
     Show(Tutorial);
     Quorvel.PlayErrorSound();
     return;
+  }
+  if (Ref<SceneLoader> loader = Quorvel.sceneLoader) {
+    loader->PreviousScene = loader->HomeScene;
+    loader->SceneKey.clear();
   }
   Quorvel.IsNewPlayer = true;
   if (CharacterStarter) {
@@ -176,7 +181,7 @@ void GUICharacterCreator::Create() {
   }
   Show(CharacterInfoTab, false);
   Quorvel.Play2DSound(SoundCreate);
-  if (Quorvel.character->Create(Preview, Texts::Trim(Name->Text), Quorvel.GameMode) && Mainmenu)
+  if (Quorvel.character->Create(Preview, Texts::AsTyped(Texts::Trim(Name->Text)), Quorvel.GameMode) && Mainmenu)
     Mainmenu->Send("OpenPage", "Start");
   for (const Ref<Object>& button : Find::Tagged("ButtonCreate")) button->Hide();
   if (CharacterStarter) CharacterStarter->MustShowNewIndex();
@@ -193,7 +198,9 @@ void CharboxCreatorWarn::Warning() {
   const ::ChatText& chosen = ChatTexts[static_cast<size_t>(index)];
   const std::string text = Tr(chosen.TextENG, chosen.Text);
   SetText(ChatText, text);
-  timeTmp = static_cast<float>(Texts::Length(text)) / 10;
+  const float letters = static_cast<float>(Texts::Length(text));
+  if (BG) BG->SetWidth(FontSize * letters);
+  timeTmp = letters / 3;
   index = (index + 1) % static_cast<int>(ChatTexts.size());
 }
 

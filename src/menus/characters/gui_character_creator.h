@@ -6,9 +6,13 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/graphics.h"
 
+class CharacterManager;
 class GUICharacterStart;
 class PlayerAppearance;
 class TextField;
+class Button;
+class Sprite;
+class UiRect;
 
 struct ChatText {
   std::string Text, TextENG;
@@ -20,6 +24,8 @@ class CharboxCreatorWarn : public Component {
   std::vector<::ChatText> ChatTexts;
   Ref<Label> ChatText;
   Ref<Object> ChatBox;
+  float FontSize = 3;  // the bubble's width for each letter
+  Ref<UiRect> BG;
 
   void Warning();
 
@@ -41,6 +47,10 @@ class GUICharacterCreator : public Component {
   Ref<Object> Tutorial;    // says what is still missing
   Ref<Object> EnabledImg;  // shown while death is for good
   Ref<Object> AdvancedIcon, AdvancedSelector;
+  Ref<Sprite> IconJob;
+  Ref<Object> IconJobClass;
+  Ref<Object> WinBrutalObject, WinBrutalObjectFinal, WinAdvancedObject, WinAdvancedObjectFinal;  // always hidden here
+  std::vector<Ref<Button>> Less, More;  // strength, agility, wits: usable while they would do something
   Ref<CharboxCreatorWarn> WarnerChat;
   Ref<Object> CharacterInfoTab;
   Ref<GUICharacterStart> CharacterStarter;
@@ -55,8 +65,6 @@ class GUICharacterCreator : public Component {
   void SelectedGameMode(bool sfx);
   void ChooseAdvanced();
   void ResetAllCharacter();
-  void BeginName();
-  void EndName();
   void Create();
 
   void created() override;
@@ -69,6 +77,7 @@ class GUICharacterCreator : public Component {
   void step(int& index, int plus, size_t count);
   void spend(int32_t& stat, int plus);
   void redraw();
+  void offerPoints(const CharacterManager& manager);
 
   float buttonDelay = 0;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "characters/looks/player_appearance.h"
+#include "core/behaviours/timed.h"
 #include "core/ext/lists.h"
 #include "core/ext/tell.h"
 #include "core/ext/waiting.h"
@@ -179,19 +180,21 @@ void GUICharacterStart::previewNobody() {
   Show(BTNextChar, false);
   Show(BTPrevChar, false);
   Show(figure(), false);
-  Tell(DelayButton, "Refresh");
+  if (DelayButton) DelayButton->Refresh();
 }
 
 void GUICharacterStart::previewCharacter(const CharacterSet& shown) {
   const std::string& uid = shown.UID;
   Show(figure());
   showFlags(uid);
+  if (const Ref<FlagEnd> flag = Previewer->Get<FlagEnd>()) flag->ShowJob();
   if (Quorvel.character) Quorvel.character->SelectPlayer(uid);
-  Tell(DelayButton, "Refresh");
+  if (DelayButton) DelayButton->Refresh();
   Show(BTNextChar, indexPreview < static_cast<int>(CharacterList.size()) - 1);
   Show(BTPrevChar, indexPreview > 0);
   if (FrameDraw) FrameDraw->ApplyDrawScene(SaveTool::GetString(uid + "_PLAYERMAP"));
   Previewer->GameMode = shown.GameMode;
+  Previewer->ApplyGameMode();
   Show(AdvancedIcon, shown.GameMode > 1);
   Previewer->SetAppear(shown.APPEARANCE, uid);
   Previewer->ApplyAppear(true);
@@ -221,7 +224,7 @@ void GUICharacterStart::showFlags(const std::string& uid) {
   HideWinFlags();
   for (int mode = 0; mode < 3; ++mode) {
     if (counts[mode] <= 0) continue;
-    GamePassed = counts[mode];
+    GamePassed = Previewer->LevelReached = counts[mode];
     Previewer->PassedLevel(counts[mode], mode);
   }
 }

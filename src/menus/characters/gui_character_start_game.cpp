@@ -51,6 +51,7 @@ Routine GUICharacterStart::starting() {
   co_await EndOfFrame();
   if (Quorvel.world) Quorvel.world->StopRain();
   if (Quorvel.story) Quorvel.story->StoryEnded.clear();
+  Quorvel.RestoreRam();
   Quorvel.RestartBuff();
   Device::SetClipboard("");  // it may hold a whole save
   if (Quorvel.HUD) {

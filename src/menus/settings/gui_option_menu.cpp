@@ -6,21 +6,25 @@
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
+#include "engine/drawing/camera.h"
 #include "engine/time/clock.h"
+#include "menus/settings/setting_manager.h"
 #include "menus/settings/settings.h"
 #include "persistence/online/game_services.h"
 #include "persistence/store/apply_save_data.h"
 #include "persistence/store/save_tool.h"
 
 DESCRIBE(GUIOptionMenu, Component) {
-  FIELDS(MainIDIcon, MainIDIcon2, SaveApplyer, SFXVolumeText, BGMVolumeText, GUISizeText, AutoPickText, BloodText,
-         FXText, SnapText, PreviewText, ShaderText, FocusText, FPSValue, FPSSlider, BGMSlide, SFXSlide, GUISizeSlide,
-         FocusSlide, StartSFX, StartBGM, StartGUISize, Flags, Flag, BloodImage, FXImage, AutoPickImage, HapticImage,
-         SnapImage, PreviewImage, ShaderImage, AutoEquipOptions, RPSelector, SignInButton, SignInText, SigninTipsText,
-         IconCloudSignedIn, IconCloudSignedOut, DownloadCloudButton, UploadCloudButton)
-  METHODS(LoadSetting, Apply, SaveSetting, Cancel, ChangeLanguage, FPSSelected, OnChangeFocus, EnableShader, EnableSnap,
-          EnablePreview, EnableAutoPick, EnableFX, EnableBlood, EnableHaptic, EquipOption, RefreshedEquipType, RPSelect,
-          restartGame, GetSaveFile, Supporter, RateMe)
+  FIELDS(MainIDIcon, MainIDIcon2, SaveApplyer, SettingQuality, LanguageChoice, SFXVolumeText, BGMVolumeText,
+         GUISizeText, AutoPickText, BloodText, FXText, SnapText, PreviewText, ShaderText, FocusText, FPSValue,
+         FPSSlider, BGMSlide, SFXSlide, GUISizeSlide, FocusSlide, StartSFX, StartBGM, StartGUISize, Flags, Flag,
+         BloodImage, FXImage, AutoPickImage, HapticImage, SnapImage, PreviewImage, ShaderImage, AutoEquipOptions,
+         RPSelector, SignInButton, SignInText, SigninTipsText, IconCloudSignedIn, IconCloudSignedOut,
+         DownloadCloudButton, UploadCloudButton)
+  METHODS(ChooseLanguage, EnableSmoothGraphics, OpenQualitySetting, LoadSetting, Apply, SaveSetting, Cancel,
+          ChangeLanguage, FPSSelected, OnChangeFocus, EnableShader, EnableSnap, EnablePreview, EnableAutoPick, EnableFX,
+          EnableBlood, EnableHaptic, EquipOption, RefreshedEquipType, RPSelect, restartGame, GetSaveFile, Supporter,
+          RateMe)
 }
 
 using SettingsRows::Flip;
@@ -28,7 +32,10 @@ using SettingsRows::Percent;
 using SettingsRows::ShowSwitch;
 
 // The menu has no other way to read what the player chose last time: this page runs once at the start, unseen.
-void GUIOptionMenu::started() { object().Hide(); }
+void GUIOptionMenu::started() {
+  if (SettingQuality) SettingQuality->RestoreOnce();
+  object().Hide();
+}
 
 void GUIOptionMenu::enabled() {
   LoadSetting();
@@ -42,6 +49,7 @@ void GUIOptionMenu::LoadSetting() {
   Settings::Load({.SFX = StartSFX, .BGM = StartBGM, .GUISize = StartGUISize});
   Quorvel.RP_Settings = SaveTool::GetInt("RP_Setting");
   if (RPSelector) RPSelector->Set(Quorvel.RP_Settings);
+  Screen::SetInStep(Quorvel.RP_Settings == 0);
   before = {.blood = Quorvel.HasBlood,
             .autoPick = Quorvel.AutoPicking,
             .effects = Quorvel.HasFX,
@@ -63,6 +71,7 @@ void GUIOptionMenu::showSliders() {
 
 void GUIOptionMenu::Apply(bool includedSlider) {
   if (includedSlider) followSliders();
+  Settings::SaveSwitches();
   if (RPSelector) {
     const bool changed = SaveTool::GetInt("RP_Setting", Quorvel.RP_Settings) != RPSelector->Value;
     SaveTool::SetInt("RP_Setting", RPSelector->Value);
@@ -74,7 +83,10 @@ void GUIOptionMenu::Apply(bool includedSlider) {
 void GUIOptionMenu::SaveSetting(bool includeSlider) {
   Quorvel.OnSetting = false;
   if (includeSlider) Settings::SaveVolumes();
-  Settings::SaveSwitches();
+  SaveTool::SetInt("BLOOD", Quorvel.HasBlood);
+  SaveTool::SetInt("AUTOPICK", Quorvel.AutoPicking);
+  SaveTool::SetInt("FX", Quorvel.HasFX);
+  SaveTool::SetInt("AUTOEQUIP", Quorvel.SureBetterEquip);
   Settings::SaveLanguage();
   if (FPSSlider) SaveTool::SetFloat("FPS_Setting_Slider", FPSSlider->Value);
 }
@@ -87,6 +99,7 @@ void GUIOptionMenu::Cancel() {
   Quorvel.RP_Settings = before.rp;
   Quorvel.SureBetterEquip = before.autoEquip;
   Quorvel.Language = before.language > 0 ? GameLanguage::TH : GameLanguage::EN;
+  Log::Info(IsEnglish() ? "Rest language to <color=#3dfc03>EN</color>" : "Language to <color=#3dfc03>TH</color>");
   RefreshedEquipType();
 }
 
@@ -98,6 +111,10 @@ void GUIOptionMenu::ChangeLanguage() {
   Log::Info("Change Language to <color=yellow>", NameOf(Quorvel.Language), "</color>");
   Quorvel.PlayButtonSound();
   RefreshedEquipType();
+}
+
+void GUIOptionMenu::ChooseLanguage(int row) {
+  if ((row == 0) != IsEnglish()) ChangeLanguage();
 }
 
 void GUIOptionMenu::RefreshedEquipType() { SettingsRows::ShowEquipChoices(AutoEquipOptions); }
@@ -133,6 +150,13 @@ void GUIOptionMenu::EnableShader() {
     Quorvel.WarningBadge(Tr("Simple Render Shader\nwill optimized to higher performance",
                             "Shader แบบบ้านๆ กากๆ\nจะทำให้ต้นไม้ไม่พริ้วไหว\nแต่จะประหยัดเครื่องมากขึ้น"),
                          10);
+}
+
+void GUIOptionMenu::EnableSmoothGraphics() { Quorvel.PlayButtonSound(); }
+
+void GUIOptionMenu::OpenQualitySetting() {
+  Quorvel.PlayButtonSound();
+  if (SettingQuality) SettingQuality->object().Show();
 }
 
 void GUIOptionMenu::RPSelect() {
@@ -179,6 +203,7 @@ void GUIOptionMenu::followSliders() {
 }
 
 void GUIOptionMenu::showSwitches() {
+  if (LanguageChoice) LanguageChoice->Set(IsEnglish() ? 0 : 1);
   if (Flag && Flags.size() >= 2) Flag->Shown = Flags[IsEnglish() ? 0 : 1];
   ShowSwitch(Quorvel.HasHaptic, HapticImage, {}, "", "", "", "");
   ShowSwitch(Quorvel.AutoPicking, AutoPickImage, AutoPickText, "Auto Picks", "เก็บของอัตโนมัติ", "Manual Picks",

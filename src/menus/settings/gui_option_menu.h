@@ -8,6 +8,7 @@
 #include "hud/widgets/typewriter.h"
 
 class ApplySaveData;
+class SettingManager;
 
 // The settings page of the menu. Each change acts at once and is kept when the player leaves the page, unless it is
 // cancelled.
@@ -15,6 +16,7 @@ class GUIOptionMenu : public Component {
  public:
   Ref<Object> MainIDIcon, MainIDIcon2;
   Ref<ApplySaveData> SaveApplyer;
+  Ref<SettingManager> SettingQuality;
   Ref<Label> SFXVolumeText, BGMVolumeText, GUISizeText, AutoPickText, BloodText, FXText, SnapText, PreviewText,
       ShaderText, FocusText, FPSValue;
   Ref<Slider> FPSSlider, BGMSlide, SFXSlide, GUISizeSlide, FocusSlide;
@@ -22,7 +24,7 @@ class GUIOptionMenu : public Component {
   std::vector<Picture> Flags;                             // English, Thai
   Ref<Image> Flag;
   Ref<Image> BloodImage, FXImage, AutoPickImage, HapticImage, SnapImage, PreviewImage, ShaderImage;  // seen while on
-  Ref<Dropdown> AutoEquipOptions, RPSelector;
+  Ref<Dropdown> AutoEquipOptions, RPSelector, LanguageChoice;
   Ref<Button> SignInButton;
   Ref<Label> SignInText, SigninTipsText;
   Ref<Object> IconCloudSignedIn, IconCloudSignedOut, DownloadCloudButton, UploadCloudButton;
@@ -33,6 +35,7 @@ class GUIOptionMenu : public Component {
   void Cancel();
 
   void ChangeLanguage();
+  void ChooseLanguage(int row);  // 0 English, 1 Thai
   void FPSSelected();
   void applyFPS(float value);
   void OnChangeFocus();
@@ -43,6 +46,8 @@ class GUIOptionMenu : public Component {
   void EnableFX();
   void EnableBlood();
   void EnableHaptic();
+  void EnableSmoothGraphics();
+  void OpenQualitySetting();
   void EquipOption(int type);
   void RefreshedEquipType();
   void RPSelect();

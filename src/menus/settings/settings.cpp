@@ -88,8 +88,9 @@ void Settings::SaveSwitches() {
 void Settings::SaveLanguage() { SaveTool::SetInt("LANGUAGE", Quorvel.Language != GameLanguage::EN); }
 
 void Settings::ChoosePicturesPerSecond(float share) {
-  constexpr int kMost = 120, kFewest = 20;  // below that nobody can play
-  Clock::SetPicturesPerSecond(std::max(kFewest, Numbers::ToInt(share * kMost)));
+  constexpr int kMost = 120, kFewest = 20;         // below that nobody can play
+  const int most = Numbers::ToInt(share * kMost);  // 0: no limit
+  Clock::SetPicturesPerSecond(most == 0 ? 0 : std::max(kFewest, most));
 }
 
 float Settings::PicturesPerSecond() {
@@ -97,5 +98,5 @@ float Settings::PicturesPerSecond() {
   if (SaveTool::HasKey("FPS_Setting_Slider")) return SaveTool::GetFloatWithin("FPS_Setting_Slider", 0.5f, 0, 1);
   if (Device::MemoryMegabytes() >= kSmallDevice) return 0.5f;
   Log::Info("On Low memories device!");
-  return 0.25f;
+  return 0;
 }

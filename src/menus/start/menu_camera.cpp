@@ -3,22 +3,25 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/device/device.h"
 #include "engine/time/clock.h"
 
 DESCRIBE(GUICameraController, Component) {
-  FIELDS(Target, Speed, Drift, DriftSeconds)
+  FIELDS(Target, Speed)
   METHODS(CameraSelect)
 }
 DESCRIBE(GUICameraTrigger, Component) { FIELDS(CameraPos) }
 
 void GUICameraController::created() { GUICameraInstance::Cam = *this; }
 
+// A camera always looks straight at the world: instead of turning, it moves to where it would look.
 void GUICameraController::frame() {
+  if (const std::optional<float> tipped = Device::Tilt()) rotateSpeed = -*tipped;
+  rotationTarget = -10 * rotateSpeed;
+  turn_ = LerpAngle(turn_, rotationTarget, 0.01f);
   if (!Target) return;
-  const float turn =
-      static_cast<float>(Clock::SceneTime()) / std::max(DriftSeconds, 0.1f) * 2 * std::numbers::pi_v<float>;
-  const Vec3 wanted = Target->Position() + Vec3{Drift.x * std::sin(turn), Drift.y * std::sin(turn * 2), 0};
-  object().SetPosition(Lerp(object().Position(), wanted, Speed * Clock::FrameTime()));
+  const Vec3 aside(-Target->Position().z * std::sin(turn_ * std::numbers::pi_v<float> / 180), 0);
+  object().SetPosition(Lerp(object().Position(), Target->Position() + aside, Speed * Clock::FrameTime()));
 }
 
 void GUICameraTrigger::enabled() {

@@ -1,18 +1,20 @@
 #pragma once
 #include "engine/objects/component.h"
 
-// The camera of the menu: glides to the spot of each page and drifts a little there, as if the picture breathed.
+// The camera of the menu: glides to the spot of each page, and sways when the phone is tipped.
 class GUICameraController : public Component {
  public:
   Ref<Object> Target;
   float Speed = 30;
-  Vec2 Drift;               // how far it wanders, in world units...
-  float DriftSeconds = 40;  // ... and how long one round takes
+  float rotationTarget = 0, rotateSpeed = 0;  // degrees
 
   void CameraSelect(Ref<Object> target) { Target = target; }
 
   void created() override;
   void frame() override;
+
+ private:
+  float turn_ = 0;
 };
 
 // Where everybody finds the one camera of the menu.

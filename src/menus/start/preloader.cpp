@@ -6,9 +6,11 @@
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/feedback/notices.h"
+#include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
 
 DESCRIBE(Preloader, Component) { FIELDS(LoadBar, PreLoader, TextDetail) }
+DESCRIBE(TravelCover, Component) { FIELDS(While, Cover, Bar, Seconds) }
 DESCRIBE(PreloadGUI, Component) { FIELDS(PreloadColor, MainPreloader) }
 DESCRIBE(PreloadSetup, Component) { FIELDS(Rotater) }
 RECORD(TextLoader) { FIELDS(Text, TextENG) }
@@ -42,13 +44,26 @@ void Preloader::frame() {
   Show(PreLoader, Quorvel.IsLoadingLevel);
 }
 
+void TravelCover::lateFrame() {
+  if (!Cover) return;
+  const float step = Clock::RealFrameTime() / Seconds;
+  if (std::ranges::any_of(While, [](const Ref<Object>& sign) { return IsShown(sign); })) {
+    if (Cover->Alpha == 0 && Bar) Bar->SetBar(0, 1);
+    Cover->Alpha = Quorvel.IsLoadingLevel ? 1 : std::min(1.0f, Cover->Alpha + step);
+  } else {
+    const Ref<Image> dark = Quorvel.HUD ? Quorvel.HUD->BlackTexture : nullptr;
+    const bool isDark = dark && dark->object().IsActive() && dark->Tint.a >= 1;
+    if (!isDark) Cover->Alpha = std::max(0.0f, Cover->Alpha - step);
+  }
+  Cover->object().Show(Cover->Alpha > 0);
+}
+
 void PreloadGUI::enabled() {
   if (MainPreloader) MainPreloader->Tint = PreloadColor;
 }
 
-void FakeLoader::created() { showTip(); }
-
 void FakeLoader::showTip() {
+  timeTmp = 0;
   if (TextAll.empty()) return;
   const TextLoader tip = Chance::Pick(TextAll);
   SetText(TextLoaderDetail, Tr(tip.TextENG, tip.Text));
@@ -57,9 +72,7 @@ void FakeLoader::showTip() {
 void FakeLoader::frame() {
   if (!TextLoaderDetail) return;
   timeTmp += Clock::FrameTime();
-  if (timeTmp < ShowTime) return;
-  showTip();
-  timeTmp = 0;
+  if (timeTmp >= ShowTime) showTip();
 }
 
 void StartingWarning::enabled() {

@@ -26,6 +26,18 @@ class Preloader : public Component {
   Ref<Object> Atmosphere;  // of the scene: hidden meanwhile, or its rain would fall into the loading screen
 };
 
+// The one picture over the whole wait between two places: the door's moment, the loading, and the dark in which the new
+// place gets ready. It fades in, and out with that dark.
+class TravelCover : public Component {
+ public:
+  std::vector<Ref<Object>> While;  // one of them shown: somebody is on the way
+  Ref<UiGroup> Cover;
+  Ref<ValueBar> Bar;
+  float Seconds = 0.2f;  // of a fade
+
+  void lateFrame() override;
+};
+
 // Where everybody finds the one loading screen.
 namespace QuorvelPreloader {
 inline Ref<Preloader> preloader;
@@ -48,7 +60,7 @@ class FakeLoader : public Component {
   std::vector<TextLoader> TextAll;
   float ShowTime = 5;
 
-  void created() override;
+  void enabled() override { showTip(); }
   void frame() override;
 
  private:
