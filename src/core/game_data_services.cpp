@@ -24,6 +24,7 @@
 #include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
 #include "skills/skill_manager.h"
+#include "items/inventory/players_belongings.h"
 
 // What the game root does for others that takes a while.
 
@@ -84,24 +85,39 @@ Routine GameData::justTellDelay(std::string text, std::string header, std::strin
 
 // --- the forge
 
+// The outcome holds at once and is told after the work, so that nothing can happen to the thing in between.
 void GameData::UpgradeItem(std::shared_ptr<ItemCollector> collector, float duration, float chance,
                            Ref<GUIUpgradeItem> gui) {
   itemUpgrading = std::move(collector);
-  Run(upgrading(duration, chance, gui));
+  if (!itemUpgrading || !itemUpgrading->Item || !Played::Inventory()) return;
+  const Picture icon = itemUpgrading->Item->Icon;
+  Run(upgrading(duration, forge(*Played::Inventory(), chance, gui), icon, gui));
 }
 
-Routine GameData::upgrading(float duration, float chance, Ref<GUIUpgradeItem> gui) {
+GameData::Forged GameData::forge(CharacterInventory& bag, float chance, const Ref<GUIUpgradeItem>& gui) {
+  if (chance >= static_cast<float>(Chance::Whole(0, 101))) {
+    itemUpgrading->Data += 1;
+    if (gui) itemUpgrading->DataUpgrade = gui->ColorUpgraded.Hex() + "$";
+    return Forged::Stronger;
+  }
+  if (bag.CheckItemNumber("INS", 1)) {
+    bag.RemoveItemByItemKey("INS", 1);
+    return Forged::Insured;
+  }
+  bag.RemoveItem(itemUpgrading, 1);
+  return Forged::Broken;
+}
+
+Routine GameData::upgrading(float duration, Forged outcome, Picture icon, Ref<GUIUpgradeItem> gui) {
   co_await Seconds(duration);
-  const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!player || !player->Inventory) co_return;
-  if (chance >= static_cast<float>(Chance::Whole(0, 101)))
-    upgradeSucceeds(*player, gui);
+  if (outcome == Forged::Stronger)
+    tellSuccess(icon, gui);
   else
-    upgradeFails(*player, gui);
+    tellFailure(outcome, icon, gui);
 
   co_await Until(
       [] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });  // the player may have gone on a journey
-  if (Quorvel.playerManager) Quorvel.playerManager->SaveOnlyInventory();
+  if (Quorvel.playerManager && Quorvel.Player()) Quorvel.playerManager->SaveOnlyInventory();
   if (Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
   Quorvel.GenerateNewSaveID();
 }
@@ -109,41 +125,34 @@ Routine GameData::upgrading(float duration, float chance, Ref<GUIUpgradeItem> gu
 namespace {
 enum class Mood { Sad = 0, Glad = 3 };
 
-void showMood(PlayerCharacter& player, Mood mood) {
-  if (Quorvel.CharacterEmotions)
-    Quorvel.CharacterEmotions->AddEmotion(player.object(), {0, 2, 0}, static_cast<int>(mood), 3);
+void showMood(Mood mood) {
+  if (Quorvel.CharacterEmotions && Quorvel.Player())
+    Quorvel.CharacterEmotions->AddEmotion(Quorvel.Player()->object(), {0, 2, 0}, static_cast<int>(mood), 3);
 }
 }  // namespace
 
-void GameData::upgradeSucceeds(PlayerCharacter& player, const Ref<GUIUpgradeItem>& gui) {
+void GameData::tellSuccess(const Picture& icon, const Ref<GUIUpgradeItem>& gui) {
   Log::Info("Upgrade <color=#3dfc03>Success</color>");
   if (gui) Quorvel.Play2DSound(gui->SoundSuccess);
-  showMood(player, Mood::Glad);
-  if (itemUpgrading) {
-    itemUpgrading->Data += 1;
-    if (gui) itemUpgrading->DataUpgrade = gui->ColorUpgraded.Hex() + "$";
-    Notice("Upgrade Success!", "ตีบวกสำเร็จ!", itemUpgrading->Item ? itemUpgrading->Item->Icon : Picture(), "ins");
-    player.Inventory->PerfectionCheck();
+  showMood(Mood::Glad);
+  Notice("Upgrade Success!", "ตีบวกสำเร็จ!", icon, "ins");
+  if (const Ref<CharacterInventory> bag = Played::Inventory()) {
+    bag->PerfectionCheck();
+    bag->ReEquipItem();
   }
-  player.Inventory->ReEquipItem();
 }
 
-void GameData::upgradeFails(PlayerCharacter& player, const Ref<GUIUpgradeItem>& gui) {
+void GameData::tellFailure(Forged outcome, const Picture& icon, const Ref<GUIUpgradeItem>& gui) {
   Log::Info("<color=red>Upgrade Fail</color>");
   if (gui) Quorvel.Play2DSound(gui->SoundFail);
-  showMood(player, Mood::Sad);
-  if (!itemUpgrading) return;
-  constexpr const char* kInsurance = "INS";
-  if (player.Inventory->CheckItemNumber(kInsurance, 1)) {
+  showMood(Mood::Sad);
+  if (outcome == Forged::Insured) {
     if (gui) Quorvel.Play2DSound(gui->InsUsedSound);
-    const Ref<ItemData> card =
-        Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey(kInsurance) : Ref<ItemData>();
+    const Ref<ItemData> card = Quorvel.GetItemByKey("INS");
     Notice("Fail But have Insurance card!", "ตีบวกล้มเหลว แต่คุณมีใบรับประกัน", card ? card->Icon : Picture(), "ins");
-    player.Inventory->RemoveItemByItemKey(kInsurance, 1);
   } else {
     if (gui && Camera::Main()) PlayOneOf(gui->BreakSounds, Camera::Main()->object().Position());
-    Notice("Upgrade Fail!", "ตีบวกล้มเหลว!", itemUpgrading->Item ? itemUpgrading->Item->Icon : Picture(), "fail");
-    player.Inventory->RemoveItem(itemUpgrading, 1);
+    Notice("Upgrade Fail!", "ตีบวกล้มเหลว!", icon, "fail");
   }
 }
 

@@ -36,6 +36,7 @@ class GameServices;
 class GameTimer;
 class GameWorld;
 class GUIToolTip;
+class ItemCollector;
 class ItemData;
 class ItemManager;
 class LevelConfig;
@@ -247,6 +248,15 @@ class Facade {
   // --- items, shops, scores (facade_items.cpp)
   Ref<ItemData> GetItemByKey(const std::string& key) const;  // Thai names too
   static bool IsFish(std::string_view key);
+  static bool IsKnife(const std::string& itemKey);
+  static bool IsSword(const std::string& itemKey);
+  static int32_t DamagePlus(const std::shared_ptr<ItemCollector>& item, bool preview);
+  static int32_t DefendPlus(const std::shared_ptr<ItemCollector>& item, bool preview);
+  static float GetDamageOfItem(Ref<ItemData> item, const std::shared_ptr<ItemCollector>& collector);
+  static float GetDefendOfItem(Ref<ItemData> item, const std::shared_ptr<ItemCollector>& collector);
+  static float GetSpaceOfItem(Ref<ItemData> item, const std::shared_ptr<ItemCollector>& collector);
+  static float getKnifeDamageOfChef(Ref<ItemData> item, const std::shared_ptr<ItemCollector>& collector);
+  static bool IsBetter(Ref<ItemData> item, const std::shared_ptr<ItemCollector>& collector);  // than what is worn there
   static bool IsShield(std::string_view itemKey);
   static bool IsMelee(DamagesType type);
   static bool IsFarmItem(std::string_view key);

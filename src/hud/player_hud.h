@@ -232,7 +232,7 @@ class PlayerHUD : public Component {
 
   // --- the player's own screens (player_hud_screens.cpp)
   void OpenPlayerInventory();
-  void OpenLevelUp() { OpenPlayerInventory(); }
+  void OpenLevelUp();
   void OpenJobLevelUp();
   void ClosePlayerInventory();
   void SaveInventoryScroll();

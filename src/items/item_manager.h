@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -16,6 +17,11 @@ struct TraditionMultPrice {
   float MultPrice = 0;
 };
 
+// One item that the table on the web knows.
+struct CheckerStruct {
+  std::string ItemKey;
+};
+
 // The registry of all items. It finds them by key, and puts them into the world: as pickups, or placed.
 class ItemManager : public Component {
  public:
@@ -28,6 +34,9 @@ class ItemManager : public Component {
   Ref<ItemData> GetItemDataByItemKey(const std::string& itemKey) const;  // spaces in the key don't count
   Ref<ItemData> GetItemByKeyOrName(const std::string& key) const;        // Thai names too
   bool IsHasItem(const std::string& key) const;                          // the player holds it
+  bool Carrying(Ref<ItemData> item) const { return item && std::ranges::find(Items, item) != Items.end(); }
+  const std::vector<Sound>& GetUsingSounds() const { return UsingSounds; }
+  const std::vector<Sound>& GetAttechSounds() const { return AttechSounds; }
 
   Ref<ItemDrop> DropItem(Ref<ItemData> item, int32_t num, Vec3 position, bool pop, bool genuid, float lifetime,
                          const std::string& additionData, Vec2 forceAdd, bool isDroping, bool toPlayer);

@@ -22,11 +22,11 @@ DESCRIBE(GUIInteractive, Component) {
 }
 
 DESCRIBE(GUIScaler, Component) {
-  FIELDS(MyScale, ScalePress)
+  FIELDS(MyScale, ScalePress, Enabled)
   METHODS(Pressing)
 }
 
-DESCRIBE(PressEffect, Component) { FIELDS(PressScale, HeaderText) }
+DESCRIBE(PressEffect, Component) { FIELDS(Layer, ScaleHover, PressScale, HowerTop, HeaderText) }
 
 namespace {
 constexpr int kUsualOrder = 32760, kFrontOrder = 32767;
@@ -47,6 +47,20 @@ void GUIInteractive::enabled() {
 
 void GUIInteractive::ApplyTrigger(Ref<InteractiveTrigger> trigger) {
   Trigger = trigger;
+  if (!Trigger) return;
+  Icon = Trigger->Icon;
+  IconSize = Trigger->SizeIcon;
+  Offset = Vec3(Trigger->Offset);
+  DrawOffset = Vec3(Trigger->DrawOffset);
+  ShowOnlyHeader = Trigger->ShowOnlyHeader;
+  KeepPositionToTrigger = Trigger->KeepPositionToTrigger;
+  BikedCanPress = Trigger->BikedCanPress;
+  DestroyAfterClick = Trigger->DestroyAfterClick;
+  HasClickSound = Trigger->HasClickSound;
+  HasDoorSound = Trigger->HasDoorSound;
+  RequestEmpty = Trigger->EquippedNeedToEmpty;
+  ItemRequestCarry = std::make_shared<ItemCollector>();
+  ItemRequestCarry->Item = Trigger->RequireCarryEquipped();
   if (NameText) NameText->Text.clear();
   follow();
 }
@@ -70,26 +84,35 @@ void GUIInteractive::lateFrame() {
 }
 
 bool GUIInteractive::isOver() const {
-  if (!Trigger || (!Trigger->BikedCanPress && Rides())) return true;
+  if (!Trigger || (!BikedCanPress && Rides())) return true;
   const Ref<CharacterInventory> bag = Played::Inventory();
   if (NeedHas && bag && bag->GetItemNumber(NeedHas) == 0) {
     Log::Info("If don't have <color=yellow>", NeedHas->Name, "</color>");
     return true;
   }
   if (Quorvel.ShowOption || (Quorvel.HUD && Quorvel.HUD->IsDialogOpenned())) return true;
-  if (NeedHeld && bag && bag->GetCarryItem() != NeedHeld) return true;
-  return isOutOfReach() || (Trigger->Self && !Trigger->Self->IsActive());
+  return isHeldWrong() || isOutOfReach() || (Trigger->Self && !Trigger->Self->IsActive());
+}
+
+bool GUIInteractive::isHeldWrong() const {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (!bag || !ItemRequestCarry || !ItemRequestCarry->Item) return false;
+  const ItemStack held = bag->GetPrimaryEquipCollector();
+  if (!held || held->Item != ItemRequestCarry->Item) return true;
+  if (!RequestEmpty || !held->IsMaximumData() || Trigger->IsAvairable()) return false;
+  Log::Info("If Full data ", held->Item->Name, "/", ItemRequestCarry->Item->Name);
+  return true;
 }
 
 bool GUIInteractive::isOutOfReach() const {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (Trigger->InSpected || !player) return Trigger->InSpected;
-  const Vec3 place = Trigger->object().Position() + Vec3(Trigger->Offset);
+  const Vec3 place = Trigger->object().Position() + Offset;
   return Distance(place, player->object().Position()) > Trigger->Distance + (Rides() ? kRidersReach : 0);
 }
 
 void GUIInteractive::showLabel() {
-  const bool onlyHeader = Trigger->ShowOnlyHeader;
+  const bool onlyHeader = ShowOnlyHeader;
   targetText_ = onlyHeader ? "" : TextShow;
   if (HeaderText) HeaderText->Text = onlyHeader ? TextShow : "";
   if (onlyHeader && NameText) NameText->Text.clear();
@@ -107,10 +130,11 @@ void GUIInteractive::spell() {
 void GUIInteractive::follow() {
   if (!Trigger) return;
   const Vec3 thing = Trigger->object().Position();
-  object().SetPosition(thing + Vec3(Trigger->DrawOffset) + Vec3{0, Trigger->IsProp ? JumpHeightAt(thing) : 0});
-  if (Trigger->KeepPositionToTrigger && NameText) NameText->object().SetPosition(thing + Vec3(0, 1));
+  object().SetPosition(thing + DrawOffset + Vec3{0, Trigger->IsProp ? JumpHeightAt(thing) : 0});
+  if (KeepPositionToTrigger && NameText) NameText->object().SetPosition(thing + Vec3(0, 1));
   if (!IconRender) return;
-  if (Trigger->Icon) IconRender->Icon = Trigger->Icon;
+  if (Trigger->Icon) Icon = Trigger->Icon;  // building sites change theirs
+  if (Icon) IconRender->Icon = Icon;
   fitIcon();
 }
 
@@ -120,7 +144,7 @@ void GUIInteractive::fitIcon() {
   const Vec2 size = IconRender->Icon ? IconRender->Icon.Size() : Vec2();
   const float longest = std::max(size.x, size.y);
   const bool isPortrait = longest > 4 * kIconSize;
-  IconRender->Scale = Trigger->SizeIcon * (isPortrait ? 1.3f * kIconSize / longest : 1);
+  IconRender->Scale = IconSize * (isPortrait ? 1.3f * kIconSize / longest : 1);
   const Vec2 middle = isPortrait ? size / 2 - IconRender->Icon.Pivot() : Vec2();
   IconRender->object().SetLocalPosition(middle * (-0.01f * IconRender->Scale));
 }
@@ -150,15 +174,14 @@ void GUIInteractive::use() {
   if (clicked_ || Quorvel.OnSetting) return;
   if (Trigger && InteractiveManager) {
     if (!Trigger->IsReady) return;
-    if (Trigger->HasClickSound && Trigger->HasDoorSound)
+    if (HasClickSound && HasDoorSound)
       Quorvel.PlayDoorSound();
-    else if (Trigger->HasClickSound)
+    else if (HasClickSound)
       Quorvel.PlayButtonSound();
     const Ref<Object> thing = Trigger->object();
-    const bool goes = Trigger->DestroyAfterClick;
     if (Quorvel.Player()) Trigger->DoActive(Quorvel.Player()->object());
     if (InteractiveManager) InteractiveManager->OnSelectActive(thing);
-    if (goes) object().Destroy();
+    if (DestroyAfterClick) object().Destroy();
   }
   clicked_ = true;
 }
@@ -182,26 +205,31 @@ void GUIScaler::lateFrame() {
 }
 
 void PressEffect::enabled() {
-  scaleTmp_ = object().Scale();
+  scaleTmp_ = object().Scale() * Quorvel.GUIScale;
+  object().SetScale(scaleTmp_);
+}
+
+void PressEffect::started() {
   if (const Ref<SortingGroup> group = Get<SortingGroup>())  // what stands lower is nearer
     group->Order = static_cast<int>(std::clamp(object().Position().y * -1000 + 3000, -30000.0f, 30000.0f));
 }
 
-void PressEffect::frame() {
-  const std::vector<Input::Finger>& fingers = Input::Touches();
-  if (fingers.empty() && !clicked_) return;
-  bool isUnderFinger = false;
-  for (const Input::Finger& finger : fingers) {
-    if (finger.phase == Input::Phase::Ended || finger.overInterface) continue;
-    for (const Ref<PickArea>& area : PickArea::Under(finger.position))
-      isUnderFinger = isUnderFinger || area->object().IsBelow(object());
-  }
-  if (isUnderFinger != clicked_) press(isUnderFinger);
+Ref<Object> PressEffect::pressedAt(Vec2 screen) const {
+  for (const Ref<PickArea>& area : PickArea::Under(screen))
+    if (area->object().Layer() == Layer && area->object().IsBelow(object())) return area->object();
+  return {};
 }
 
-void PressEffect::press(bool down) {
-  clicked_ = down;
-  Quorvel.CurrentHover = down ? Ref<PressEffect>(this) : Ref<PressEffect>();
-  object().SetScale(down ? scaleTmp_ * PressScale : scaleTmp_);
-  Show(HeaderText, !down);
+void PressEffect::frame() {
+  const std::vector<Input::Finger>& fingers = Input::Touches();
+  if (fingers.empty() || fingers.front().phase != Input::Phase::Began) return;
+  if (Quorvel.CurrentHover == this) Quorvel.CurrentHover = {};
+  object().SetScale(scaleTmp_);
+  if (const Ref<SortingGroup> group = Get<SortingGroup>()) group->Sorting = SortingLayer::AlwaysTop;
+  const Ref<Object> pressed = pressedAt(fingers.front().position);
+  if (!pressed) return;
+  pressed->SetScale(scaleTmp_ * (clicked_ ? PressScale : ScaleHover));
+  if (std::exchange(clicked_, true)) return Show(HeaderText, false);
+  Quorvel.CurrentHover = this;
+  if (const Ref<SortingGroup> group = pressed->Get<SortingGroup>(); group && HowerTop) group->Sorting = SortingLayer::UI;
 }

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "engine/drawing/shapes.h"
+#include "items/definitions/item_types.h"
 
 class GUIInteractiveManager;
 class GUIScaler;
@@ -21,8 +22,14 @@ class GUIInteractive : public Component {
   Ref<ScaleFit> IconRender;
   Ref<GUIScaler> GUIScaling;
   Ref<SortingGroup> Sorter;
-  Ref<ItemData> NeedHas;   // it stays while the player has one
-  Ref<ItemData> NeedHeld;  // ... and holds this
+  Picture Icon;
+  float IconSize = 0.5f;
+  Vec3 Offset, DrawOffset;  // from the thing: where the distance is measured, and where the prompt stands
+  bool ShowOnlyHeader = false, KeepPositionToTrigger = false, BikedCanPress = true, DestroyAfterClick = false;
+  bool HasClickSound = true, HasDoorSound = false;
+  Ref<ItemData> NeedHas;        // it stays while the player has one...
+  ItemStack ItemRequestCarry;  // ... and holds this...
+  bool RequestEmpty = false;    // ... and that isn't full
   std::string MyUID;
 
   void ApplyTrigger(Ref<InteractiveTrigger> trigger);
@@ -42,6 +49,7 @@ class GUIInteractive : public Component {
   void follow();
   void fitIcon();
   bool isOver() const;
+  bool isHeldWrong() const;
   bool isOutOfReach() const;
 
   std::string targetText_;
@@ -55,6 +63,7 @@ class GUIInteractive : public Component {
 class GUIScaler : public Component {
  public:
   float MyScale = 1, ScalePress = 1;
+  bool Enabled = true;
 
   void Pressing(float scalePress) { ScalePress = scalePress; }
 
@@ -62,17 +71,20 @@ class GUIScaler : public Component {
   void lateFrame() override;
 };
 
-// Shrinks something in the world while a finger is on it.
+// Answers a finger on something in the world: it swells at the first touch, and is pressed in from then on.
 class PressEffect : public Component {
  public:
-  float PressScale = 0.9f;
-  Ref<Object> HeaderText;  // hidden meanwhile
+  int Layer = 5;  // of what can be pressed
+  float ScaleHover = 1.3f, PressScale = 0.9f;
+  bool HowerTop = false;   // touched, it comes to the very front
+  Ref<Object> HeaderText;  // hidden while it is pressed
 
   void enabled() override;
+  void started() override;
   void frame() override;
 
  private:
-  void press(bool down);
+  Ref<Object> pressedAt(Vec2 screen) const;
 
   Vec3 scaleTmp_{1, 1, 1};
   bool clicked_ = false;

@@ -9,6 +9,7 @@
 #include "items/definitions/item_data.h"
 #include "npcs/character/npc_character.h"
 #include "world/interaction/interactive_trigger.h"
+#include "engine/base/log.h"
 
 DESCRIBE(GUIInteractiveManager, Component) {
   FIELDS(InteractiveInstance, ScanDelay)
@@ -27,7 +28,8 @@ void GUIInteractiveManager::lateFrame() {
 
 void GUIInteractiveManager::PlayerInteractiveScaner() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!player || !player->IsAlive) return;
+  if (!player) return Log::Info("Player is null");
+  if (!player->IsAlive) return;
   if (player->IsSelling) {
     if (Quorvel.HUD) Quorvel.HUD->ClearOptionGUI();
     return;
@@ -61,7 +63,6 @@ Ref<GUIInteractive> GUIInteractiveManager::AddInteractiveObj(Ref<InteractiveTrig
   Ref<NPCCharacter> npc = trigger->Get<NPCCharacter>();
   if (const Ref<Object> owner = trigger->object().Parent(); !npc && owner) npc = owner->Get<NPCCharacter>();
   prompt->TextShow = npc ? IsEnglish() ? npc->NameENG : npc->Name : trigger->HeaderText;
-  prompt->NeedHeld = trigger->RequireCarryEquipped();
   trigger->SetGUIInteractive(prompt);
   prompt->ApplyTrigger(trigger);
   return prompt;

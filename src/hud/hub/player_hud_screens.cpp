@@ -18,6 +18,7 @@
 #include "items/screens/gui_items_loader.h"
 #include "persistence/store/save_tool.h"
 #include "quests/achievements/achievement_system.h"
+#include "items/screens/bag_layout.h"
 
 // The screens that belong to the player and not to a thing in the world.
 
@@ -45,6 +46,11 @@ void PlayerHUD::OpenPlayerInventory() {
   if (inventory2) inventory2->Type = DetailType::None;
   arrange({"OpenPlayerInventory", Arrangement::kBag | Arrangement::kStatus | Arrangement::kWorn});
   Quorvel.ResetOptions();
+}
+
+void PlayerHUD::OpenLevelUp() {
+  OpenPlayerInventory();
+  if (const Ref<BagLayout> bag = Find::First<BagLayout>()) bag->ShowMe(true);
 }
 
 void PlayerHUD::OpenJobLevelUp() {

@@ -23,6 +23,7 @@
 #include "quests/log/player_quests_manager.h"
 #include "quests/story/story_line.h"
 #include "world/interaction/option_menu.h"
+#include "npcs/registry/npc_savers.h"
 
 // The screens about a thing or a person. Triggers, options and people's answers call them by name.
 
@@ -134,6 +135,10 @@ void PlayerHUD::OpenGive(Ref<Object> npc) {
 void PlayerHUD::OpenGiveNPC(Ref<Object> npc) {
   closeJournal();
   if (!npc) return;
+  if (const Ref<NPCSaveData> hands = npc->Get<NPCSaveData>(); hands && !hands->DataSaved.empty()) {
+    hands->Pop();
+    return BackToFocusPlayer();
+  }
   Offer(inventory1, Played::Inventory(), DetailType::GiveWeapon, npc);
   arrange(kWeapon, npc);
 }

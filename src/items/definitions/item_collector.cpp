@@ -62,6 +62,12 @@ float ItemCollector::GetDurability() const {
   return Item->DurablitiyMax > 0 ? Durability / Item->DurablitiyMax : 1;
 }
 
+bool ItemCollector::IsMaximumData() const { return Item && Data >= Item->DataMax; }
+bool ItemCollector::AddData(float amount) {
+  if (!Item || IsMaximumData()) return false;
+  Data += amount;
+  return true;
+}
 bool ItemCollector::fillData() {
   if (!Item) return false;
   Data = Item->DataMax;

@@ -46,6 +46,8 @@ class ItemCollector {
   bool IsSameGroup(const std::string& additionData) const;  // its inventory holds a stack of this key
   void DrainDurability(float drain);                        // negative wears
   float GetDurability() const;                              // share
+  bool IsMaximumData() const;
+  bool AddData(float amount);  // false: it was full
   bool fillData();
   bool GetUse(float use);  // spends of the meter; false: too little
 

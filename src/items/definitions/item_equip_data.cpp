@@ -31,6 +31,11 @@ Ref<Object> ItemEquipData::GetSpawnObject(int form) const {
   return found ? found->ObjectSpawn : Ref<Object>();
 }
 
+Ref<Object> ItemEquipData::GetSpawnObjectIndicator(int form) const {
+  const ObjectSpawnInstance* found = formOf(ObjectSpawn, form);
+  return found ? found->Indicator : Ref<Object>();
+}
+
 void ItemEquipData::ApplyIDToObject(const std::string& itemKey) const {
   for (const ObjectSpawnInstance& form : ObjectSpawn)
     if (form.ObjectSpawn) form.ObjectSpawn->Send("ApplyItemKey", itemKey);

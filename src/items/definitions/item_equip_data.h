@@ -81,6 +81,7 @@ struct ItemEquipData {
   int32_t LevelRequired = 0, STRRequired = 0, AGIRequired = 0, INTRequired = 0;
   int32_t levelSkill = 1;  // of a skill item: the player's level
 
+  Ref<Object> GetSpawnObjectIndicator(int form) const;
   Ref<Object> GetSpawnObject(int form) const;  // none for a form that isn't there
   void ApplyIDToObject(const std::string& itemKey) const;
 

@@ -1,5 +1,3 @@
-#include "items/definitions/item_rules.h"
-
 #include <algorithm>
 #include <string_view>
 
@@ -11,6 +9,9 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
 #include "items/inventory/players_belongings.h"
+#include "core/quorvel.h"
+
+// What an item is worth to the player who would wear it. Item and stack may be none.
 
 namespace {
 // An upgrade level is worth a share of the item's own strength.
@@ -27,14 +28,14 @@ const SkilledValuesData* skills() {
 float positive(float value) { return std::max(0.0f, value); }
 }  // namespace
 
-int32_t ItemRules::DamagePlus(const ItemStack& item, bool preview) {
+int32_t Facade::DamagePlus(const ItemStack& item, bool preview) {
   return plus(item, preview, 0.25f, &ItemEquipData::Damage);
 }
-int32_t ItemRules::DefendPlus(const ItemStack& item, bool preview) {
+int32_t Facade::DefendPlus(const ItemStack& item, bool preview) {
   return plus(item, preview, 0.2f, &ItemEquipData::Defend);
 }
 
-float ItemRules::GetDamageOfItem(Ref<ItemData> item, const ItemStack& collector) {
+float Facade::GetDamageOfItem(Ref<ItemData> item, const ItemStack& collector) {
   if (!item) return 0;
   const ItemEquipData& mod = item->Mod;
   const float base = static_cast<float>(mod.Damage);
@@ -48,7 +49,14 @@ float ItemRules::GetDamageOfItem(Ref<ItemData> item, const ItemStack& collector)
   return damage + positive(mod.IntMult) * static_cast<float>(Played::Status()->INT);
 }
 
-float ItemRules::GetDefendOfItem(Ref<ItemData> item, const ItemStack& collector) {
+float Facade::getKnifeDamageOfChef(Ref<ItemData> item, const ItemStack& collector) {
+  const SkilledValuesData* skill = skills();
+  if (!skill || !item || !IsKnife(item->ItemKey)) return 0;
+  return skill->SkillknifeDamage + (1 + skill->SkillKnifeDamagePercent) * static_cast<float>(item->Mod.Damage) +
+         static_cast<float>(DamagePlus(collector, false));
+}
+
+float Facade::GetDefendOfItem(Ref<ItemData> item, const ItemStack& collector) {
   if (!item) return 0;
   const float base = static_cast<float>(item->Mod.Defend);
   const float defend = base + static_cast<float>(DefendPlus(collector, false));
@@ -56,12 +64,12 @@ float ItemRules::GetDefendOfItem(Ref<ItemData> item, const ItemStack& collector)
   return skill ? defend + positive(skill->SkilledDefendPercent) * base + positive(skill->SkilledDefend) : defend;
 }
 
-float ItemRules::GetSpaceOfItem(Ref<ItemData> item, const ItemStack&) {
+float Facade::GetSpaceOfItem(Ref<ItemData> item, const ItemStack&) {
   const SkilledValuesData* skill = skills();
   return (item ? item->Mod.SpacePlus : 0) + (skill ? positive(skill->SkilledSpacePlus) : 0);
 }
 
-bool ItemRules::IsBetter(Ref<ItemData> item, const ItemStack& collector) {
+bool Facade::IsBetter(Ref<ItemData> item, const ItemStack& collector) {
   const Ref<CharacterInventory> inventory = Played::Inventory();
   if (!item || !inventory) return false;
   for (const Ref<ItemEquip>& slot : inventory->ItemEquipment) {
@@ -77,5 +85,5 @@ bool ItemRules::IsBetter(Ref<ItemData> item, const ItemStack& collector) {
   return false;
 }
 
-bool ItemRules::IsKnife(const std::string& itemKey) { return Lists::Has(Kinds::Get().Knives, itemKey); }
-bool ItemRules::IsSword(const std::string& itemKey) { return Lists::Has(Kinds::Get().Swords, itemKey); }
+bool Facade::IsKnife(const std::string& itemKey) { return Lists::Has(Kinds::Get().Knives, itemKey); }
+bool Facade::IsSword(const std::string& itemKey) { return Lists::Has(Kinds::Get().Swords, itemKey); }

@@ -31,11 +31,11 @@ Routine ItemManager::RequestItem(std::string url) {
 Routine ItemManager::CheckData(std::string url) {
   if (url.empty()) co_return;
   const WebAnswer answer = co_await Web::Get(url);
-  std::vector<std::string> keys;
+  std::vector<CheckerStruct> known;
   for (const std::string& record : Texts::Split(answer.body, '&'))
-    if (const std::vector<std::string> fields = Texts::Split(record, '*'); fields.size() > 4) keys.push_back(fields[4]);
+    if (const std::vector<std::string> fields = Texts::Split(record, '*'); fields.size() > 4) known.push_back({fields[4]});
   for (const Ref<ItemData>& item : Items)
-    if (item && item->Type != EquipType::Skill && !Lists::Has(keys, item->ItemKey))
+    if (item && item->Type != EquipType::Skill && std::ranges::count(known, item->ItemKey, &CheckerStruct::ItemKey) == 0)
       Log::Info("This item still no have ", item->Name, ":", item->ItemKey);
 }
 

@@ -5,7 +5,7 @@
 #include "core/quorvel.h"
 #include "engine/base/numbers.h"
 #include "items/definitions/item_data.h"
-#include "items/definitions/item_rules.h"
+#include "core/quorvel.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
 #include "items/inventory/players_belongings.h"
@@ -31,8 +31,8 @@ constexpr StatRow kGains[] = {
     {&ItemEquipData::HealthPointRegen, "#005500", "Health Regeneration", "ฟื้นฟูพลังชีวิต", " ", 1, " "},
     {&ItemEquipData::EnergyRegen, "#555555", "Energy Regeneration", "ฟื้นฟูกำลัง", " ", 1, " "},
     {&ItemEquipData::FoodRegen, "#2b2807", "Food Regeneration", "ฟื้นฟูความหิว", " ", 1, " "},
-    {&ItemEquipData::FoodMax, "#2b2807", "Maximum Food", "ความอิ่มสูงสุด", " + ", 1, ""},
-    {&ItemEquipData::FoodMaxPercent, "#2b2807", "Maximum Food", "ความอิ่มสูงสุด", " + ", 100, "%"},
+    {&ItemEquipData::FoodMax, "#2b2807", "ความอิ่มสูงสุด", "ความอิ่มสูงสุด", " + ", 1, ""},
+    {&ItemEquipData::FoodMaxPercent, "#2b2807", "ความอิ่มสูงสุด", "ความอิ่มสูงสุด", " + ", 100, "%"},
     {&ItemEquipData::HealthPointRegenPercent, "#005500", "Health Regeneration", "ฟื้นฟูพลังชีวิต", " ", 100, " %"},
     {&ItemEquipData::EnergyRegenPercent, "#555555", "Energy Regeneration", "ฟื้นฟูกำลัง", " ", 100, " %"},
     {&ItemEquipData::FoodRegenPercent, "#2b2914", "Food Regeneration", "ฟื้นฟูความหิว", " ", 100, " %"},
@@ -128,14 +128,14 @@ class Tooltip {
     const float sum = other.IntMult * static_cast<float>(player_->Status.INT) +
                       (1 + skill.SkillKnifeDamagePercent + skill.SkilledRangedDamagePercent) * base +
                       skill.SkillknifeDamage + skill.SkilledRangedDamage +
-                      static_cast<float>(ItemRules::DamagePlus(worn_, false));
+                      static_cast<float>(Facade::DamagePlus(worn_, false));
     return sum == 0 ? "" : Str(" <color=grey>(", number(sum), ")</color>");
   }
 
   void damage() {
     if (mod_.Damage == 0) return;
     const float base = static_cast<float>(mod_.Damage);
-    const std::string plus = upgrade(ItemRules::DamagePlus);
+    const std::string plus = upgrade(Facade::DamagePlus);
     std::string byMind;
     if (item_ && inventory_ && mod_.IntMult > 0)
       byMind = Str("<color=blue>+", Numbers::ToInt(mod_.IntMult * static_cast<float>(player_->Status.INT)), "</color>");
@@ -143,27 +143,27 @@ class Tooltip {
     const size_t before = lines_.size();
     if (inventory_ && item_) {
       const SkilledValuesData& skill = inventory_->SkilledValue;
-      const std::pair<bool, float> shares[] = {
-          {ItemRules::IsSword(item_->ItemKey), skill.SkillSwordPercent},
-          {ItemRules::IsKnife(item_->ItemKey), skill.SkillKnifeDamagePercent},
-          {mod_.DamageType == DamagesType::Projectile, skill.SkilledRangedDamagePercent},
-          {Quorvel.IsMelee(mod_.DamageType), skill.SkillDamageWithoutWeaponPercent}};
-      for (const auto& [holds, share] : shares)
+      const std::tuple<bool, float, const char*> shares[] = {
+          {Facade::IsSword(item_->ItemKey), skill.SkillSwordPercent, " +"},
+          {Facade::IsKnife(item_->ItemKey), skill.SkillKnifeDamagePercent, " +"},
+          {mod_.DamageType == DamagesType::Projectile, skill.SkilledRangedDamagePercent, " +"},
+          {Quorvel.IsMelee(mod_.DamageType), skill.SkillDamageWithoutWeaponPercent, "+"}};
+      for (const auto& [holds, share, joint] : shares)
         if (holds && share > 0)
-          add(Str("<color=#962920>", label, " +</color><color=grey>(</color><color=#962920>", mod_.Damage, "</color>",
+          add(Str("<color=#962920>", label, joint, "</color><color=grey>(</color><color=#962920>", mod_.Damage, "</color>",
                   plus, "<color=#611111>+", number(whole(share * base)), "</color>", byMind, "<color=grey>)</color>",
                   wornDamage()));
     }
     if (lines_.size() == before)
-      add(Str("<color=#962920>", label, " +", mod_.Damage, "</color>", plus, byMind, wornDamage()));
+      add(Str("<color=#962920> ", label, " +</color><color=#962920>", mod_.Damage, "</color>", plus, byMind, wornDamage()));
   }
 
   void defend() {
     if (mod_.Defend == 0) return;
-    const std::string plus = upgrade(ItemRules::DefendPlus), label = Tr("Defend", "ป้องกัน");
+    const std::string plus = upgrade(Facade::DefendPlus), label = Tr("Defend", "ป้องกัน");
     std::string other;
     if (worn_ && worn_->Item)
-      other = Str(" <color=grey>(", worn_->Item->Mod.Defend + ItemRules::DefendPlus(worn_, false), ")</color>");
+      other = Str(" <color=grey>(", worn_->Item->Mod.Defend + Facade::DefendPlus(worn_, false), ")</color>");
     const float shield =
         inventory_ && item_ && Quorvel.IsShield(item_->ItemKey) ? inventory_->SkilledValue.SkillShieldPercent : 0;
     if (shield > 0)
@@ -179,18 +179,18 @@ class Tooltip {
     stat(liked > 0, "#880067", Tr("Happiness", "ความสุข") + " +" + number(whole(food_ * liked + liked)) + "% ");
   }
 
-  // "+(20+5)": what is in it, and what the eater's skill adds.
-  void nourish(const char* color, const char* extraColor, const std::string& label, float value) {
-    const float extra = whole(food_ * value - value);
-    if (value > 0 && food_ > 1 && extra != 0)
-      add(Str("<color=", color, ">", label, " +(", number(value), "</color><color=", extraColor, ">+", number(extra),
-              ")</color>"));
-    else
-      stat(whole(food_ * value) != 0, color, label + " " + signedNumber(whole(food_ * value)));
+  // "(20+5)": what is in it, and what the eater's skill adds.
+  std::string withExtra(float value, const char* extraColor) const {
+    return Str("(", number(value), "</color><color=", extraColor, ">+", number(extra(value)), ")");
   }
+  float extra(float value) const { return whole(food_ * value - value) + 0; }
 
   void health() {
-    nourish(mod_.HP < 0 ? "#880000" : "#005511", "blue", Tr("Health", "พลัง"), static_cast<float>(mod_.HP));
+    const float points = static_cast<float>(mod_.HP), gain = whole(food_ * points);
+    const std::string label = Tr("Health", "พลัง");
+    if (points < 0) return stat(true, "#880000", label + " -" + number(-gain));
+    const bool hasExtra = food_ > 1 && extra(points) != 0;
+    stat(gain != 0, "#005511", label + " +" + (hasExtra ? withExtra(points, "blue") : number(gain)));
   }
 
   void speedsAndGains() {
@@ -200,7 +200,7 @@ class Tooltip {
     stat(mod_.Lucky != 0, "#555555", Tr("Lucky", "โชคลาภ") + " " + number(mod_.Lucky * 100) + " %");
     if (mod_.MoveSpeed != 0)
       add(Str("<color=#006664>", Tr("Move Speed", "ความเร็วเคลื่อนที่"), " ", signedNumber(mod_.MoveSpeed * 10),
-              "% </color>", worn(&ItemEquipData::MoveSpeed, 10, "%")));
+              "% </color> ", worn(&ItemEquipData::MoveSpeed, 10, "%")));
     for (const StatRow& row : kGains)
       stat(mod_.*row.value != 0, row.color,
            Str(Tr(row.english, row.thai), row.before, number(mod_.*row.value * row.times), row.after));
@@ -210,12 +210,14 @@ class Tooltip {
   }
 
   void foodAndEnergy() {
-    nourish("#786b49", "#888888", Tr("Energy", "กำลัง"), mod_.Energy);
-    stat(mod_.EnergyPercent != 0, "#786b49", Tr("Energy", "กำลัง") + " " + signedNumber(mod_.EnergyPercent * 100) + "%");
+    const std::string energy = Tr("Energy", "กำลัง"), food = Tr("Food", "ความอิ่ม");
+    stat(mod_.Energy != 0, "#786b49",
+         energy + (food_ > 1 ? " " + withExtra(whole(mod_.Energy), "#888888") : " +" + number(whole(mod_.Energy * food_))));
+    stat(mod_.EnergyPercent != 0, "#786b49", energy + " +" + number(mod_.EnergyPercent * 100) + "%");
     stat(mod_.HPPercent != 0, mod_.HPPercent < 0 ? "#880000" : "#005511",
-         Tr("Health", "พลัง") + " " + signedNumber(mod_.HPPercent * 100) + "%");
-    nourish("#524226", "#450b00", Tr("Food", "ความอิ่ม"), mod_.Food);
-    stat(mod_.FoodPercent != 0, "#524226", Tr("Food", "ความอิ่ม") + " " + signedNumber(mod_.FoodPercent * 100) + "%");
+         Tr("Health", "พลัง") + " +" + number(mod_.HPPercent * 100) + "%");
+    stat(mod_.Food != 0, "#524226", food + " +" + (food_ > 1 ? withExtra(mod_.Food, "#450b00") : number(mod_.Food)));
+    stat(mod_.FoodPercent != 0, "#524226", food + " +" + number(mod_.FoodPercent * 100) + "%");
   }
 
   // Eaten it changes the infection, worn it protects: both are good news when negative.
@@ -274,7 +276,7 @@ std::string ItemEquipData::GetModText(EquipType type, const ItemStack& collector
   for (const std::string& line : GetModLine(type, collector)) text += line;
   text += requirement(status->STR, STRRequired, Tr("Strength Required", "ความแข็งแรง ที่ต้องการ"), "#9c0825");
   text += requirement(status->AGI, AGIRequired, Tr("Agility Required", "ความว่องไวที่ต้องการ"), "#069658");
-  text += requirement(status->INT, INTRequired, Tr("Intelligence Required", "สติปัญญา ที่ต้องการ"), "#005eff");
+  text += requirement(status->INT, INTRequired, Tr("Intelligent Required", "สติปัญญา ที่ต้องการ"), "#005eff");
   text += requirement(status->Level, LevelRequired, Tr("Level Required", "ระดับ ที่ต้องการ"), "#734d1c");
   return text + "\n";
 }

@@ -134,6 +134,8 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool CheckItemNumber(Ref<ItemData> item, int32_t num) const;
   bool CheckItemNumber(const std::string& itemKey, int32_t num) const;  // one stack has them all
   ItemStack GetCollector(const std::string& key) const;
+  static ItemStack GetItemCollector(int32_t slotID);  // of the played character
+  std::vector<ItemStack> GetBrokenItem() const;
   ItemStack GetSkillCollector(const std::string& key) const { return GetCollector(key); }
   Ref<ItemData> GetItemData(const std::string& key) const;
   Ref<ItemData> GetSkillData(const std::string& key) const { return GetItemData(key); }
@@ -154,6 +156,9 @@ class CharacterInventory : public Component, public EquipmentTotals {
 
   // --- equipment
   void EquipItem(const ItemStack& itemcollector, bool saveRecently);
+  void EquipItemData(Ref<ItemData> itemData);  // only for the eye
+  void EquippedCheck();
+  void PlayEquipItemSound(const ItemData& item);
   void UnEquipItem(const ItemStack& item);
   void UnEquipItem(const std::string& itemKey);
   void UnEquipAll();
@@ -166,6 +171,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   void ShowWeapon();
   bool IsEquiped(Ref<ItemData> item) const;
   bool IsEquiped(const std::string& itemKey) const;
+  bool IsEquipped(const std::string& key) const { return IsEquiped(key); }
   bool IsDataEffectPassed(int32_t dataEffect) const;
   Ref<ItemEquip> GetPrimaryEquip() const;
   Ref<ItemEquip> GetCurrentlyEquip() const { return GetPrimaryEquip(); }
@@ -174,6 +180,8 @@ class CharacterInventory : public Component, public EquipmentTotals {
   Ref<ItemEquip> GetSecondaryEquip() const;
   Ref<ItemEquip> GetItemEquipByType(EquipType type) const;
   Ref<ItemEquip> GetItemEquip(const std::string& key) const;  // the slot of that name
+  Ref<ItemEquip> GetEquipByKey(const std::string& key) const;
+  const ItemEquipData* GetItemEquipData(EquipType type) const;
   Ref<Object> FindSpawnObject(const std::string& key) const;
   void SaveRecently(const std::string& itemKey);
   void UseRecently();
@@ -186,6 +194,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool CanPay(float price) const;
   bool AddMoney(int32_t money);
   void Pay(int32_t price);
+  static void PlaySoundPay(Ref<CharacterInventory> target);
   bool Buy(Ref<CharacterInventory> receiver, Ref<ItemData> item, int32_t num);  // from this inventory
   bool Buy(Ref<ItemData> item, int32_t num);                                    // for its peer
   bool AddItemByItemDataTest(Ref<ItemData> item, int32_t num, bool buy);
@@ -209,6 +218,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool FillUsePrimaryEquip();
   float GetDataUsedPrimary() const;
   void DrainHanddleTool(float drain);
+  void DrainDefendEquip(float drain);
   void Reloaded();
   bool UseAmmo(float use);
   void PopClip();
@@ -267,7 +277,6 @@ class CharacterInventory : public Component, public EquipmentTotals {
   void dress(ItemEquip& slot, const ItemData& item);
   void undress(ItemEquip& slot);
   void flashFood(const ItemData& food);
-  void playEquipSound(const ItemData& item);
   Routine askToEquip(ItemStack candidate);
   Routine rememberWeapon();
 
@@ -293,7 +302,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   void spawnNPCs(Ref<Object> npc, int32_t num, std::optional<Vec3> position, bool closeHUD);
   static void settle(NPCCharacter& npc);
   Vec3 posTouchedWall() const;
-  void earn(int32_t money, std::string_view stackId);
+  void earn(int32_t money, std::string_view stackId, std::string text = "");
   Routine flyToSpace();
 
   // --- upkeep

@@ -13,7 +13,7 @@
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
-#include "items/definitions/item_rules.h"
+#include "core/quorvel.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
 #include "items/inventory/players_belongings.h"
@@ -106,7 +106,7 @@ void CharacterInventory::EquipItem(const ItemStack& stack, bool saveRecently) {
   if (character && !character->IsAlive) return;
 
   if (character) character->object().SendUpward("ApplyLikeItem", item->ItemKey);
-  playEquipSound(*item);
+  PlayEquipItemSound(*item);
   if (item->Type == EquipType::Eatable) return EatItem(itemcollector);
   if (item->Type == EquipType::Gift) return OpenGift(itemcollector);
   wear(itemcollector);
@@ -122,6 +122,14 @@ void CharacterInventory::wear(const ItemStack& stack) {
   ++updateCount;
   UpdateEquip();
   object().SendUpward("OnEquiped");
+}
+
+void CharacterInventory::EquipItemData(Ref<ItemData> itemData) {
+  const Ref<ItemEquip> slot = itemData ? slotFor(itemData->Type) : Ref<ItemEquip>();
+  if (!slot) return;
+  if (itemData->Mod.Hair) Log::Info("Equip new Hair Inventory");
+  slot->Restore();
+  dress(*slot, *itemData);
 }
 
 void CharacterInventory::dress(ItemEquip& slot, const ItemData& item) {
@@ -144,7 +152,7 @@ void CharacterInventory::flashFood(const ItemData& food) {
   Quorvel.HUD->Healing(color.WithAlpha(0.7f));
 }
 
-void CharacterInventory::playEquipSound(const ItemData& item) {
+void CharacterInventory::PlayEquipItemSound(const ItemData& item) {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return;
   if (item.Type == EquipType::Eatable) {
@@ -214,6 +222,18 @@ void CharacterInventory::ReEquipItem() {
     if (slot) slot->OnEquiped();
 }
 
+void CharacterInventory::EquippedCheck() {
+  for (const Ref<ItemEquip>& slot : ItemEquipment)
+    if (slot && !slot->Item()) slot->Restore();
+}
+
+Ref<ItemEquip> CharacterInventory::GetEquipByKey(const std::string& key) const { return GetItemEquip(key); }
+
+const ItemEquipData* CharacterInventory::GetItemEquipData(EquipType type) const {
+  const Ref<ItemEquip> slot = GetItemEquipByType(type);
+  return slot && slot->Item() ? &slot->Item()->Mod : nullptr;
+}
+
 void CharacterInventory::OnEquiped() {
   if (Quorvel.HUD && isPlayers()) Quorvel.HUD->RefreshPreviewCharacter();
 }
@@ -278,7 +298,7 @@ Routine CharacterInventory::rememberWeapon() {
 void CharacterInventory::UseIfBetter(const ItemStack& candidate) {
   if (!candidate || !isPlayers() || Quorvel.SureBetterEquip < 1 || Quorvel.SureBetterEquip > 2) return;
   const Ref<ItemData> item = candidate->Item;
-  if (!item || slotHolding(candidate) || !ItemRules::IsBetter(item, candidate) || !item->IsCanUse()) return;
+  if (!item || slotHolding(candidate) || !Facade::IsBetter(item, candidate) || !item->IsCanUse()) return;
   if (Quorvel.SureBetterEquip == 1) {
     Run(askToEquip(candidate));
     return;

@@ -201,6 +201,17 @@ ItemStack CharacterInventory::GetCollector(const std::string& key) const {
   return nullptr;
 }
 
+ItemStack CharacterInventory::GetItemCollector(int32_t slotID) {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  return bag && slotID >= 0 && slotID < std::ssize(bag->Items) ? bag->Items[slotID] : nullptr;
+}
+
+std::vector<ItemStack> CharacterInventory::GetBrokenItem() const {
+  std::vector<ItemStack> worn = Items;
+  std::erase_if(worn, [](const ItemStack& stack) { return !stack || !stack->Item || stack->GetDurability() >= 0.99f; });
+  return worn;
+}
+
 Ref<ItemData> CharacterInventory::GetItemData(const std::string& key) const {
   const ItemStack stack = GetCollector(key);
   return stack ? stack->Item : Ref<ItemData>();

@@ -10,7 +10,7 @@
 #include "engine/base/numbers.h"
 #include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
-#include "items/definitions/item_rules.h"
+#include "core/quorvel.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
 #include "items/inventory/players_belongings.h"
@@ -103,12 +103,12 @@ void CharacterInventory::addWorn(ItemEquip& slot, bool& ring, float& carry) {
   LifeSteal += mod.LifeSteal;
   Option += mod.Option;
   SpaceLimited += mod.SpacePlus;
-  DamageAll += static_cast<float>(mod.Damage + ItemRules::DamagePlus(slot.Collector, false));
+  DamageAll += static_cast<float>(mod.Damage + Facade::DamagePlus(slot.Collector, false));
 
   // Wear only shows in the defence once half of the durability is gone.
   const float durability = stack.GetDurability() > 0.5f ? 1 : stack.GetDurability();
   DefendAll += std::ceil(durability * static_cast<float>(mod.Defend)) +
-               static_cast<float>(ItemRules::DefendPlus(slot.Collector, false));
+               static_cast<float>(Facade::DefendPlus(slot.Collector, false));
   if (SkilledValue.SkillShieldPercent != 0 && Quorvel.IsShield(item.ItemKey))
     DefendAll = std::trunc(DefendAll * (1 + SkilledValue.SkillShieldPercent));
 
@@ -130,9 +130,9 @@ void CharacterInventory::addSkillsToHeld() {
       DamageAll += skill->SkilledRangedDamage + std::trunc(skill->SkilledRangedDamagePercent * damage);
     Prenetrade += held->Mod.Prenetrade;
   }
-  if (SkilledValue.SkillKnifeDamagePercent != 0 && ItemRules::IsKnife(held->ItemKey))
+  if (SkilledValue.SkillKnifeDamagePercent != 0 && Facade::IsKnife(held->ItemKey))
     DamageAll = std::trunc(DamageAll * (1 + SkilledValue.SkillKnifeDamagePercent));
-  if (SkilledValue.SkillSwordPercent != 0 && ItemRules::IsSword(held->ItemKey))
+  if (SkilledValue.SkillSwordPercent != 0 && Facade::IsSword(held->ItemKey))
     DamageAll = std::trunc(DamageAll * (1 + SkilledValue.SkillSwordPercent));
 }
 

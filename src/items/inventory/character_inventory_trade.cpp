@@ -24,6 +24,7 @@
 #include "npcs/registry/npc_manager.h"
 #include "persistence/game_save.h"
 #include "world/vehicles/bike.h"
+#include "npcs/screens/gui_npc_follower_list.h"
 
 namespace {
 // Sold, they never come back.
@@ -48,10 +49,14 @@ void CharacterInventory::Pay(int32_t price) {
   Quorvel.PlayMoneySound();
 }
 
+void CharacterInventory::PlaySoundPay(Ref<CharacterInventory> target) {
+  if (target) Quorvel.PlayMoneySound(true);
+}
+
 // Money that comes in with a line in the feed.
-void CharacterInventory::earn(int32_t money, std::string_view stackId) {
+void CharacterInventory::earn(int32_t money, std::string_view stackId, std::string text) {
   AddMoney(money);
-  const std::string text = "+" + Numbers::Grouped(money);
+  if (text.empty()) text = "+" + Numbers::Grouped(money);
   Notice(text, text, Quorvel.MoneyIcon, stackId, 10);
 }
 
@@ -68,7 +73,7 @@ bool CharacterInventory::Buy(Ref<ItemData> item, int32_t num) {
 bool CharacterInventory::Buy(Ref<CharacterInventory> receiver, Ref<ItemData> item, int32_t num) {
   if (!receiver || !item) return false;
   if (item->Type == EquipType::Hair && receiver->wearsHair(*item)) {
-    Notice("You already have this!", "คุณมีทรงนี้อยู่แล้ว!", item->Icon, Str("oldhair_", item->Mod.ActionType));
+    Notice("You alreay had!", "คุณมีทรงนี้อยู่แล้ว!", item->Icon, Str("oldhair_", item->Mod.ActionType));
     Quorvel.PlayErrorSound();
     return false;
   }
@@ -93,7 +98,7 @@ bool CharacterInventory::Buy(Ref<CharacterInventory> receiver, Ref<ItemData> ite
   Quorvel.RefreshNPCList = true;
   receiver->Money -= static_cast<int32_t>(cost);
   ++receiver->updateCount;
-  Quorvel.PlayMoneySound();
+  PlaySoundPay(receiver);
   closeDeal(*item);
   return true;
 }
@@ -262,6 +267,7 @@ void CharacterInventory::spawnNPCs(Ref<Object> npc, int32_t num, std::optional<V
     if (Ref<Bike> bike = born->Get<Bike>()) bike->UID = Quorvel.GetUniqueID();
     if (Ref<NPCCharacter> character = born->Get<NPCCharacter>()) settle(*character);
     Quorvel.RefreshNPCList = true;
+    if (Quorvel.HUD && Quorvel.HUD->NPCLists) Quorvel.HUD->NPCLists->OnChanged();
     if (closeHUD && Quorvel.HUD) Quorvel.HUD->CloseAll();
     born->SendUpward("OnBorn");
   }

@@ -111,6 +111,11 @@ float CharacterInventory::GetDataUsedPrimary() const {
   return held ? Ratio(held->Data, held->Item->DataMax) : 0;
 }
 
+void CharacterInventory::DrainDefendEquip(float drain) {
+  for (const Ref<ItemEquip>& slot : ItemEquipment)
+    if (slot && slot->Item() && slot->Item()->Mod.Defend > 0) slot->Collector->DrainDurability(drain);
+}
+
 void CharacterInventory::DrainHanddleTool(float drain) {
   if (const ItemStack held = heldStack()) held->DrainDurability(drain);
 }
@@ -199,8 +204,9 @@ void CharacterInventory::OpenGift(const ItemStack& gift) {
   const DropRate* prize = rollGift();
   const Ref<ItemData> won = prize ? Quorvel.itemManager->GetItemDataByItemKey(prize->ItemKey) : Ref<ItemData>();
   if (prize && prize->ItemKey == "JACKPOT") {
-    const int32_t small = Chance::Whole(0, 100) < 20 ? 100000 : 50000;
-    player->earn(player->Money <= 999999 ? 1000000 : small, Str("sellall", Chance::Whole(0, 10)));
+    const bool isRich = player->Money > 999999, isLucky = Chance::Whole(0, 100) < 20;
+    const int32_t sum = !isRich ? 1000000 : isLucky ? 100000 : 50000;
+    player->earn(sum, Str("sellall", Chance::Whole(0, 10)), isRich && isLucky ? "+1,00,000" : "");
   } else if (!won) {  // "MONEY", and when no row won
     player->earn(50000, Str("freegold", Chance::Whole(0, 10)));
   } else {

@@ -19,8 +19,8 @@
 DESCRIBE(GUIDetail, Component) {
   FIELDS(ItemShow, BigIcon, Name, Kind, Description, Story, OptionMod, StoryLine, Price, Weight, AmmoText, Costs,
          ManaUse, HealthUse, MoneyUse, CoolDownText, CanAnywhere, ContentFrame, DetailScrollRect, ButtonOptions,
-         AddShortcut, BuyBT, DropButton)
-  METHODS(Use, Equip, UnEquip, Buy, Sell, Drop, Transfer, Give, AddShortCut, CloseGUI, Close, CloseDetail)
+         AddShortcut, BuyBT, DropButton, WishButton, EatButton, RaiseButton, Worth)
+  METHODS(Use, Equip, UnEquip, Buy, Sell, Drop, Transfer, Give, Move, DirectEat, UpgradeSkill, AddShortCut, CloseGUI, Close, CloseDetail)
   METHOD(Favorite)
 }
 
@@ -113,7 +113,7 @@ Ref<Object> GUIDetail::ButtonOf(DetailType type) const {
   static constexpr std::pair<DetailType, size_t> kButtons[] = {
       {DetailType::OnInventory, 0}, {DetailType::OnEquiped, 1},  {DetailType::Buying, 2},
       {DetailType::Selling, 3},     {DetailType::Transfer, 4},   {DetailType::Skill, 6},
-      {DetailType::GiveToNPC, 7},   {DetailType::Information, 8}};
+      {DetailType::GiveToNPC, 7},   {DetailType::Information, 8}, {DetailType::MoveToRepair, 5}, {DetailType::GiveWeapon, 7}};
   if (ButtonOptions.size() <= 6) return {};
   for (const auto& [mode, index] : kButtons)
     if (mode == type && index < ButtonOptions.size()) return ButtonOptions[index];
@@ -130,15 +130,18 @@ void GUIDetail::showOption(DetailType type, bool moneyLeft) {
   const bool isOnlyCarried = ItemShow->Item && ItemShow->Item->Type == EquipType::Loot;
   Show(ButtonOf(type), type != DetailType::OnInventory || !isOnlyCarried);
   Show(DropButton, type == DetailType::OnInventory);
+  Show(WishButton, type == DetailType::Buying);
+  Show(EatButton, type == DetailType::Transfer && ItemShow->IsCanUse() && ItemShow->Item->Type == EquipType::Eatable);
   showPrice(type, moneyLeft);
 }
 
 void GUIDetail::showPrice(DetailType type, bool moneyLeft) {
+  showsLack_ = moneyLeft;
   if (!Price) return;
   const std::optional<int32_t> price = ItemShow->Collector ? ItemShow->Collector->GetPrice(type) : std::nullopt;
   Price->SetText("");
+  Price->object().Show(bool(price));
   if (!price) return;
-  Price->object().Show();
   std::string text = Prices::Shown(*price);
   const Ref<CharacterInventory> bag = Played::Inventory();
   if (const int32_t missing = bag ? *price - bag->Money : 0; moneyLeft && missing > 0)
@@ -160,9 +163,13 @@ void GUIDetail::frame() {
   } else {
     for (const Ref<Label>& cost : {ManaUse, HealthUse, MoneyUse})
       if (cost) cost->object().Hide();
-    if (Price && ItemShow->Type != DetailType::Information) Price->object().Show(Quorvel.CurrentTalked);
-    showShortcut(true);
+    if (Price && ItemShow->Type != DetailType::Information && !showsLack_) Price->object().Show(Quorvel.CurrentTalked && !Price->Text.empty());
+    Show(Costs, false);
+    const ItemStack& stack = ItemShow->Collector;
+    const bool isAtHand = ItemShow->Type == DetailType::OnInventory || ItemShow->Type == DetailType::OnEquiped;
+    showShortcut(isAtHand && stack && stack->Inventory == Played::Inventory() && item.Type != EquipType::Loot);
   }
+  Show(RaiseButton, ItemShow->CanBeRaised());
   if (BigIcon) {
     constexpr float kFadeIn = 0.1f;
     BigIcon->Shown = item.Icon;
@@ -178,14 +185,16 @@ void GUIDetail::frame() {
 }
 
 void GUIDetail::showSkill() {
+  if (!updated_) Log::Info("Skill On <color=yellow>GUI</color> Detail");
   const std::shared_ptr<SkillData> skill = SkillManager::Find(ItemShow->Item->ItemKey);
   if (!skill) return;
+  Show(ButtonOf(DetailType::Skill), skill->CanPress && skill->IsActive && skill->Level > 0);
   ShowCooldown(*skill);
   if (CanAnywhere) {
     anywhereTimeTmp_ += Clock::FrameTime();
     CanAnywhere->object().Show(anywhereTimeTmp_ >= 1 && skill->IsAnywhere && skill->CanUseOnPause);
     CanAnywhere->SetText(skill->NeedSky ? Tr("<color=grey>Need Outside</color>", "<color=grey>ต้องอยู่กลางแจ้ง</color>")
-                                        : Tr("Anywhere", "ใช้ได้ทุกที่"));
+                                        : Tr("Anywhere", "ใชัได้ทุกที่"));
   }
   if (Price) Price->object().Hide();
   showCosts(*skill);
@@ -201,7 +210,7 @@ void GUIDetail::ShowCooldown(const SkillData& skill) {
 void GUIDetail::showCosts(const SkillData& skill) {
   const auto write = [](const Ref<Label>& label, int64_t cost, const char* sign) {
     if (!label) return;
-    if (cost != 0) label->object().Show();
+    label->object().Show(cost != 0);
     label->SetText(cost != 0 ? sign + Numbers::Grouped(cost) : "");
   };
   write(HealthUse, Numbers::ToInt(skill.GetHealthCost()), "");
@@ -217,17 +226,19 @@ void GUIDetail::describe() {
   const ItemStack& stack = ItemShow->Collector;
   std::string mark;
   if (item.CanUpgrade && stack && stack->Data > 0) {
-    mark = " +" + Numbers::Shortest(stack->Data);
+    mark = "+" + Numbers::Shortest(stack->Data);
     if (const auto color = stack->UpgradeColor()) mark = "<color=#" + color->Hex() + ">" + mark + "</color>";
   }
   SetText(Name, item.NameNow() + mark);
   SetText(Kind, kindText(item));
   const bool isWeightless = item.SpaceUsed == 0 || ItemShow->Type == DetailType::Skill;
   SetText(Weight, isWeightless ? "" : Numbers::Shortest(item.SpaceUsed));
+  if (Weight) Weight->object().Show(!isWeightless);
   const bool isGun =
       stack && item.Type == EquipType::PrimaryHandEquip && item.Mod.DamageType == DamagesType::Projectile;
   SetText(AmmoText, isGun ? Numbers::Shortest(stack->Ammo) : "");
   SetText(OptionMod, statsText());
+  SetText(Worth, worthText());
   if (!updated_) {
     SetText(Story, storyText());
     if (Description)
@@ -273,31 +284,26 @@ std::string GUIDetail::buildNeeds() const {
   return text;
 }
 
-// What it gives, what it needs, and what one gets for it.
+// What it gives, how it has lasted, and what building it needs.
 std::string GUIDetail::statsText() const {
-  const ItemData& item = *ItemShow->Item;
-  const ItemStack& stack = ItemShow->Collector;
-  std::string text = item.Type == EquipType::Eatable ? eatenText() : ItemShow->Item->Mod.GetModText(item.Type, stack);
-  text = Texts::Trim(Texts::Trim(text) + conditionText() + "\n" + buildNeeds());
-  const int32_t price = item.Type == EquipType::Skill || item.Price <= 0 ? 0 : usualPrice();
-  if (price > 0)
-    text += Str(text.empty() ? "" : "\n", dim(Tr("Sells for", "ขายได้")), "  <sprite=icons/interface/coin> ",
-                Prices::Shown(price));
-  return text;
+  const std::string stats = ItemShow->Item->Mod.GetModText(ItemShow->Item->Type, ItemShow->Collector);
+  return Texts::Trim(Texts::Trim(stats) + conditionText() + "\n" + buildNeeds());
 }
 
-// What the other side pays, or any shop when there is nobody.
-int32_t GUIDetail::usualPrice() const {
+// What a shelf asks for it, or what any shop would pay.
+std::string GUIDetail::worthText() const {
   constexpr float kUsualShop = 0.5f;
-  const ItemStack& stack = ItemShow->Collector;
-  const bool isTrading = stack && stack->Inventory && stack->Inventory->InventoryPeer;
-  return isTrading ? stack->GetSellPrice(true) : Prices::Selling(ItemShow->Item, Played::Inventory(), kUsualShop);
+  const bool hasPrice = Price && Price->object().IsShown() && !Price->Text.empty();
+  if (hasPrice || ItemShow->Item->Type == EquipType::Skill || ItemShow->Item->Price <= 0) return "";
+  const std::string coin = "<sprite=icons/interface/coin> ";
+  if (ItemShow->Type == DetailType::Buying && ItemShow->Collector) return coin + Prices::Shown(ItemShow->Collector->GetBuyPrice());
+  return dim(Tr("Sells for ", "ขายได้ ")) + coin + Prices::Shown(Prices::Selling(ItemShow->Item, Played::Inventory(), kUsualShop));
 }
 
 // How full it is, and how worn.
 std::string GUIDetail::conditionText() const {
   const ItemStack& stack = ItemShow->Collector;
-  if (!stack || !stack->Item) return "";
+  if (!stack || !stack->Item || ItemShow->Type == DetailType::Buying) return "";
   const auto percent = [](const std::string& label, float share) {
     return Str("\n", dim(label), " ", Numbers::Short(share * 100, 0), " %");
   };
@@ -305,23 +311,6 @@ std::string GUIDetail::conditionText() const {
   if (stack->Item->DataMax > 0) text += percent(Tr("Filled", "มีอยู่"), Ratio(stack->Data, stack->Item->DataMax));
   if (stack->GetDurability() < 1) text += percent(Tr("Condition", "สภาพ"), stack->GetDurability());
   return text;
-}
-
-std::string GUIDetail::eatenText() const {
-  const ItemEquipData& mod = ItemShow->Item->Mod;
-  std::string gains;
-  const auto gain = [&gains](const char* icon, float value, const char* unit) {
-    if (value != 0)
-      gains += Str("  <sprite=icons/", icon, ">\u00A0", value > 0 ? "+" : "", Numbers::Short(value, 1), unit);
-  };
-  gain("interface/bowl", mod.Food, "");
-  gain("interface/bowl", mod.FoodPercent * 100, "%");
-  gain("interface/bolt", mod.Energy, "");
-  gain("interface/bolt", mod.EnergyPercent * 100, "%");
-  gain("interface/heart", static_cast<float>(mod.HP), "");
-  gain("interface/heart", mod.HPPercent * 100, "%");
-  gain("states/sick", mod.Infected * 100, "%");
-  return gains.empty() ? "" : dim(Tr("Eaten", "กินแล้ว")) + gains;
 }
 
 // --- what the buttons do: the slot acts, and the panel closes
@@ -335,6 +324,9 @@ void GUIDetail::Use() { act(&GUIItem::Use); }
 void GUIDetail::Equip() { act(&GUIItem::Equip); }
 void GUIDetail::UnEquip() { act(&GUIItem::UnEquip); }
 void GUIDetail::Sell() { act(&GUIItem::Sell); }
+void GUIDetail::Move() { act(&GUIItem::Move); }
+void GUIDetail::DirectEat() { act(&GUIItem::DirectEat); }
+void GUIDetail::UpgradeSkill() { act(&GUIItem::UpgradeSkill); }
 void GUIDetail::Buy() {
   if (ItemShow) act(&GUIItem::Buy);
 }

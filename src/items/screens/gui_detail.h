@@ -23,15 +23,16 @@ class GUIDetail : public Component {
   Ref<Label> Story, OptionMod;  // or apart, the second below the first
   Ref<Object> StoryLine;        // between the two
   Ref<Label> Price, Weight, AmmoText;
+  Ref<Label> Worth;  // where no price is asked
   Ref<Object> Costs;  // of a skill
   Ref<Label> ManaUse, HealthUse, MoneyUse, CoolDownText, CanAnywhere;
   Ref<UiRect> ContentFrame;
   Ref<ScrollView> DetailScrollRect;
 
   // --- what it offers
-  std::vector<Ref<Object>> ButtonOptions;  // use, take off, buy, sell, transfer, -, use a skill, give, information
+  std::vector<Ref<Object>> ButtonOptions;  // use, take off, buy, sell, transfer, hand in, use a skill, give, information
   std::vector<Ref<Object>> AddShortcut;
-  Ref<Object> BuyBT, DropButton;
+  Ref<Object> BuyBT, DropButton, WishButton, EatButton, RaiseButton;
   Ref<ShortcutTutorial> ShortcutTips;
 
   void ShowDetail(Ref<GUIItem> item);
@@ -48,6 +49,9 @@ class GUIDetail : public Component {
   void Drop();
   void Transfer();
   void Give();
+  void Move();
+  void DirectEat();
+  void UpgradeSkill();
   void Favorite();
   void Favorite(Ref<ItemData> item);
   void AddShortCut();
@@ -74,11 +78,10 @@ class GUIDetail : public Component {
   std::string buildNeeds() const;
   std::string statsText() const;
   std::string conditionText() const;
-  int32_t usualPrice() const;
-  std::string eatenText() const;
+  std::string worthText() const;
   void act(void (GUIItem::*action)());
 
   float anywhereTimeTmp_ = 0;
-  bool updated_ = false;
+  bool updated_ = false, showsLack_ = false;
   Ref<ItemData> begun_;
 };

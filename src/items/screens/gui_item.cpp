@@ -12,7 +12,7 @@
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
 #include "items/definitions/item_data.h"
-#include "items/definitions/item_rules.h"
+#include "core/quorvel.h"
 #include "items/definitions/prices.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
@@ -34,10 +34,6 @@ DESCRIBE(GUIItemTypeOption, Component) { FIELDS(Button, Type) }
 
 namespace {
 enum Option { kSell = 0, kBuy = 1, kTransfer = 2, kUse = 3, kGive = 5, kRaiseSkill = 6, kOptions = 7 };
-
-void showButton(const std::vector<Ref<Object>>& buttons, size_t index, bool on = true) {
-  if (index < buttons.size()) Show(buttons[index], on);
-}
 }  // namespace
 
 bool GUIItem::isSkill() const { return Item && Item->Type == EquipType::Skill; }
@@ -91,19 +87,20 @@ void GUIItem::frame() {
   Show(Selected, Collector && Quorvel.HUD && Quorvel.HUD->itemDetail && Quorvel.HUD->itemDetail->IsShowing(*this));
   Show(Worn, Type == DetailType::OnEquiped && Item);
   skilled = isSkill() ? SkillManager::Find(Item->ItemKey) : nullptr;
+  if (!skilled) Show(AutoUseIcon, false);
+  if (!skilled) Show(PauseImage, false);
   Show(PassiveObject, skilled && !skilled->IsActive);
   if (Icon && !Alphaindependent) Icon->Tint.a = 1;
+  if (isSkill() && Available) ShowOption(Type);
   if (!onVisible()) return;
 
   showUpgradeLevel();
   showQuestNeeds();
   compareWithBag();
-  if (BetterObj) BetterObj->Show(ItemRules::IsBetter(Item, Collector));
+  if (BetterObj) BetterObj->Show(Facade::IsBetter(Item, Collector));
+  if (isSkill()) return showSkillState();
   ShowOption(Type);
-  if (isSkill())
-    showSkillState();
-  else if (Type != DetailType::GiveWeapon)
-    showUnable(Item && !IsCanUse());
+  showUnable(Item && (!Available || (Type != DetailType::GiveWeapon && !IsCanUse())));
 }
 
 void GUIItem::showUnable(bool unable) {
@@ -149,48 +146,40 @@ void GUIItem::showSkillState() {
   const bool waits = skilled && !skilled->CanUseOnPause && Quorvel.TimeScale < 1;
   Show(PauseImage, waits);
   if (UseButton) UseButton->Usable = !waits;
-  if (Unable) Unable->object().SetSiblingIndex(Type == DetailType::Skill ? 1 << 30 : 0);
   showUnable(!skilled || !skilled->Aviarable);
 }
 
 void GUIItem::ShowOption(DetailType type) {
-  for (const Ref<Object>& button : ButtonOptions) {
-    if (!button) continue;
-    button->Hide();
-    if (Ref<GUIItemTypeOption> look = button->Get<GUIItemTypeOption>(); look && Item) look->Type = Item->Type;
+  const bool canUse = ButtonOptions.size() >= kOptions && IsCanUse(), isSkillOffered = canUse && isSkill() && skilled;
+  if (isSkillOffered) {
+    Type = DetailType::Skill;
+    Show(AutoUseIcon, !skilled->CanPress);
   }
-  Show(EatButton, false);
-  const bool canUse = ButtonOptions.size() >= kOptions && IsCanUse();
-  if (canUse && type == DetailType::GiveToNPC && Item->ItemKey == "RING") return;
-  if (canUse && isSkill()) return offerSkill();
-
-  switch (type) {
-    case DetailType::OnInventory:
-      return showButton(ButtonOptions, kUse, canUse);
-    case DetailType::Buying:
-      return showButton(ButtonOptions, kBuy, canUse);
-    case DetailType::Selling:
-      return showButton(ButtonOptions, kSell, canUse);
-    case DetailType::Transfer:
-      Show(EatButton, canUse && Collector && Item->Type == EquipType::Eatable);
-      return showButton(ButtonOptions, kTransfer);
-    case DetailType::GiveToNPC:
-    case DetailType::GiveWeapon:
-      return showButton(ButtonOptions, kGive);
-    default:
-      return;
+  const int offered = offeredButton(type, canUse);
+  for (int i = 0; i < std::ssize(ButtonOptions); ++i) {
+    if (!ButtonOptions[i]) continue;
+    if (const Ref<GUIItemTypeOption> look = ButtonOptions[i]->Get<GUIItemTypeOption>(); look && Item) look->Type = Item->Type;
+    ButtonOptions[i]->Show(i == offered || (i == kRaiseSkill && isSkillOffered && CanBeRaised()));
   }
+  Show(EatButton, canUse && type == DetailType::Transfer && Collector && Item->Type == EquipType::Eatable);
 }
 
-void GUIItem::offerSkill() {
-  if (!skilled) return;
-  Type = DetailType::Skill;
+int GUIItem::offeredButton(DetailType type, bool canUse) const {
+  constexpr int kNothing = -1;
+  if (canUse && type == DetailType::GiveToNPC && Item->ItemKey == "RING") return kNothing;
+  if (canUse && isSkill()) return skilled && skilled->CanPress && skilled->Level > 0 && skilled->IsActive ? kUse : kNothing;
+  if (type == DetailType::Transfer) return kTransfer;
+  if (type == DetailType::GiveToNPC || type == DetailType::GiveWeapon) return kGive;
+  if (!canUse) return kNothing;
+  return type == DetailType::OnInventory ? kUse : type == DetailType::Buying ? kBuy : type == DetailType::Selling ? kSell : kNothing;
+}
+
+bool GUIItem::CanBeRaised() const {
+  constexpr int kHighest = 5;
   const CharacterStatus* status = Played::Status();
+  if (!Item || !skilled || !status) return false;
   const bool isRunning = Quorvel.HUD && Quorvel.HUD->SkillBuffs && Quorvel.HUD->SkillBuffs->IsSkilling(Item->ItemKey);
-  showButton(ButtonOptions, kRaiseSkill,
-             status && status->JobPoint > 0 && skilled->Aviarable && skilled->Level < 5 && !isRunning);
-  Show(AutoUseIcon, !skilled->CanPress);
-  showButton(ButtonOptions, kUse, skilled->CanPress && skilled->Level > 0 && skilled->IsActive);
+  return status->JobPoint > 0 && skilled->Aviarable && skilled->Level < kHighest && !isRunning;
 }
 
 // --- late pass: what has come of it in this frame
@@ -205,6 +194,7 @@ void GUIItem::lateFrame() {
     showStack();
   } else {
     if (Icon) Icon->Shown = Item->Icon;
+    if (Icon) Icon->object().Show();
     if (DurabilityBar) DurabilityBar->object().Hide();
     // A list writes how many there are; one alone needs no number.
     if (Num && (!Item->Stack || Numbers::IntOr0(Num->Text) <= 1)) Num->SetText("");
@@ -229,6 +219,8 @@ void GUIItem::clear() {
   if (Icon && CanHideIcon) Icon->object().Hide();
   if (DurabilityBar) DurabilityBar->object().Hide();
   showUnable(false);
+  for (const Ref<Image>& active : {ActiveIcon, AlphaActive})
+    if (active) active->object().Hide();
   for (const Ref<Label>& text : {ModText, DataText, Num, AmmoText, Price, Name, CooldownTime}) SetText(text, "");
 }
 

@@ -23,6 +23,7 @@ class GUIItem : public Component {
   Ref<Image> Icon, ActiveIcon, AlphaActive;
   bool Alphaindependent = false, CanHideIcon = true;
   Ref<Label> Name, Num, Price, ModText, NumHaveInShop, SpecialData, AmmoText, DataText, DataTextPlus, InNeedText;
+  float DataVal = 0;
   Color UpgradedColor = Colors::Yellow;
   bool ShowSpaceUsed = true;
   Ref<ValueBar> DurabilityBar;
@@ -50,6 +51,7 @@ class GUIItem : public Component {
   virtual void ShowOption(DetailType type);
   void UpdateItem();  // name and pictures, at once
   bool IsCanUse() const;
+  bool CanBeRaised() const;  // a skill, by a point that the player has
   bool onVisible() const;  // above the lower and below the upper edge of the screen
   void PlayEquipSound();
   void RemoveShortcut();
@@ -81,7 +83,7 @@ class GUIItem : public Component {
   void compareWithBag();
   void showUnable(bool unable);
   void showSkillState();
-  void offerSkill();
+  int offeredButton(DetailType type, bool canUse) const;
 
   // --- late pass
   void showCooldown();

@@ -14,6 +14,11 @@
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
 #include "skills/skill_manager.h"
+#include "engine/base/chance.h"
+#include "items/trade/npc_like_item_list.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_savers.h"
+#include "npcs/relationships/relationship_manager.h"
 
 // What can be done with the item of a slot.
 
@@ -49,15 +54,17 @@ bool GUIItem::refuseUse() {
   if (skilled && !skilled->CanUseOnPause && Quorvel.TimeScale < 1) {
     Notice("<color=red>Can't</color> use on paused", "<color=red>ใช้ไม่ได้</color>ตอนเกมหยุด", Item->Icon, Item->ItemKey,
            2);
+    Log::Info("Can't use on <color=red>Pause!</color>");
     return true;
   }
+  if (skilled && !skilled->CanPress) Log::Info("<color=red>Can't</color> Press Using");
   return !skilled || !skilled->CanPress;
 }
 
 void GUIItem::useSkill() {
   if (!skilled->IsActive || !skilled->Aviarable) return;
   if (skilled->GetEnergyCost() > Played::Status()->Energy)
-    Notice("Not enough energy", "พลังงานไม่พอ", EnergyIcon, "energy");
+    Notice("Not enough energy", "พลังงานไม่พอ", EnergyIcon, Str(Played::Status()->Energy));
   else
     Played::Inventory()->UseSkill(Item->ItemKey);
 }
@@ -113,7 +120,9 @@ void GUIItem::Transfer() {
   ask(
       "Drop ", true,
       [stack = Collector](int32_t num) {
-        if (stack->Inventory) stack->Inventory->TransferItem(stack, num);
+        const Ref<ItemData> item = stack->Item;
+        if (stack->Inventory && stack->Inventory->TransferItem(stack, num))
+          Log::Info("On GUI : Moved <color=#3dfc03>", item->Name, "</color> : ", stack->DataUpgrade);
       },
       Collector->Inventory);
 }
@@ -144,17 +153,47 @@ void GUIItem::Sell() {
   });
 }
 
+static void Delight(NPCCharacter& npc, const ItemData& present, int32_t score, int32_t num) {
+  if (Quorvel.playerManager) {
+    Quorvel.playerManager->SetEvented(Str("GIVE_", present.ItemKey, "_TO_", npc.NPCKey));
+    Quorvel.playerManager->SetEvented("GIVEITEM");
+  }
+  if (Quorvel.relationshipManager) Quorvel.relationshipManager->AddRelationShip(npc, static_cast<float>(score), true);
+  Quorvel.Player()->ApplyHappyness(Chance::Real(0, 0.05f) * static_cast<float>(num));
+  Log::Info("GIVE_<color=yellow>", present.ItemKey, "</color>_TO_<color=yellow>", npc.NPCKey, "</color>");
+}
+
+// A weapon is only lent, one at a time, and can be asked back: it earns no friendship.
+static void HandToPeer(const ItemStack& stack, int32_t num, bool isWeapon) {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  const Ref<NPCCharacter> npc = bag && bag->InventoryPeer ? bag->InventoryPeer->Get<NPCCharacter>() : Ref<NPCCharacter>();
+  num = std::min(isWeapon ? 1 : num, stack->Num);
+  if (!stack->Item || !npc || num <= 0) return;
+  Log::Info("Giving to <color=yellow>", npc->Name, "</color>");
+  if (isWeapon) {
+    const Ref<NPCSaveData> hands = npc->Get<NPCSaveData>();
+    if (!hands) return;
+    hands->Received(stack);
+  } else if (const Ref<NPCLikeItemList> likes = npc->Get<NPCLikeItemList>()) {
+    Delight(*npc, *stack->Item, likes->GetLikeScore(stack->Item, num), num);
+  }
+  if (!bag->MoveItem(stack, num)) bag->RemoveItem(stack, num);
+  if (isWeapon && Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
+}
+
 void GUIItem::GiveNPC() {
+  if (!Item) return;
+  Log::Info("Give to NPC <color=yellow>", Item->ItemKey, "</color>");
   PlayEquipSound();
-  ask("Give", true, [stack = Collector](int32_t num) {
-    if (const Ref<CharacterInventory> bag = Played::Inventory()) bag->MoveItem(stack, num);
-  });
+  ask("Give", true, [stack = Collector, isWeapon = Type == DetailType::GiveWeapon](int32_t num) { HandToPeer(stack, num, isWeapon); });
 }
 
 void GUIItem::Move() {
   Log::Info("Move ", NameOf(Type));
   PlayEquipSound();
-  if (Item && Collector && Collector->Inventory) Collector->Inventory->MoveItem(Collector);
+  if (!Item || !Collector || !Collector->Inventory || !Collector->Inventory->InventoryPeer) return;
+  Log::Info("Move to ", Collector->Inventory->InventoryPeer->Name());
+  Collector->Inventory->MoveItem(Collector);
 }
 
 // --- skills and details

@@ -8,12 +8,14 @@
 #include "items/inventory/players_belongings.h"
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
+#include "items/screens/gui_detail.h"
 
 DESCRIBE(GUIItemRows, Component) {
   FIELDS(Type, Inventory, Canvas, Item, ItemBlank, Spacing, Columns, ShowSlot, CanvasLoader)
   METHODS(CloseInventory)
 }
 DESCRIBE(GUISpecificItemsLoader, GUIItemRows) { FIELDS(Items, MoneyVar) }
+DESCRIBE(GUIEquip, Component) {}
 DESCRIBE(GUIEquipPanel, Component) { FIELDS(guiEquips, AttackNum, DefendNum) }
 
 void GUIItemRows::beginRows() { used_ = 0; }
@@ -36,10 +38,16 @@ Ref<GUIItem> GUIItemRows::addRow(const ItemStack& stack, bool available, DetailT
     const Ref<UiRect> row = copyOf(Item);
     const Ref<GUIItem> made = row ? row->Get<GUIItem>() : Ref<GUIItem>();
     if (!made) return {};
-    place(*row, static_cast<int32_t>(used_));
     slots_.push_back(made);
   }
-  const Ref<GUIItem> slot = slots_[used_++];
+  const Ref<GUIItem> slot = slots_[used_];
+  place(*slot->Get<UiRect>(), static_cast<int32_t>(used_++));
+  if (slot->Collector != stack) {
+    // The slot now stands for something else than what its paper tells of.
+    const Ref<GUIDetail> paper = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
+    if (paper && paper->IsShowing(*slot)) paper->object().Hide();
+    slot->object().SetName("Slot_" + stack->Item->ItemKey);
+  }
   slot->Available = available;
   slot->Type = type;
   slot->SetupItem(stack);
@@ -75,7 +83,7 @@ void GUIItemRows::endRows() {
 }
 
 void GUIItemRows::CloseInventory() {
-  Quorvel.ClearOption();
+  if (Quorvel.HUD) Quorvel.HUD->ClearOptionGUI();
   Run(closeDelayed());
 }
 
@@ -97,6 +105,7 @@ void GUISpecificItemsLoader::SetupItems(const std::vector<Ref<ItemData>>& items,
   Inventory = inv;
   Items = items;
   for (const Ref<ItemData>& item : Items) {
+    if (!item) continue;
     const ItemStack stack = std::make_shared<ItemCollector>();
     stack->Item = item;
     stack->Inventory = inv;
@@ -117,5 +126,8 @@ void GUIEquipPanel::frame() {
   SetText(AttackNum, Numbers::Short(bag->DamageAll, 1));
   SetText(DefendNum, Numbers::Short(bag->DefendAll, 1));
   for (size_t i = 0; i < std::min(guiEquips.size(), bag->ItemEquipment.size()); ++i)
-    if (guiEquips[i] && bag->ItemEquipment[i]) guiEquips[i]->SetupItem(bag->ItemEquipment[i]->Collector);
+    if (guiEquips[i] && bag->ItemEquipment[i]) {
+      guiEquips[i]->Collector = bag->ItemEquipment[i]->Collector;
+      guiEquips[i]->Item = bag->ItemEquipment[i]->Item();
+    }
 }

@@ -26,12 +26,15 @@
 #include "items/screens/gui_item.h"
 #include "npcs/character/npc_character.h"
 #include "quests/log/player_quests_manager.h"
+#include "engine/objects/find.h"
+#include "items/crafting/craft_recipe.h"
+#include "items/screens/bag_layout.h"
 
 DESCRIBE(GUIItemsLoader, GUIItemRows) {
   FIELDS(JunkCountText, NPCName, MoneyText, SpaceText, SpaceBar, ToolsApart, ShowsWorn, KeepsDetail, SkillButton,
-         SpaceUsedTips, SellLootBT, BannedItems, CanSaveSort, SortImgs)
+         SpaceUsedTips, SellLootBT, BannedItems, CanSaveSort, SortImgs, ButtonSort, EmptyNote)
   METHODS(SortItem, SortFood, SortWear, SortTool, SortSkill, SortType, SortCompletedThings, SaveSortType, SellAllJunk,
-          CloseSpaceUsedTips)
+          CloseSpaceUsedTips, HideSort)
 }
 
 namespace {
@@ -44,22 +47,28 @@ bool isHeld(EquipType type) { return type == EquipType::PrimaryHandEquip || type
 void GUIItemsLoader::UpdateGUIInventory() {
   if (!Inventory) return;
   const Vec2 scrolled = CanvasLoader ? CanvasLoader->Position() : Vec2(0, 1);
+  IsLoaded = false;
+  updateTmp_ = Inventory->updateCount;
+  builtFor_ = {Inventory, Type};
   beginRows();
   ActualItemCount = 0;
-  if (ShowsWorn && Type == DetailType::OnInventory) addWornRows();
+  if (ShowsWorn && (Type == DetailType::OnInventory || Type == DetailType::MoveToRepair)) addWornRows();
   for (const ItemStack& stack : std::vector<ItemStack>(Inventory->Items)) {
     if (!stack || !isListed(*stack)) continue;
     ++ActualItemCount;
-    if (isOffered(*stack->Item)) addRow(stack, !isBanned(*stack->Item), Type);
+    if (isOffered(*stack->Item)) addRow(stack, isAvailable(*stack), Type);
   }
   endRows();
+  IsLoaded = true;
+  Show(EmptyNote, slots_.empty());
   if (CanvasLoader) CanvasLoader->SetPosition(scrolled);
   if (KeepsDetail) keepChoice();
 }
 
 void GUIItemsLoader::addWornRows() {
   for (const Ref<ItemEquip>& slot : Inventory->ItemEquipment)
-    if (slot && slot->Item() && isOnTab(*slot->Item())) addRow(slot->Collector, true, DetailType::OnEquiped);
+    if (slot && slot->Item() && isOnTab(*slot->Item()))
+      addRow(slot->Collector, isAvailable(*slot->Collector), Type == DetailType::OnInventory ? DetailType::OnEquiped : Type);
 }
 
 bool GUIItemsLoader::isListed(const ItemCollector& stack) const {
@@ -97,28 +106,56 @@ bool GUIItemsLoader::isBanned(const ItemData& item) const {
                      [&](const Ref<ItemData>& banned) { return banned && banned->ItemKey == item.ItemKey; });
 }
 
-// The panel beside the list stays with the stack it showed, or moves on to what lies in its place now.
+// Only what wears, and can be made anew, is worth taking to the smith. A ring is kept for the wedding.
+bool GUIItemsLoader::isAvailable(const ItemCollector& stack) const {
+  if (Type == DetailType::MoveToRepair)
+    return stack.GetDurability() < 1 && Quorvel.crafter && Quorvel.crafter->FindCraftByItem(stack.Item);
+  return !isBanned(*stack.Item) && (Type != DetailType::GiveToNPC || stack.Item->ItemKey != "RING");
+}
+
+// --- the paper beside the list
+
+bool GUIItemsLoader::hasOtherChosen() const {
+  return std::ranges::any_of(Find::All<GUIItemsLoader>(), [&](const auto& list) { return list != this && list->chosen_; });
+}
+
 void GUIItemsLoader::keepChoice() {
+  if (chosen_ || !hasOtherChosen()) choose();
+}
+
+// It stays with the stack it showed, or moves on to what lies in its place now.
+void GUIItemsLoader::choose() {
   const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
   if (!detail) return;
-  if (slots_.empty()) return detail->Close();
-  const auto same =
-      std::find_if(slots_.begin(), slots_.end(), [&](const auto& slot) { return slot->Collector == chosen_; });
+  if (slots_.empty()) {
+    chosen_ = nullptr;
+    return detail->object().Hide();
+  }
+  const auto same = std::ranges::find_if(slots_, [&](const auto& slot) { return slot->Collector == chosen_; });
   const size_t place = same == slots_.end() ? chosenPlace_ : static_cast<size_t>(same - slots_.begin());
   detail->ShowDetail(slots_[std::min(place, slots_.size() - 1)]);
+  for (const Ref<GUIItemsLoader>& list : Find::All<GUIItemsLoader>()) list->rememberChoice();
+}
+
+void GUIItemsLoader::rememberChoice() {
+  const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
+  if (!KeepsDetail || !IsOpen(detail)) return;
+  const auto shown = std::ranges::find(slots_, detail->ItemShow);
+  chosen_ = shown == slots_.end() ? nullptr : (*shown)->Collector;
+  if (chosen_) chosenPlace_ = static_cast<size_t>(shown - slots_.begin());
 }
 
 // --- shown and hidden
 
 void GUIItemsLoader::enabled() {
-  Show(SellLootBT, Quorvel.CurrentTalked);
+  Show(SellLootBT, Quorvel.CurrentTalked && Type == DetailType::Selling);
   ShowType = EquipType::None;
   onlyHeld_ = false;
   chosen_ = nullptr;
   chosenPlace_ = 0;
   UpdateGUIInventory();
   if (CanvasLoader) CanvasLoader->SetPosition({0, 1});
-  if (Inventory) Show(SkillButton, Type == DetailType::OnInventory);
+  if (Inventory && Type != DetailType::OnInventory) Show(SkillButton, false);
   if (CanSaveSort) {
     if (Quorvel.ShowItemType == kFood)
       SortFood(false);
@@ -135,6 +172,7 @@ void GUIItemsLoader::enabled() {
 void GUIItemsLoader::disabled() {
   if (Quorvel.ForceSaveInventory && Quorvel.gameData) Quorvel.gameData->ForceSaveDelay(0.2f);
   BannedItems.clear();
+  chosen_ = nullptr;
 }
 
 // --- each frame
@@ -151,19 +189,7 @@ void GUIItemsLoader::frame() {
     SetText(NPCName, Inventory->OwnerName());
   else
     SetText(NPCName, Owner ? Tr(Owner->NameENG, Owner->Name) : "");
-  if (KeepsDetail && Quorvel.HUD && !IsOpen(Quorvel.HUD->itemDetail))
-    keepChoice();
-  else
-    rememberChoice();
-}
-
-void GUIItemsLoader::rememberChoice() {
-  const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
-  if (!KeepsDetail || !detail) return;
-  const auto shown = std::find(slots_.begin(), slots_.end(), detail->ItemShow);
-  if (shown == slots_.end()) return;
-  chosen_ = (*shown)->Collector;
-  chosenPlace_ = static_cast<size_t>(shown - slots_.begin());
+  rememberChoice();
 }
 
 void GUIItemsLoader::showSpace() {
@@ -178,7 +204,7 @@ void GUIItemsLoader::showSpace() {
     SpaceBar->ValueMax = limit;
     SpaceBar->CustomText = text;
   }
-  Show(SpaceUsedTips, Quorvel.Player() && used >= kAlmostFull * limit);
+  Show(SpaceUsedTips, Quorvel.Player() && isLimited && used >= kAlmostFull * limit);
 }
 
 void GUIItemsLoader::CloseSpaceUsedTips() {
@@ -187,14 +213,14 @@ void GUIItemsLoader::CloseSpaceUsedTips() {
 }
 
 void GUIItemsLoader::lateFrame() {
-  if (!Inventory || Inventory->updateCount == updateTmp_) return;
-  updateTmp_ = Inventory->updateCount;
-  UpdateGUIInventory();
+  if (Inventory && (Inventory->updateCount != updateTmp_ || builtFor_ != std::pair(Inventory, Type))) UpdateGUIInventory();
+  if (KeepsDetail && Quorvel.HUD && !IsOpen(Quorvel.HUD->itemDetail)) keepChoice();
 }
 
 // --- the tabs
 
 void GUIItemsLoader::sortBy(EquipType type, int32_t tab, const char* name, const char* button) {
+  if (const Ref<BagLayout> layout = Get<BagLayout>()) layout->ShowMe(false);
   ShowType = type;
   onlyHeld_ = tab == kHeld;
   UpdateGUIInventory();
@@ -221,7 +247,7 @@ void GUIItemsLoader::SortType(int32_t type) {
 }
 
 void GUIItemsLoader::SortCompletedThings(bool sound) {
-  Log::Info("Sort <color=yellow>Completed Things</color>");
+  Log::Info("Sort <color=yellow>Completed Thnigs</color>");
   if (Quorvel.HUD) Quorvel.HUD->ActiveCompletedThings();
   if (sound) Quorvel.PlayButtonSound(false, "SortCompletedThings");
 }
@@ -250,6 +276,7 @@ bool GUIItemsLoader::isJunk(const ItemCollector& stack) {
   const bool isFisherman = status->JobIndex == static_cast<int>(JobsName::Fisherman);
   const bool isLoot =
       stack.Item->Type == EquipType::Loot || Quorvel.IsSureSell(key) || (isFisherman && Quorvel.IsFish(key));
+  if (!Quorvel.playerQuest) Log::Info("something Null");
   const bool isNeeded = Quorvel.playerQuest && Quorvel.playerQuest->GetItemKeyNeededCount(key) > 0;
   return isLoot && !isNeeded && !Quorvel.IsCannotSell(key) && !isKeptForRaft(key);
 }
@@ -278,6 +305,8 @@ void GUIItemsLoader::sellJunk() {
   if (!bag || !buyer) return;
   double total = 0;
   for (const ItemStack& stack : std::vector<ItemStack>(bag->Items)) {
+    if (stack && stack->Item && isKeptForRaft(stack->Item->ItemKey))
+      Log::Info("you have a <color=yellow>Hammer</color> and you trying to building a <color=yellow>Raft</color>!!!");
     if (!stack || !isJunk(*stack)) continue;
     const std::string key = stack->Item->ItemKey;
     const int32_t price = Prices::Selling(stack->Item, bag, buyer->PriceSellMult), num = stack->Num;

@@ -57,7 +57,10 @@ class GUIItemsLoader : public GUIItemRows {
   std::vector<Ref<ItemData>> BannedItems;  // listed, but of no use here
   bool CanSaveSort = false;
   std::vector<Ref<Object>> SortImgs;  // the highlights of the tabs: all, food, worn, held, skills
+  std::vector<Ref<UiRect>> ButtonSort;
+  Ref<Object> EmptyNote;
   int32_t ActualItemCount = 0;
+  bool IsLoaded = false;  // its rows are whole
 
   void UpdateGUIInventory();
   void SortItem(bool sound);
@@ -69,6 +72,7 @@ class GUIItemsLoader : public GUIItemRows {
   void SortCompletedThings(bool sound);
   void SaveSortType(int32_t type);
   void ShowSorted(int32_t index);
+  void HideSort() { ShowSorted(-1); }
   void SellAllJunk();
   void CloseSpaceUsedTips();
   int32_t getJunkCount() const;
@@ -86,14 +90,18 @@ class GUIItemsLoader : public GUIItemRows {
   bool isOffered(const ItemData& item) const;
   bool sortedItemsShow(const ItemData& item) const;
   bool isBanned(const ItemData& item) const;
+  bool isAvailable(const ItemCollector& stack) const;
   void rememberChoice();
   void keepChoice();
+  void choose();
+  bool hasOtherChosen() const;
   void showSpace();
   void sellJunk();
   static bool isJunk(const ItemCollector& stack);
   static bool isKeptForRaft(const std::string& key);
 
   int32_t updateTmp_ = 0;
+  std::pair<Ref<CharacterInventory>, DetailType> builtFor_;
   bool onlyHeld_ = false;
   ItemStack chosen_;
   size_t chosenPlace_ = 0;
@@ -108,6 +116,9 @@ class GUISpecificItemsLoader : public GUIItemRows {
   void SetupItems(const std::vector<Ref<ItemData>>& items, Ref<CharacterInventory> inv);
   void frame() override;
 };
+
+// Marks a part of the panel below.
+class GUIEquip : public Component {};
 
 // What the player wears, slot by slot, and what it adds up to.
 class GUIEquipPanel : public Component {

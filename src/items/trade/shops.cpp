@@ -24,7 +24,7 @@ DESCRIBE(CharacterSpecificShop, Component) {
 RECORD(SpecialItem) { FIELDS(Day, Month, Item, ItemNumber) }
 DESCRIBE(SpecialItemInInventory, Component) { FIELDS(Inventory, SpecialItems) }
 DESCRIBE(GlobalSell, Component) {
-  FIELDS(SellPriceMult)
+  FIELDS(SellPriceMult, Only)
   METHODS(SellAllPlant)
 }
 DESCRIBE(ShopLoad, Component) { METHODS(LoadShopID) }
@@ -58,19 +58,20 @@ void SpecialItemInInventory::started() {
 
 // --- the whole harvest
 
-static std::vector<ItemStack> FarmProducts() {
-  std::vector<ItemStack> products = Played::Inventory() ? Played::Inventory()->Items : std::vector<ItemStack>();
-  std::erase_if(products, [](const ItemStack& stack) {
+std::vector<ItemStack> GlobalSell::products() const {
+  std::vector<ItemStack> stacks = Played::Inventory() ? Played::Inventory()->Items : std::vector<ItemStack>();
+  std::erase_if(stacks, [&](const ItemStack& stack) {
     if (!stack || !stack->Item) return true;
+    if (!Only.empty()) return std::ranges::count(Only, stack->Item) == 0;
     const std::string& key = stack->Item->ItemKey;
     return key == "GRASS" || !(stack->Item->IsJay || key == "MILK" || key == "EGG" || key == "DURIAN");
   });
-  return products;
+  return stacks;
 }
 
 int32_t GlobalSell::worthOfProducts() const {
   double total = 0;
-  for (const ItemStack& stack : FarmProducts()) {
+  for (const ItemStack& stack : products()) {
     const double amount = static_cast<double>(stack->Num) * stack->GetSellPriceNumber(SellPriceMult);
     Log::Info("Sell ", stack->Item->Name, " x ", stack->Num, " : <color=yellow>", amount, "</color>");
     total += amount;
@@ -97,7 +98,7 @@ void GlobalSell::sellProducts() const {
     return Quorvel.PlayErrorSound();
   }
   Played::Inventory()->AddMoney(worth);
-  for (const ItemStack& stack : FarmProducts()) Played::Inventory()->RemoveItem(stack, stack->Num);
+  for (const ItemStack& stack : products()) Played::Inventory()->RemoveItem(stack, stack->Num);
   const std::string amount = Numbers::Grouped(worth);
   PopWord(" + " + amount, object().Position() + Vec3(0, 1), Colors::Yellow, 5);
   Notice("Sell all Products! <color=yellow>+" + amount + "</color>",

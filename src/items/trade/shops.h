@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/objects/component.h"
+#include "items/definitions/item_types.h"
 
 class CharacterInventory;
 class ItemData;
@@ -39,10 +40,12 @@ class SpecialItemInInventory : public Component {
 class GlobalSell : public Component {
  public:
   float SellPriceMult = 0.9f;
+  std::vector<Ref<ItemData>> Only;  // these in place of all products
 
   void SellAllPlant();
 
  private:
+  std::vector<ItemStack> products() const;
   int32_t worthOfProducts() const;
   void sellProducts() const;
 };

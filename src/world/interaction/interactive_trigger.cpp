@@ -175,7 +175,10 @@ void InteractiveTriggerClick::frame() {
   for (const Input::Finger& finger : Input::Touches()) {
     if (finger.phase != Input::Phase::Began || finger.overInterface) continue;
     for (const Ref<PickArea>& area : PickArea::Under(finger.position))
-      if (&area->object() == &object()) return DoActive(player->object());
+      if (&area->object() == &object()) {
+        Log::Info("Clicking...");
+        return DoActive(player->object());
+      }
   }
 }
 

@@ -46,6 +46,7 @@ class InteractiveTrigger : public Component {
 
   bool IsAvairable() const;
   Ref<ItemData> RequireCarryEquipped() const;  // the held item, when it is one of those that are asked for
+  bool IsRequireCarryEquipped() const { return bool(RequireCarryEquipped()); }
   void OnPressAtMe();
   void DoActive(Ref<Object> player);
   void SetGUIInteractive(Ref<GUIInteractive> prompt) { ActiveTrigger = prompt; }

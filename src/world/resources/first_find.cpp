@@ -13,6 +13,6 @@ DESCRIBE(FirstFind, Component) { FIELDS(Item, Number) }
 void FirstFind::started() {
   if (!Item || !Quorvel.itemManager || GameSave::KnowsItemsOnScene()) return;
   if (Ref<ItemDrop> drop =
-          Quorvel.itemManager->DropItem(Item, Number, object().Position(), false, true, kForEver, "", {}, true, false))
+          Quorvel.itemManager->DropItem(Item, Number, object().Position(), false, true, kForEver, "", {}, false, false))
     drop->IsStored = true;
 }

@@ -1,4 +1,4 @@
-#include "items/definitions/item_rules.h"
+#include "core/quorvel.h"
 
 #include "items/item_test.h"
 
@@ -16,24 +16,24 @@ TEST_F(ItemRulesTest, UpgradesAddAShareOfTheOwnStrength) {
   } const cases[] = {{0, 0, 10, 0}, {2, 20, 30, 2}, {3, 30, 40, 4}};
   for (const auto& c : cases) {
     stack->Data = c.level;
-    EXPECT_EQ(ItemRules::DamagePlus(stack, false), c.damage);
-    EXPECT_EQ(ItemRules::DamagePlus(stack, true), c.nextDamage);
-    EXPECT_EQ(ItemRules::DefendPlus(stack, false), c.defend);
+    EXPECT_EQ(Facade::DamagePlus(stack, false), c.damage);
+    EXPECT_EQ(Facade::DamagePlus(stack, true), c.nextDamage);
+    EXPECT_EQ(Facade::DefendPlus(stack, false), c.defend);
   }
-  EXPECT_EQ(ItemRules::DamagePlus(nullptr, true), 0);
+  EXPECT_EQ(Facade::DamagePlus(nullptr, true), 0);
 }
 
 TEST_F(ItemRulesTest, BetterIsWhatBeatsTheWornThingInAnything) {
   const Ref<ItemData> straw = item("STRAWHAT", EquipType::HeadEquip), helm = item("HELM", EquipType::HeadEquip);
   straw->Mod.Defend = 2;
   helm->Mod.Defend = 5;
-  EXPECT_TRUE(ItemRules::IsBetter(straw, nullptr));  // the head is bare
+  EXPECT_TRUE(Facade::IsBetter(straw, nullptr));  // the head is bare
   bag->AddItemByItemData(helm, 1);
   bag->EquipItem(stackOf("HELM"), false);
-  EXPECT_FALSE(ItemRules::IsBetter(straw, nullptr));
+  EXPECT_FALSE(Facade::IsBetter(straw, nullptr));
   straw->Mod.SpacePlus = 1;
-  EXPECT_TRUE(ItemRules::IsBetter(straw, nullptr));
-  EXPECT_FALSE(ItemRules::IsBetter(item("BELT", EquipType::AccesoryEquip), nullptr));  // there is no slot for it
+  EXPECT_TRUE(Facade::IsBetter(straw, nullptr));
+  EXPECT_FALSE(Facade::IsBetter(item("BELT", EquipType::AccesoryEquip), nullptr));  // there is no slot for it
 }
 
 // Of what has just come in, that very stack is put on, not the last one of the list.
