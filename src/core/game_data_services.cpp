@@ -15,6 +15,7 @@
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
@@ -24,7 +25,6 @@
 #include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
 #include "skills/skill_manager.h"
-#include "items/inventory/players_belongings.h"
 
 // What the game root does for others that takes a while.
 

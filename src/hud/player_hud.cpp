@@ -30,8 +30,8 @@ DESCRIBE(PlayerHUD, Component) {
          BuilderBoat, CompletedThings, Note, TextDialog, MobileTutorial, SetNamePanel, BuffNoti, StatusAdder,
          CraftingNotification, SkillBuffs, Scaner, PreviewCam)
   FIELDS(LoaderBar, HappynessBar, HappynessBarOuter, MyWeightBar, ExpBar, JobBar, HPBar, EnergyBar, HungryBar,
-         InfectedBar1, InfectedBar2, TextCenter, Log, JobText, LevelText, LevelNumber, LevelNameText, JobPointText, LevelFirstText,
-         PercentText, PercentJobText, MainMoneyText, CurrentUsedNum, CurrentUsedDetail, CurrentAmmoText,
+         InfectedBar1, InfectedBar2, TextCenter, Log, JobText, LevelText, LevelNumber, LevelNameText, JobPointText,
+         LevelFirstText, PercentText, PercentJobText, MainMoneyText, CurrentUsedNum, CurrentUsedDetail, CurrentAmmoText,
          NotificationNumber, DPSText, GameVersion, FPSText)
   FIELDS(BlackTexture, DeadGrayScale, IconNPCBig, HittedSprite, HealSprite, RecentlyUsedImage, CurrentUsedImage, Canvas,
          ActionCanvas, NotificationScreenCanvas, ActionButtonsComponent, LevelUpBT, JobLevelUpBT, IconGold, JoyStick,

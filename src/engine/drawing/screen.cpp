@@ -71,7 +71,8 @@ std::vector<unsigned char> pixelsOf(const Picture& picture, bool upsideDown) {
 Picture Screen::UpsideDown(const Picture& picture) {
   if (!picture || !Painter::IsReady()) return {};
   const Vec2 size = picture.Size();
-  return Picture::FromPixels(picture.Name() + " upside down", static_cast<int>(size.x), static_cast<int>(size.y), pixelsOf(picture, true).data());
+  return Picture::FromPixels(picture.Name() + " upside down", static_cast<int>(size.x), static_cast<int>(size.y),
+                             pixelsOf(picture, true).data());
 }
 
 bool Screen::SavePng(const Picture& picture, const std::string& path) {

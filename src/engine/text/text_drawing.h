@@ -15,7 +15,7 @@ struct Look {
   Color outline{0, 0, 0, 0};
   float outlineWidth = 0;      // in the layout's unit
   int visibleCharacters = -1;  // -1: all
-  float leastLight = 0;  // of the colours that tags give
+  float leastLight = 0;        // of the colours that tags give
   Paint paint = Paint::Normal;
 };
 // Where the layout lies on the target, in pixels (y up): its upper left corner, one unit to the right, one unit down.

@@ -231,5 +231,6 @@ void PressEffect::frame() {
   pressed->SetScale(scaleTmp_ * (clicked_ ? PressScale : ScaleHover));
   if (std::exchange(clicked_, true)) return Show(HeaderText, false);
   Quorvel.CurrentHover = this;
-  if (const Ref<SortingGroup> group = pressed->Get<SortingGroup>(); group && HowerTop) group->Sorting = SortingLayer::UI;
+  if (const Ref<SortingGroup> group = pressed->Get<SortingGroup>(); group && HowerTop)
+    group->Sorting = SortingLayer::UI;
 }

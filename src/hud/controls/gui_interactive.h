@@ -27,9 +27,9 @@ class GUIInteractive : public Component {
   Vec3 Offset, DrawOffset;  // from the thing: where the distance is measured, and where the prompt stands
   bool ShowOnlyHeader = false, KeepPositionToTrigger = false, BikedCanPress = true, DestroyAfterClick = false;
   bool HasClickSound = true, HasDoorSound = false;
-  Ref<ItemData> NeedHas;        // it stays while the player has one...
+  Ref<ItemData> NeedHas;       // it stays while the player has one...
   ItemStack ItemRequestCarry;  // ... and holds this...
-  bool RequestEmpty = false;    // ... and that isn't full
+  bool RequestEmpty = false;   // ... and that isn't full
   std::string MyUID;
 
   void ApplyTrigger(Ref<InteractiveTrigger> trigger);

@@ -2,6 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "engine/base/log.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/controls/gui_interactive.h"
@@ -9,7 +10,6 @@
 #include "items/definitions/item_data.h"
 #include "npcs/character/npc_character.h"
 #include "world/interaction/interactive_trigger.h"
-#include "engine/base/log.h"
 
 DESCRIBE(GUIInteractiveManager, Component) {
   FIELDS(InteractiveInstance, ScanDelay)

@@ -1,12 +1,12 @@
 #include "hud/feedback/emotion_manager.h"
 
-#include "hud/widgets/curve.h"
 #include "characters/damage/sand_bag.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/shapes.h"
 #include "engine/time/clock.h"
+#include "hud/widgets/curve.h"
 
 DESCRIBE(FXTextUp, Component) {
   FIELDS(TextMeshObj, Fx, ScaleCurve, ScaledCurve, LifeTime, FontSize, SpeedXRandom, Gravity, FadeTime)
@@ -18,8 +18,8 @@ DESCRIBE(EmotionHUD, Component) {
   METHODS(OnActivated)
 }
 DESCRIBE(EmotionManager, Component) {
-  FIELDS(DamageHud, Emotions, DamageText, CriDamageText, CreatureCriDamageText, PopUpText, PopUpTextNOL, MissText, BloodEffects,
-         BloodDuration, TimeShowNumFX)
+  FIELDS(DamageHud, Emotions, DamageText, CriDamageText, CreatureCriDamageText, PopUpText, PopUpTextNOL, MissText,
+         BloodEffects, BloodDuration, TimeShowNumFX)
 }
 
 namespace {
@@ -146,7 +146,8 @@ void EmotionManager::splash(Vec3 position, Color bloodColor, int bloodType, bool
 
 void EmotionManager::SpawnMissText(std::string_view text, Vec3 position) {
   const Ref<Object> thrown = SpawnEffect(MissText, position);
-  if (const Ref<FXTextUp> word = thrown ? thrown->Get<FXTextUp>() : Ref<FXTextUp>()) word->Pop(text, kNumberSpeed, Colors::White);
+  if (const Ref<FXTextUp> word = thrown ? thrown->Get<FXTextUp>() : Ref<FXTextUp>())
+    word->Pop(text, kNumberSpeed, Colors::White);
 }
 
 void EmotionManager::SpawnDamageText(std::string_view text, Vec3 position, Ref<Object>, Color textColor,

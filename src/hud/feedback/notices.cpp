@@ -58,7 +58,8 @@ void PopupText::frame() {
   if (ToggleSwitch) ToggleSwitch->object().Show(!Always);
   if (!TextContent) return;
   if (ContentRect) ContentRect->SetHeight(TextContent->NeededSize().y);
-  if (typewriter_.Step(*TextContent, Clock::RealFrameTime(), TypeDelay) && Quorvel.gameData) Quorvel.Play2DSound(Chance::Pick(Quorvel.gameData->TypeSound), true, Quorvel.SFXVolume * 0.05f);
+  if (typewriter_.Step(*TextContent, Clock::RealFrameTime(), TypeDelay) && Quorvel.gameData)
+    Quorvel.Play2DSound(Chance::Pick(Quorvel.gameData->TypeSound), true, Quorvel.SFXVolume * 0.05f);
 }
 
 void PopupText::ToggleNotShowAnymore() {

@@ -13,6 +13,7 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
+#include "items/screens/bag_layout.h"
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"

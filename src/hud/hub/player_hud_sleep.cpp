@@ -1,4 +1,3 @@
-#include "items/inventory/players_belongings.h"
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
@@ -14,6 +13,7 @@
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
 #include "npcs/registry/npc_manager.h"
 #include "persistence/store/save_tool.h"
 #include "world/interaction/teleport_on_press.h"

@@ -19,11 +19,12 @@
 #include "npcs/character/npc_character.h"
 #include "npcs/character/npc_dialog_list.h"
 #include "quests/dialog/gui_dialog.h"
+#include "npcs/registry/npc_savers.h"
+#include "npcs/screens/npc_details.h"
 #include "quests/log/npc_quest_list.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/story/story_line.h"
 #include "world/interaction/option_menu.h"
-#include "npcs/registry/npc_savers.h"
 
 // The screens about a thing or a person. Triggers, options and people's answers call them by name.
 
@@ -240,6 +241,7 @@ void PlayerHUD::NextDialog() {
 
 void PlayerHUD::GetNPCDetail(Ref<Object> obj) {
   if (!NPCdetail || !obj) return;
+  NPCdetail->SetDetail(obj);
   Open(NPCdetail);
   record("GetNPCDetail", obj);
 }

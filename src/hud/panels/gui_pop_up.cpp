@@ -8,8 +8,8 @@
 #include "items/screens/gui_item.h"
 
 DESCRIBE(GUIPopUp, Component) {
-  FIELDS(DefaultIcon, AskingIcon, Ask, Header, Header2, WithIcon, NoIcon, ButtonText1, ButtonText2, ButtonText3, ButtonOk,
-         ButtonCancel, ButtonOption3, GiveSound)
+  FIELDS(DefaultIcon, AskingIcon, Ask, Header, Header2, WithIcon, NoIcon, ButtonText1, ButtonText2, ButtonText3,
+         ButtonOk, ButtonCancel, ButtonOption3, GiveSound)
   FIELDS(NumberText, Price, PriceRow, ItemDealName, TypeItemDeal, ItemDealIcon, TypeIcon, TypeTitles, MaximumNumber)
   METHODS(Yes, No, CloseButton, YesNumber, JustClose, CloseAsking, JustCloseDialog, AddNumber, OnNumberChanged)
 }
@@ -36,7 +36,8 @@ void GUIPopUp::JustShow(std::string_view header, const Picture& icon) {
 }
 
 void GUIPopUp::tell(std::string_view header, const Picture& icon) {
-  Asking(header, {}, [this] { object().Hide(); }, icon, false);
+  Asking(
+      header, {}, [this] { object().Hide(); }, icon, false);
 }
 
 void GUIPopUp::SetAskingIcon(const Picture& icon) {

@@ -33,9 +33,9 @@ class GUIPopUp : public Component {
   Ref<Label> Price, ItemDealName;
   Ref<Object> PriceRow;  // only where money changes hands
   Ref<Image> TypeItemDeal, ItemDealIcon;
-  std::vector<Picture> TypeIcon;     // by kind of trade: buy, sell, drop, give, move
+  std::vector<Picture> TypeIcon;        // by kind of trade: buy, sell, drop, give, move
   std::vector<Ref<Object>> TypeTitles;  // the same: what the window asks
-  int32_t NumberType = 0;  // the kind of this trade
+  int32_t NumberType = 0;               // the kind of this trade
   int32_t MaximumNumber = 9999;
   int32_t LimitReceive = -1;  // so many the other side can take; -1: any number
 

@@ -25,7 +25,7 @@ class GUISleeping : public Component {
 class DeadGrayScale : public Component {
  public:
   Ref<Image> GrayScaleImage;
-  float Speed = 30;  // of fading in
+  float Speed = 30;   // of fading in
   Picture SSTexture;  // the last moment
 
   void hideAllUI();

@@ -14,7 +14,8 @@ void GUIWatch::frame() {
   if (!Quorvel.timer) return;
   const GameDate& date = Quorvel.timer->WorldDate;
   if (textTime) textTime->SetText(Str("Game Time ", Quorvel.timer->GameTime));
-  SetText(TimeText, convertText(Numbers::ToInt(date.deltaHour)) + ":" + convertText(Numbers::ToInt(date.deltaMinute) % 60));
+  SetText(TimeText,
+          convertText(Numbers::ToInt(date.deltaHour)) + ":" + convertText(Numbers::ToInt(date.deltaMinute) % 60));
   moveHands(date.deltaHour, date.deltaMinute);
 }
 

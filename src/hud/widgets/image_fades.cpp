@@ -20,5 +20,6 @@ void ImageTimeLerpFade::created() {
 
 void ImageTimeLerpFade::lateFrame() {
   time_ += Clock::FrameTime();
-  if (Img) Img->Tint = Lerp(Img->Tint, EndColor, std::clamp(Delay * Clock::FrameTime() * CurveAt(Curve, time_), 0.0f, 1.0f));
+  if (Img)
+    Img->Tint = Lerp(Img->Tint, EndColor, std::clamp(Delay * Clock::FrameTime() * CurveAt(Curve, time_), 0.0f, 1.0f));
 }

@@ -13,7 +13,9 @@
 DESCRIBE(RenderingDelay, Component) { FIELDS(PointLightCreator, RenderObject, Delay, Enable) }
 DESCRIBE(InvertSee, Component) { FIELDS(WatchObject, DependObject) }
 DESCRIBE(PairEnabled, Component) { FIELDS(Enable, Object1, Object2) }
-DESCRIBE(SeeController, Component) { FIELDS(BTRelation, BTQuest, BTInventory, BTCraft, T_relation, T_quest, T_inventory, T_craft) }
+DESCRIBE(SeeController, Component) {
+  FIELDS(BTRelation, BTQuest, BTInventory, BTCraft, T_relation, T_quest, T_inventory, T_craft)
+}
 DESCRIBE(ShowDuraion, Component) { FIELDS(Duration) }
 DESCRIBE(OpenDialoger, Component) { FIELDS(DialogPanel, OpenSound, CloseSound) }
 DESCRIBE(MobileDisable, Component) {}
@@ -50,7 +52,8 @@ void PairEnabled::frame() {
 void SeeController::frame() {
   if (!Quorvel.HUD) return;
   const std::string& action = Quorvel.HUD->lastActive;
-  if (action != "OpenQuestList" && action != "OpenRelationList" && action != "OpenSetting" && action != "OpenAchiement") return;
+  if (action != "OpenQuestList" && action != "OpenRelationList" && action != "OpenSetting" && action != "OpenAchiement")
+    return;
   for (const Ref<UiRect>& hint : {T_quest, T_relation, T_inventory, T_craft}) Close(hint);
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/objects/component.h"
+#include "items/definitions/item_collector.h"
 #include "items/inventory/item_in_need.h"
 
 class CharacterInventory;

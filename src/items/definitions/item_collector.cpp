@@ -13,6 +13,12 @@
 
 RECORD(ItemCollector) { FIELDS(Item, Num, Data, DataUpgrade, Ammo, Durability, CooldownInUse, CooldownInUseMax) }
 
+void ValueOf<ItemCollector>::read(ItemCollector& stack, const Data& data, Reading& reading) {
+  if (!data.Is(Data::Kind::Text)) return FieldsOf<ItemCollector>().Read(&stack, data, reading);
+  stack.Num = 1;
+  ValueOf<Ref<ItemData>>::read(stack.Item, data, reading);
+}
+
 namespace {
 int64_t now() { return Quorvel.timer ? Quorvel.timer->GameTime : 0; }
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/base/color.h"
-#include "engine/objects/ref.h"
+#include "engine/objects/value.h"
 #include "items/definitions/item_types.h"
 
 class CharacterInventory;
@@ -55,4 +55,10 @@ class ItemCollector {
   int32_t GetBuyPrice() const;
   int32_t GetSellPrice(bool needPeer) const;
   int32_t GetSellPriceNumber(float sellMult) const;
+};
+
+// In data a stack of one may be just the path of its item.
+template <>
+struct ValueOf<ItemCollector> {
+  static void read(ItemCollector& stack, const Data& data, Reading& reading);
 };

@@ -4,12 +4,12 @@
 #include "characters/status/character_status.h"
 #include "core/ext/lists.h"
 #include "core/facade/kinds.h"
+#include "core/quorvel.h"
 #include "engine/base/numbers.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
 #include "items/inventory/players_belongings.h"
-#include "core/quorvel.h"
 
 // What an item is worth to the player who would wear it. Item and stack may be none.
 

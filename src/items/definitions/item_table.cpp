@@ -33,9 +33,11 @@ Routine ItemManager::CheckData(std::string url) {
   const WebAnswer answer = co_await Web::Get(url);
   std::vector<CheckerStruct> known;
   for (const std::string& record : Texts::Split(answer.body, '&'))
-    if (const std::vector<std::string> fields = Texts::Split(record, '*'); fields.size() > 4) known.push_back({fields[4]});
+    if (const std::vector<std::string> fields = Texts::Split(record, '*'); fields.size() > 4)
+      known.push_back({fields[4]});
   for (const Ref<ItemData>& item : Items)
-    if (item && item->Type != EquipType::Skill && std::ranges::count(known, item->ItemKey, &CheckerStruct::ItemKey) == 0)
+    if (item && item->Type != EquipType::Skill &&
+        std::ranges::count(known, item->ItemKey, &CheckerStruct::ItemKey) == 0)
       Log::Info("This item still no have ", item->Name, ":", item->ItemKey);
 }
 

@@ -5,7 +5,6 @@
 #include "core/quorvel.h"
 #include "engine/base/numbers.h"
 #include "items/definitions/item_data.h"
-#include "core/quorvel.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
 #include "items/inventory/players_belongings.h"
@@ -150,12 +149,13 @@ class Tooltip {
           {Quorvel.IsMelee(mod_.DamageType), skill.SkillDamageWithoutWeaponPercent, "+"}};
       for (const auto& [holds, share, joint] : shares)
         if (holds && share > 0)
-          add(Str("<color=#962920>", label, joint, "</color><color=grey>(</color><color=#962920>", mod_.Damage, "</color>",
-                  plus, "<color=#611111>+", number(whole(share * base)), "</color>", byMind, "<color=grey>)</color>",
-                  wornDamage()));
+          add(Str("<color=#962920>", label, joint, "</color><color=grey>(</color><color=#962920>", mod_.Damage,
+                  "</color>", plus, "<color=#611111>+", number(whole(share * base)), "</color>", byMind,
+                  "<color=grey>)</color>", wornDamage()));
     }
     if (lines_.size() == before)
-      add(Str("<color=#962920> ", label, " +</color><color=#962920>", mod_.Damage, "</color>", plus, byMind, wornDamage()));
+      add(Str("<color=#962920> ", label, " +</color><color=#962920>", mod_.Damage, "</color>", plus, byMind,
+              wornDamage()));
   }
 
   void defend() {
@@ -212,7 +212,8 @@ class Tooltip {
   void foodAndEnergy() {
     const std::string energy = Tr("Energy", "กำลัง"), food = Tr("Food", "ความอิ่ม");
     stat(mod_.Energy != 0, "#786b49",
-         energy + (food_ > 1 ? " " + withExtra(whole(mod_.Energy), "#888888") : " +" + number(whole(mod_.Energy * food_))));
+         energy +
+             (food_ > 1 ? " " + withExtra(whole(mod_.Energy), "#888888") : " +" + number(whole(mod_.Energy * food_))));
     stat(mod_.EnergyPercent != 0, "#786b49", energy + " +" + number(mod_.EnergyPercent * 100) + "%");
     stat(mod_.HPPercent != 0, mod_.HPPercent < 0 ? "#880000" : "#005511",
          Tr("Health", "พลัง") + " +" + number(mod_.HPPercent * 100) + "%");

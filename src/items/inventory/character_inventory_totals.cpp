@@ -10,7 +10,6 @@
 #include "engine/base/numbers.h"
 #include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
-#include "core/quorvel.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
 #include "items/inventory/players_belongings.h"

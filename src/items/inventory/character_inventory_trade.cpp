@@ -22,9 +22,9 @@
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
+#include "npcs/screens/gui_npc_follower_list.h"
 #include "persistence/game_save.h"
 #include "world/vehicles/bike.h"
-#include "npcs/screens/gui_npc_follower_list.h"
 
 namespace {
 // Sold, they never come back.

@@ -37,6 +37,8 @@ constexpr float kRisingTextSize = 3;
 void CharacterInventory::created() {
   character = Get<CharacterSystem>();
   lastestUpdateCount = updateCount;
+  for (const ItemStack& stack : Items)
+    if (stack) stack->Inventory = this;
 }
 
 void CharacterInventory::enabled() {

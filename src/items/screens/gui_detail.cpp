@@ -1,7 +1,6 @@
 #include "items/screens/gui_detail.h"
 
 #include "characters/damage/damage_package.h"
-#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
@@ -9,6 +8,7 @@
 #include "hud/controls/gui_shortcut_manager.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
+#include "hud/widgets/paragraph_text.h"
 #include "items/definitions/item_data.h"
 #include "items/definitions/prices.h"
 #include "items/inventory/character_inventory.h"
@@ -19,8 +19,9 @@
 DESCRIBE(GUIDetail, Component) {
   FIELDS(ItemShow, BigIcon, Name, Kind, Description, Story, OptionMod, StoryLine, Price, Weight, AmmoText, Costs,
          ManaUse, HealthUse, MoneyUse, CoolDownText, CanAnywhere, ContentFrame, DetailScrollRect, ButtonOptions,
-         AddShortcut, BuyBT, DropButton, WishButton, EatButton, RaiseButton, Worth)
-  METHODS(Use, Equip, UnEquip, Buy, Sell, Drop, Transfer, Give, Move, DirectEat, UpgradeSkill, AddShortCut, CloseGUI, Close, CloseDetail)
+         AddShortcut, BuyBT, DropButton, WishButton, EatButton, RaiseButton, Worth, Paragraph)
+  METHODS(Use, Equip, UnEquip, Buy, Sell, Drop, Transfer, Give, Move, DirectEat, UpgradeSkill, AddShortCut, CloseGUI,
+          Close, CloseDetail)
   METHOD(Favorite)
 }
 
@@ -103,6 +104,7 @@ void GUIDetail::begin() {
   Show(CanAnywhere ? Ref<Object>(CanAnywhere->object()) : Ref<Object>(), false);
   anywhereTimeTmp_ = 0;
   updated_ = false;
+  if (Paragraph) Paragraph->Begin();
   if (DetailScrollRect) DetailScrollRect->SetPosition({0, 1});
   if (BigIcon) BigIcon->Tint.a = 0;
 }
@@ -111,9 +113,10 @@ void GUIDetail::begin() {
 
 Ref<Object> GUIDetail::ButtonOf(DetailType type) const {
   static constexpr std::pair<DetailType, size_t> kButtons[] = {
-      {DetailType::OnInventory, 0}, {DetailType::OnEquiped, 1},  {DetailType::Buying, 2},
-      {DetailType::Selling, 3},     {DetailType::Transfer, 4},   {DetailType::Skill, 6},
-      {DetailType::GiveToNPC, 7},   {DetailType::Information, 8}, {DetailType::MoveToRepair, 5}, {DetailType::GiveWeapon, 7}};
+      {DetailType::OnInventory, 0}, {DetailType::OnEquiped, 1},   {DetailType::Buying, 2},
+      {DetailType::Selling, 3},     {DetailType::Transfer, 4},    {DetailType::Skill, 6},
+      {DetailType::GiveToNPC, 7},   {DetailType::Information, 8}, {DetailType::MoveToRepair, 5},
+      {DetailType::GiveWeapon, 7}};
   if (ButtonOptions.size() <= 6) return {};
   for (const auto& [mode, index] : kButtons)
     if (mode == type && index < ButtonOptions.size()) return ButtonOptions[index];
@@ -163,7 +166,8 @@ void GUIDetail::frame() {
   } else {
     for (const Ref<Label>& cost : {ManaUse, HealthUse, MoneyUse})
       if (cost) cost->object().Hide();
-    if (Price && ItemShow->Type != DetailType::Information && !showsLack_) Price->object().Show(Quorvel.CurrentTalked && !Price->Text.empty());
+    if (Price && ItemShow->Type != DetailType::Information && !showsLack_)
+      Price->object().Show(Quorvel.CurrentTalked && !Price->Text.empty());
     Show(Costs, false);
     const ItemStack& stack = ItemShow->Collector;
     const bool isAtHand = ItemShow->Type == DetailType::OnInventory || ItemShow->Type == DetailType::OnEquiped;
@@ -296,8 +300,10 @@ std::string GUIDetail::worthText() const {
   const bool hasPrice = Price && Price->object().IsShown() && !Price->Text.empty();
   if (hasPrice || ItemShow->Item->Type == EquipType::Skill || ItemShow->Item->Price <= 0) return "";
   const std::string coin = "<sprite=icons/interface/coin> ";
-  if (ItemShow->Type == DetailType::Buying && ItemShow->Collector) return coin + Prices::Shown(ItemShow->Collector->GetBuyPrice());
-  return dim(Tr("Sells for ", "ขายได้ ")) + coin + Prices::Shown(Prices::Selling(ItemShow->Item, Played::Inventory(), kUsualShop));
+  if (ItemShow->Type == DetailType::Buying && ItemShow->Collector)
+    return coin + Prices::Shown(ItemShow->Collector->GetBuyPrice());
+  return dim(Tr("Sells for ", "ขายได้ ")) + coin +
+         Prices::Shown(Prices::Selling(ItemShow->Item, Played::Inventory(), kUsualShop));
 }
 
 // How full it is, and how worn.
@@ -352,7 +358,7 @@ void GUIDetail::Favorite(Ref<ItemData> item) {
 }
 
 void GUIDetail::AddShortCut() {
-  if (ItemShow && Quorvel.HUD) Tell(Quorvel.HUD->shortcuts, "AddShortCut", ItemShow);
+  if (ItemShow && Quorvel.HUD && Quorvel.HUD->shortcuts) Quorvel.HUD->shortcuts->AddShortCut(ItemShow);
   object().Hide();
   Quorvel.PlayButtonSound(false, "AddShortCut");
 }

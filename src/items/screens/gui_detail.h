@@ -7,6 +7,7 @@
 
 class GUIItem;
 class ItemData;
+class ParagraphText;
 class ShortcutTutorial;
 class SkillData;
 
@@ -23,16 +24,18 @@ class GUIDetail : public Component {
   Ref<Label> Story, OptionMod;  // or apart, the second below the first
   Ref<Object> StoryLine;        // between the two
   Ref<Label> Price, Weight, AmmoText;
-  Ref<Label> Worth;  // where no price is asked
+  Ref<Label> Worth;   // where no price is asked
   Ref<Object> Costs;  // of a skill
   Ref<Label> ManaUse, HealthUse, MoneyUse, CoolDownText, CanAnywhere;
   Ref<UiRect> ContentFrame;
   Ref<ScrollView> DetailScrollRect;
 
   // --- what it offers
-  std::vector<Ref<Object>> ButtonOptions;  // use, take off, buy, sell, transfer, hand in, use a skill, give, information
+  std::vector<Ref<Object>>
+      ButtonOptions;  // use, take off, buy, sell, transfer, hand in, use a skill, give, information
   std::vector<Ref<Object>> AddShortcut;
   Ref<Object> BuyBT, DropButton, WishButton, EatButton, RaiseButton;
+  Ref<ParagraphText> Paragraph;
   Ref<ShortcutTutorial> ShortcutTips;
 
   void ShowDetail(Ref<GUIItem> item);

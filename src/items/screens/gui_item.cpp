@@ -12,7 +12,6 @@
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
 #include "items/definitions/item_data.h"
-#include "core/quorvel.h"
 #include "items/definitions/prices.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
@@ -158,7 +157,8 @@ void GUIItem::ShowOption(DetailType type) {
   const int offered = offeredButton(type, canUse);
   for (int i = 0; i < std::ssize(ButtonOptions); ++i) {
     if (!ButtonOptions[i]) continue;
-    if (const Ref<GUIItemTypeOption> look = ButtonOptions[i]->Get<GUIItemTypeOption>(); look && Item) look->Type = Item->Type;
+    if (const Ref<GUIItemTypeOption> look = ButtonOptions[i]->Get<GUIItemTypeOption>(); look && Item)
+      look->Type = Item->Type;
     ButtonOptions[i]->Show(i == offered || (i == kRaiseSkill && isSkillOffered && CanBeRaised()));
   }
   Show(EatButton, canUse && type == DetailType::Transfer && Collector && Item->Type == EquipType::Eatable);
@@ -167,11 +167,15 @@ void GUIItem::ShowOption(DetailType type) {
 int GUIItem::offeredButton(DetailType type, bool canUse) const {
   constexpr int kNothing = -1;
   if (canUse && type == DetailType::GiveToNPC && Item->ItemKey == "RING") return kNothing;
-  if (canUse && isSkill()) return skilled && skilled->CanPress && skilled->Level > 0 && skilled->IsActive ? kUse : kNothing;
+  if (canUse && isSkill())
+    return skilled && skilled->CanPress && skilled->Level > 0 && skilled->IsActive ? kUse : kNothing;
   if (type == DetailType::Transfer) return kTransfer;
   if (type == DetailType::GiveToNPC || type == DetailType::GiveWeapon) return kGive;
   if (!canUse) return kNothing;
-  return type == DetailType::OnInventory ? kUse : type == DetailType::Buying ? kBuy : type == DetailType::Selling ? kSell : kNothing;
+  return type == DetailType::OnInventory ? kUse
+         : type == DetailType::Buying    ? kBuy
+         : type == DetailType::Selling   ? kSell
+                                         : kNothing;
 }
 
 bool GUIItem::CanBeRaised() const {

@@ -52,7 +52,7 @@ class GUIItem : public Component {
   void UpdateItem();  // name and pictures, at once
   bool IsCanUse() const;
   bool CanBeRaised() const;  // a skill, by a point that the player has
-  bool onVisible() const;  // above the lower and below the upper edge of the screen
+  bool onVisible() const;    // above the lower and below the upper edge of the screen
   void PlayEquipSound();
   void RemoveShortcut();
 

@@ -4,6 +4,7 @@
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
+#include "engine/base/chance.h"
 #include "engine/base/log.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
@@ -13,12 +14,11 @@
 #include "items/inventory/players_belongings.h"
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
-#include "skills/skill_manager.h"
-#include "engine/base/chance.h"
 #include "items/trade/npc_like_item_list.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_savers.h"
 #include "npcs/relationships/relationship_manager.h"
+#include "skills/skill_manager.h"
 
 // What can be done with the item of a slot.
 
@@ -166,7 +166,8 @@ static void Delight(NPCCharacter& npc, const ItemData& present, int32_t score, i
 // A weapon is only lent, one at a time, and can be asked back: it earns no friendship.
 static void HandToPeer(const ItemStack& stack, int32_t num, bool isWeapon) {
   const Ref<CharacterInventory> bag = Played::Inventory();
-  const Ref<NPCCharacter> npc = bag && bag->InventoryPeer ? bag->InventoryPeer->Get<NPCCharacter>() : Ref<NPCCharacter>();
+  const Ref<NPCCharacter> npc =
+      bag && bag->InventoryPeer ? bag->InventoryPeer->Get<NPCCharacter>() : Ref<NPCCharacter>();
   num = std::min(isWeapon ? 1 : num, stack->Num);
   if (!stack->Item || !npc || num <= 0) return;
   Log::Info("Giving to <color=yellow>", npc->Name, "</color>");
@@ -185,7 +186,9 @@ void GUIItem::GiveNPC() {
   if (!Item) return;
   Log::Info("Give to NPC <color=yellow>", Item->ItemKey, "</color>");
   PlayEquipSound();
-  ask("Give", true, [stack = Collector, isWeapon = Type == DetailType::GiveWeapon](int32_t num) { HandToPeer(stack, num, isWeapon); });
+  ask("Give", true, [stack = Collector, isWeapon = Type == DetailType::GiveWeapon](int32_t num) {
+    HandToPeer(stack, num, isWeapon);
+  });
 }
 
 void GUIItem::Move() {

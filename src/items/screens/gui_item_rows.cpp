@@ -6,9 +6,9 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
 #include "items/inventory/players_belongings.h"
+#include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
-#include "items/screens/gui_detail.h"
 
 DESCRIBE(GUIItemRows, Component) {
   FIELDS(Type, Inventory, Canvas, Item, ItemBlank, Spacing, Columns, ShowSlot, CanvasLoader)

@@ -13,22 +13,22 @@
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
+#include "engine/objects/find.h"
 #include "hud/controls/gui_shortcut_manager.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
+#include "items/crafting/craft_recipe.h"
 #include "items/definitions/item_data.h"
 #include "items/definitions/prices.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
 #include "items/inventory/players_belongings.h"
+#include "items/screens/bag_layout.h"
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
 #include "npcs/character/npc_character.h"
 #include "quests/log/player_quests_manager.h"
-#include "engine/objects/find.h"
-#include "items/crafting/craft_recipe.h"
-#include "items/screens/bag_layout.h"
 
 DESCRIBE(GUIItemsLoader, GUIItemRows) {
   FIELDS(JunkCountText, NPCName, MoneyText, SpaceText, SpaceBar, ToolsApart, ShowsWorn, KeepsDetail, SkillButton,
@@ -68,7 +68,8 @@ void GUIItemsLoader::UpdateGUIInventory() {
 void GUIItemsLoader::addWornRows() {
   for (const Ref<ItemEquip>& slot : Inventory->ItemEquipment)
     if (slot && slot->Item() && isOnTab(*slot->Item()))
-      addRow(slot->Collector, isAvailable(*slot->Collector), Type == DetailType::OnInventory ? DetailType::OnEquiped : Type);
+      addRow(slot->Collector, isAvailable(*slot->Collector),
+             Type == DetailType::OnInventory ? DetailType::OnEquiped : Type);
 }
 
 bool GUIItemsLoader::isListed(const ItemCollector& stack) const {
@@ -116,7 +117,8 @@ bool GUIItemsLoader::isAvailable(const ItemCollector& stack) const {
 // --- the paper beside the list
 
 bool GUIItemsLoader::hasOtherChosen() const {
-  return std::ranges::any_of(Find::All<GUIItemsLoader>(), [&](const auto& list) { return list != this && list->chosen_; });
+  return std::ranges::any_of(Find::All<GUIItemsLoader>(),
+                             [&](const auto& list) { return list != this && list->chosen_; });
 }
 
 void GUIItemsLoader::keepChoice() {
@@ -213,7 +215,8 @@ void GUIItemsLoader::CloseSpaceUsedTips() {
 }
 
 void GUIItemsLoader::lateFrame() {
-  if (Inventory && (Inventory->updateCount != updateTmp_ || builtFor_ != std::pair(Inventory, Type))) UpdateGUIInventory();
+  if (Inventory && (Inventory->updateCount != updateTmp_ || builtFor_ != std::pair(Inventory, Type)))
+    UpdateGUIInventory();
   if (KeepsDetail && Quorvel.HUD && !IsOpen(Quorvel.HUD->itemDetail)) keepChoice();
 }
 
@@ -312,7 +315,7 @@ void GUIItemsLoader::sellJunk() {
     const int32_t price = Prices::Selling(stack->Item, bag, buyer->PriceSellMult), num = stack->Num;
     if (!bag->RemoveItem(stack, num)) continue;
     total += static_cast<double>(price) * num;
-    if (Quorvel.HUD && Quorvel.HUD->shortcuts) Tell(Quorvel.HUD->shortcuts, "RemoveShortCut", key);
+    if (Quorvel.HUD && Quorvel.HUD->shortcuts) Quorvel.HUD->shortcuts->RemoveShortCut(key);
   }
   if (total <= 0) {
     Notice("You don't have any Junk left!", "คุณไม่เหลือขยะให้ขายแล้ว", Quorvel.MoneyIcon, "sellall", 10, false);

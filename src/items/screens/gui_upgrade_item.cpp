@@ -38,7 +38,8 @@ DESCRIBE(ColorPicker, Component) {
 DESCRIBE(ColorSelector, Component) { FIELDS(Picker) }
 
 static bool HoldsAll(const std::vector<ItemUpgradeNeeded>& needs) {
-  return std::ranges::all_of(needs, [](const auto& need) { return !need.Item || Played::Holds(need.Item) >= need.Count; });
+  return std::ranges::all_of(needs,
+                             [](const auto& need) { return !need.Item || Played::Holds(need.Item) >= need.Count; });
 }
 
 static void ExplainItem(const Ref<GUIItem>& slot, Ref<ItemData> item) {
@@ -53,7 +54,9 @@ static void ExplainItem(const Ref<GUIItem>& slot, Ref<ItemData> item) {
 void GUIUpgradeItem::enabled() {
   Upgrading = false;
   OpenUpgrade();
-  if (ColorPick) ColorPick->object().Hide();
+  if (!ColorPick) return;
+  ColorPick->Upgrader = this;
+  ColorPick->object().Hide();
 }
 
 void GUIUpgradeItem::OpenUpgrade() {
@@ -93,7 +96,9 @@ void GUIUpgradeItem::listMaterials() {
   if (ChosenItem) ChosenItem->SetupItem(ItemUpgrading);
   if (!CanvasUpgrading) return;
   itemNeeds = Rows::Build(CanvasUpgrading->object(), ItemNeed, materials(),
-                          [](ItemNeedGUI& row, const ItemUpgradeNeeded& need) { row.Item = {need.Item, need.Count}; });
+                          [](ItemNeedGUI& row, const ItemUpgradeNeeded& need) {
+                            row.Item = {need.Item, need.Count};
+                          });
 }
 
 void GUIUpgradeItem::frame() {
@@ -123,11 +128,11 @@ void GUIUpgradeItem::SelectUpgrade(const ItemStack& stack) {
   if (!stack || !stack->Item) return;
   if (std::ranges::count(Kinds::Get().ForgedAtOwnRisk, stack->Item->ItemKey) == 0) return choose(stack);
   if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return;
-  Quorvel.HUD->PopUp->Asking(Tr("Are you sure? If it breaks,\nyou won't get it again.",
-                                "คุณต้องการตีบวกสิ่งนี้จริงๆหรอ? ถ้าแหกคุณจะไม่ได้มันอีกแล้วนะ"),
-                             [self = Ref<GUIUpgradeItem>(this), stack] {
-                               if (self) self->choose(stack);
-                             });
+  Quorvel.HUD->PopUp->Asking(
+      Tr("Are you sure? If it breaks,\nyou won't get it again.", "คุณต้องการตีบวกสิ่งนี้จริงๆหรอ? ถ้าแหกคุณจะไม่ได้มันอีกแล้วนะ"),
+      [self = Ref<GUIUpgradeItem>(this), stack] {
+        if (self) self->choose(stack);
+      });
 }
 
 void GUIUpgradeItem::choose(const ItemStack& stack) {

@@ -7,6 +7,7 @@
 
 DESCRIBE(CopyChest, Component) { FIELDS(FromChest, TargetChest) }
 DESCRIBE(CopyItemChest, Component) { FIELDS(KeyEvented, Inventory) }
+DESCRIBE(PlacedChest, Component) { METHODS(ApplyKey) }
 DESCRIBE(GlobalChestUpgrader, Component) { FIELDS(Inventory, StartCapacity, Junk) }
 
 void JoinedItems::Keep(CharacterInventory& source, CharacterInventory& mirror) {
@@ -33,6 +34,10 @@ void CopyItemChest::enabled() {
 
 void CopyItemChest::frame() {
   if (isJoined_ && Inventory && myInventory) joined_.Keep(*Inventory, *myInventory);
+}
+
+void PlacedChest::ApplyKey(const std::string& key) {
+  if (const Ref<CharacterInventory> content = Get<CharacterInventory>()) content->KeySuffix = "CHEST_" + key;
 }
 
 void GlobalChestUpgrader::started() {

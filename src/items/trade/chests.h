@@ -42,6 +42,12 @@ class CopyItemChest : public Component {
   bool isJoined_ = false;
 };
 
+// Gives a chest that the player has put down a place of its own in the save.
+class PlacedChest : public Component {
+ public:
+  void ApplyKey(const std::string& key);
+};
+
 // Gives the chest of all characters its size, and shows a sign when it overflows.
 class GlobalChestUpgrader : public Component {
  public:

@@ -1,6 +1,5 @@
 #include "menus/settings/gui_option_menu.h"
 
-#include "menus/settings/settings_rows.h"
 #include "core/ext/makers_page.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -10,6 +9,7 @@
 #include "engine/time/clock.h"
 #include "menus/settings/setting_manager.h"
 #include "menus/settings/settings.h"
+#include "menus/settings/settings_rows.h"
 #include "persistence/online/game_services.h"
 #include "persistence/store/apply_save_data.h"
 #include "persistence/store/save_tool.h"

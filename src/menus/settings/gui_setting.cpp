@@ -13,10 +13,16 @@
 #include "world/scene/side_scroll_camera.h"
 
 DESCRIBE(GUISetting, Component) {
-  FIELDS(FocusValue, SigninedIDText, IconBlood, IconEffect, IconAutoPick, IconHaptic, IconSnap, IconPreview, IconSR, AutoEquipOptions, SFXHanndle, BGMHanddle, ZoomHanndle, SizeHanddle, ButtonPick, ButtonBlood, ButtonEffect, LanguageFlag, Language)
-  FIELDS(BGMVolume, SFXVolume, ZoomCamera, GUISize, FocusSlide, TextBlood, TextEffect, TextAutoPick, TextGUISize, TextSR, TextHaptic, TextSnap, TextPreview, TextBGM, TextSFX, TextZoomCamera, ButtonSave, SavingObj, SettingObj, ConsoleObj, UploaderIcon)
-  METHODS(DoneBT, done, BackToMainMenuBT, backToMainMenu, DirectSaveGameBT, directSaveGame, OpenIngameConsole, BackSetting, RateMe, SignIn, UploadSaveToCloud, servicesStillWorking)
-  METHODS(ChangeLanguage, ChangeEquipOption, AutoEquip, EnableAutoPick, EnableEffect, EnableBlood, EnableSnap, EnableHaptic, EnableSR, PreviewingToggle, OnChangeFocus, OnChangeGUISize, OnChangedZoom)
+  FIELDS(FocusValue, SigninedIDText, IconBlood, IconEffect, IconAutoPick, IconHaptic, IconSnap, IconPreview, IconSR,
+         AutoEquipOptions, SFXHanndle, BGMHanddle, ZoomHanndle, SizeHanddle, ButtonPick, ButtonBlood, ButtonEffect,
+         LanguageFlag, Language)
+  FIELDS(BGMVolume, SFXVolume, ZoomCamera, GUISize, FocusSlide, TextBlood, TextEffect, TextAutoPick, TextGUISize,
+         TextSR, TextHaptic, TextSnap, TextPreview, TextBGM, TextSFX, TextZoomCamera, ButtonSave, SavingObj, SettingObj,
+         ConsoleObj, UploaderIcon)
+  METHODS(DoneBT, done, BackToMainMenuBT, backToMainMenu, DirectSaveGameBT, directSaveGame, OpenIngameConsole,
+          BackSetting, RateMe, SignIn, UploadSaveToCloud, servicesStillWorking)
+  METHODS(ChangeLanguage, ChangeEquipOption, AutoEquip, EnableAutoPick, EnableEffect, EnableBlood, EnableSnap,
+          EnableHaptic, EnableSR, PreviewingToggle, OnChangeFocus, OnChangeGUISize, OnChangedZoom)
 }
 
 using SettingsRows::Flip;
@@ -139,9 +145,10 @@ void GUISetting::UploadSaveToCloud() {
 
 void GUISetting::showCloudTips() {
   if (!Quorvel.playerManager) return;
-  Quorvel.JustTellDialog(Tr("Publish save to cloud before quit, will make others with same User can use that save!",
-                            "การเผยแพร่บันทึกเกม ไปที่ cloud ทุกครั้งก่อนปิดเกม จะทำให้เครื่องที่ใช้ User เดียวกัน สามารถรับบันทึกเกมนั้นไปใช้ได้"),
-                         Tr("How to use Cloud!", "การใช้ Cloud!"), Quorvel.PlayerUID() + "_menucloudtips", 1);
+  Quorvel.JustTellDialog(
+      Tr("Publish save to cloud before quit, will make others with same User can use that save!",
+         "การเผยแพร่บันทึกเกม ไปที่ cloud ทุกครั้งก่อนปิดเกม จะทำให้เครื่องที่ใช้ User เดียวกัน สามารถรับบันทึกเกมนั้นไปใช้ได้"),
+      Tr("How to use Cloud!", "การใช้ Cloud!"), Quorvel.PlayerUID() + "_menucloudtips", 1);
 }
 
 void GUISetting::servicesStillWorking() { Quorvel.PlayErrorSound(); }
@@ -202,7 +209,8 @@ void GUISetting::frame() {
   followSliders();
   SetText(TextBGM, Tr("Music Volume ", "ระดับเสียงเพลง ") + Percent(Quorvel.BGMVolume));
   SetText(TextSFX, Tr("SFX Volume ", "ระดับเสียงเอฟเฟก ") + Percent(Quorvel.SFXVolume));
-  SetText(TextZoomCamera, Str(Tr("Camera Distance ", "ระยะกล้อง "), Numbers::RoundEven(Quorvel.ZCamera + kUsualDistance)));
+  SetText(TextZoomCamera,
+          Str(Tr("Camera Distance ", "ระยะกล้อง "), Numbers::RoundEven(Quorvel.ZCamera + kUsualDistance)));
   SetText(TextGUISize, Tr("GUI Size ", "ขนาดปุ่ม GUI ") + Percent(Quorvel.GUIScale));
 }
 
@@ -215,9 +223,11 @@ void GUISetting::followSliders() {
 }
 
 void GUISetting::showSwitches() {
-  if (Language && CurrentLanguage < std::ssize(LanguageFlag)) Language->Shown = LanguageFlag[static_cast<size_t>(CurrentLanguage)];
+  if (Language && CurrentLanguage < std::ssize(LanguageFlag))
+    Language->Shown = LanguageFlag[static_cast<size_t>(CurrentLanguage)];
   ShowSwitch(Quorvel.HasBlood, IconBlood, TextBlood, "Show Blood", "แสดงเลือด", "Hide Blood", "ไม่แสดงเลือด");
-  ShowSwitch(Quorvel.AutoPicking, IconAutoPick, TextAutoPick, "Auto Pick Items", "เก็บของอัตโนมัติ", "Manual Pick Items", "ไม่เก็บของอัตโนมัติ");
+  ShowSwitch(Quorvel.AutoPicking, IconAutoPick, TextAutoPick, "Auto Pick Items", "เก็บของอัตโนมัติ", "Manual Pick Items",
+             "ไม่เก็บของอัตโนมัติ");
   ShowSwitch(Quorvel.HasFX, IconEffect, TextEffect, "Show Effects", "แสดง Effects", "Hide Effects", "ไม่แสดง Effects");
   ShowSwitch(Quorvel.HasHaptic, IconHaptic, TextHaptic, "Haptic", "สั่น", "No Haptic", "ไม่สั่น");
   ShowSwitch(Quorvel.SnapPlant, IconSnap, TextSnap, "Snap Plant", "ขุด-ระเบียบ", "Unsnap Plant", "ขุด-อิสระ");

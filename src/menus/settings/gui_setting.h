@@ -16,7 +16,8 @@ class GUISetting : public Component {
   std::vector<Picture> LanguageFlag;  // English, Thai
   Ref<Image> Language;
   Ref<Slider> BGMVolume, SFXVolume, ZoomCamera, GUISize, FocusSlide;
-  Ref<Label> TextBlood, TextEffect, TextAutoPick, TextGUISize, TextSR, TextHaptic, TextSnap, TextPreview, TextBGM, TextSFX, TextZoomCamera;
+  Ref<Label> TextBlood, TextEffect, TextAutoPick, TextGUISize, TextSR, TextHaptic, TextSnap, TextPreview, TextBGM,
+      TextSFX, TextZoomCamera;
   int CurrentLanguage = 0;  // 0 English, 1 Thai
   Ref<Object> ButtonSave, SavingObj, SettingObj, ConsoleObj, UploaderIcon;
 

@@ -11,8 +11,8 @@ void Load(const Start& start = {});
 void SaveVolumes();   // with the size of the interface
 void SaveSwitches();  // what is only on or off, and the view
 void SaveLanguage();
-void LoadInGame();  // the panel within a game reads fewer keys,
-void SaveInGame();  // and has some of its own
+void LoadInGame();                          // the panel within a game reads fewer keys,
+void SaveInGame();                          // and has some of its own
 void ChoosePicturesPerSecond(float share);  // 0.5 stands for 60
 float PicturesPerSecond();                  // as it was saved, or what this device can do
 }  // namespace Settings

@@ -1,5 +1,4 @@
 #include "core/quorvel.h"
-
 #include "items/item_test.h"
 
 using ItemRulesTest = ItemTest;
