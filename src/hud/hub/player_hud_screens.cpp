@@ -19,7 +19,6 @@
 #include "items/screens/gui_items_loader.h"
 #include "persistence/store/save_tool.h"
 #include "quests/achievements/achievement_system.h"
-#include "items/screens/bag_layout.h"
 
 // The screens that belong to the player and not to a thing in the world.
 

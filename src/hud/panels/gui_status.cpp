@@ -8,7 +8,6 @@
 #include "hud/panels/trained_stats.h"
 #include "hud/widgets/value_bar.h"
 #include "items/definitions/item_data.h"
-#include "items/definitions/item_rules.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
 #include "items/inventory/players_belongings.h"
@@ -43,8 +42,8 @@ struct SkillShares {
     if (const Ref<ItemData> weapon = itemIn(bag.GetPrimaryEquip())) {
       const auto damage = static_cast<float>(weapon->Mod.Damage);
       if (weapon->Mod.DamageType == DamagesType::Projectile) ranged = share(skills.SkilledRangedDamagePercent, damage);
-      if (ItemRules::IsKnife(weapon->ItemKey)) blade = share(skills.SkillKnifeDamagePercent, damage);
-      if (ItemRules::IsSword(weapon->ItemKey)) blade = share(skills.SkillSwordPercent, damage);
+      if (Facade::IsKnife(weapon->ItemKey)) blade = share(skills.SkillKnifeDamagePercent, damage);
+      if (Facade::IsSword(weapon->ItemKey)) blade = share(skills.SkillSwordPercent, damage);
       if (Facade::IsMelee(weapon->Mod.DamageType)) melee = share(skills.SkillDamageWithoutWeaponPercent, damage);
     }
     if (const Ref<ItemData> other = itemIn(bag.GetSecondaryEquip()); other && Facade::IsShield(other->ItemKey))

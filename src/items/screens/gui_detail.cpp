@@ -14,12 +14,13 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/screens/gui_item.h"
+#include "quests/tutorials/shortcut_tutorials.h"
 #include "skills/skill_manager.h"
 
 DESCRIBE(GUIDetail, Component) {
   FIELDS(ItemShow, BigIcon, Name, Kind, Description, Story, OptionMod, StoryLine, Price, Weight, AmmoText, Costs,
          ManaUse, HealthUse, MoneyUse, CoolDownText, CanAnywhere, ContentFrame, DetailScrollRect, ButtonOptions,
-         AddShortcut, BuyBT, DropButton, WishButton, EatButton, RaiseButton, Worth, Paragraph)
+         AddShortcut, BuyBT, DropButton, WishButton, EatButton, RaiseButton, Worth, Paragraph, ShortcutTips)
   METHODS(Use, Equip, UnEquip, Buy, Sell, Drop, Transfer, Give, Move, DirectEat, UpgradeSkill, AddShortCut, CloseGUI,
           Close, CloseDetail)
   METHOD(Favorite)

@@ -123,7 +123,7 @@ void GUIItem::showQuestNeeds() {
   const bool isListing =
       !isGiving && Type != DetailType::OnInventory && Type != DetailType::Selling && Type != DetailType::OnEquiped;
   const bool hasQuests = Item && Quorvel.playerQuest;
-  Show(InNeed, InNeed && isGiving && hasQuests && Quorvel.playerQuest->GetItemKeyNeededCount(Item->ItemKey) > 0);
+  Show(InNeed, InNeed && isGiving && hasQuests && Quorvel.playerQuest->IsItemKeyNeeded(Item->ItemKey));
   if (!InNeedText) return;
   const int missing = hasQuests && isListing && Played::Inventory() ? Quorvel.ItemInShopNeeded({Item->ItemKey}) : 0;
   InNeedText->SetText(missing < 0 ? Str(missing) : "");
