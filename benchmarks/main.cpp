@@ -9,6 +9,7 @@
 
 #include "engine/base/log.h"
 #include "figures.h"
+#include "quests/unasked.h"
 
 using bench::Figure;
 using bench::Measure;
@@ -82,6 +83,7 @@ static double TakeAlone(const Measure& measure) {
 int main(int count, char** arguments) {
   Log::SetTerminal(false);
   std::setvbuf(stdout, nullptr, _IOLBF, 0);  // each row as soon as it is known
+  Unasked::MaySpeak = false;
   benchmark::Initialize(&count, arguments);
   std::vector<std::pair<Measure, double>> measured;
   for (const Measure& m : Measures())

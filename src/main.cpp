@@ -7,6 +7,7 @@
 #include "engine/objects/scenes.h"
 #include "engine/objects/templates.h"
 #include "menus/start/quick_start.h"
+#include "quests/unasked.h"
 
 static int Check() {
   int mistakes = DataFiles::CheckAll();
@@ -28,6 +29,7 @@ int main(int count, char** arguments) {
   }
   if (!App::Start(options)) return 1;
   const bool isShortWay = !options.scene.empty() && options.scene != "boot";
+  Unasked::MaySpeak = !isShortWay && options.replay.empty();
   if (isShortWay && !options.check) QuickStart();
   int result = options.check ? Check() : App::Run(isShortWay ? options.scene : "boot");
   App::Stop();

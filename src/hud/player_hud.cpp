@@ -8,6 +8,7 @@
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
 #include "hud/feedback/notices.h"
+#include "hud/feedback/quest_notification.h"
 #include "hud/feedback/skill_buff_display.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/widgets/gui_tool_tip.h"
@@ -96,7 +97,7 @@ void PlayerHUD::OnChangeScene() {
 }
 
 void PlayerHUD::FirstStart() {
-  Tell(Nortification, "ClearAllNotification");
+  if (Nortification) Nortification->ClearAllNotification();
   object().SendUpward("OnFirstStartGame");
   startGameFirst_ = true;
   if (DayReward) DayReward->OnFirstStartGame();

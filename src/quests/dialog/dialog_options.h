@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "quests/log/quest_records.h"
+#include "engine/drawing/picture.h"
 
 class Button;
 class Image;
@@ -27,6 +28,7 @@ class GUINPCOption : public Component {
 class NPCOptionLoader : public Component {
  public:
   Ref<GUINPCOption> OptionObject;  // the template
+  Picture FirstButton;  // makes the first answer stand out
   Ref<UiRect> Canvas;
   Ref<Image> NPCIcon;
 

@@ -16,7 +16,7 @@
 #include "quests/story/story_line.h"
 
 DESCRIBE(GUIDialog, Component) {
-  FIELDS(OptionLoader, DialogText, HeaderText, NPCBigName, HeaderBadge, Content, NPCIcon, NPCImage, IconForNothing,
+  FIELDS(OptionLoader, DialogText, HeaderText, NPCBigName, HeaderBadge, NamePlate, Content, NPCIcon, NPCImage, IconForNothing,
          IconDefault, OptionDelay)
   METHODS(RunDialog, RunDialogAt, NextDialog, GoToDialog, CallAction, OpenHUD, MakeContact, AcceptQuest, CompleteQuest,
           ShowMain)
@@ -171,6 +171,7 @@ void GUIDialog::showSpeaker() {
   const Ref<NPCCharacter> npc = Quorvel.playerQuest->CurrentNPC;
   if (NPCIcon) NPCIcon->Shown = npc ? npc->Icon : IconForNothing;
   if (npc && Quorvel.HUD) Quorvel.HUD->SetBigNPCIcon(npc->ImageBigIcon);
+  Show(NamePlate, static_cast<bool>(npc));
   SetText(NPCBigName, npc ? Tr(npc->NameENG, npc->Name) : "");
 }
 

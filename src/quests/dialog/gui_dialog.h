@@ -19,6 +19,7 @@ class GUIDialog : public Component {
   Ref<NPCOptionLoader> OptionLoader;
   Ref<Label> DialogText, HeaderText, NPCBigName;
   Ref<UiRect> HeaderBadge;
+  Ref<Object> NamePlate;  // hidden while nobody speaks in person
   Ref<UiRect> Content;  // as high as the text
   Ref<Image> NPCIcon;
   Picture NPCImage, IconForNothing, IconDefault;

@@ -15,6 +15,7 @@
 #include "quests/dialog/gui_dialog.h"
 #include "quests/log/job_quests.h"
 #include "quests/log/player_quests_manager.h"
+#include "quests/unasked.h"
 
 DESCRIBE(NPCQuestList, Component) {
   FIELDS(EmotionOffset, WaitingAskOffset, QuestAll, NothingToDo, InteractiveDistance, MyNotiObj, NotificationOffset,
@@ -98,7 +99,7 @@ void NPCQuestList::frame() {
   const bool isMet = GetObjectivePassedQuest(FirstQuest);
   Show(MyNotiObj, FirstQuest && (FirstQuest->IsForceShowMark || isMet));
   if (!isPlayerNear()) return ResetAskingTime();
-  if (FirstQuest && FirstQuest->IsAskYouFirst && (isMet || !Quorvel.playerQuest->IsQuestInComplete(FirstQuest)))
+  if (Unasked::MaySpeak && FirstQuest && FirstQuest->IsAskYouFirst && (isMet || !Quorvel.playerQuest->IsQuestInComplete(FirstQuest)))
     countDownToAsking();
 }
 

@@ -19,6 +19,7 @@
 #include "items/screens/gui_item.h"
 #include "persistence/store/save_tool.h"
 #include "skills/skill_manager.h"
+#include "quests/unasked.h"
 
 RECORD(Rewards) { FIELDS(MoneyReward, ItemReward, ItemNum, HappynessReward) }
 RECORD(JobMoneyRate) { FIELDS(JobIndex, RewardGive) }
@@ -49,7 +50,14 @@ void DailyReward::enabled() {
   if (!std::exchange(Checked, true)) Run(checking());
 }
 
+void DailyReward::OnFirstStartGame() {
+  StopRoutines();
+  Checked = false;
+  if (IsActiveAndEnabled()) enabled();
+}
+
 Routine DailyReward::checking() {
+  co_await Until([] { return Unasked::MaySpeak; });
   co_await Seconds(2);
   const std::string clockPage = Storage::Setting("clockPage");
   if (!clockPage.empty() && !Quorvel.IsInternetReached()) {

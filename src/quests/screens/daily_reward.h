@@ -37,7 +37,7 @@ class DailyReward : public Component {
   bool Checked = false;
   std::vector<Sound> SFX;
 
-  void OnFirstStartGame() { Checked = false; }
+  void OnFirstStartGame();
   void tryGiveReward(int day, const std::string& suffix);
   Rewards getJobReward(int jobIndex, int level) const;
   void GetReward();

@@ -13,13 +13,14 @@
 #include "npcs/character/npc_dialog_list.h"
 #include "persistence/store/save_tool.h"
 #include "quests/dialog/gui_dialog.h"
+#include "quests/unasked.h"
 
 RECORD(StoryDialog) { FIELDS(StoryKey, Dialogs, EventActive, EventPara, DelayShow) }
 DESCRIBE(StoryLine, Component) {
   FIELDS(Storys, DelayPlayDialog)
   METHODS(RemoveWaiting, OnStartGame)
 }
-DESCRIBE(StoryLineManager, Component) {}
+DESCRIBE(StoryLineManager, Component) { METHODS(SpeakUp) }
 DESCRIBE(StoryTrigger, Component) { FIELDS(story, OnStart, Delay, StoryKey) }
 
 static bool IsPassed(std::string_view key) { return Quorvel.story && Quorvel.story->IsStoryPassed(key); }
@@ -62,7 +63,7 @@ void StoryLine::frame() {
   }
   if (!Quorvel.IsPlayable || Quorvel.IsPlayerAction || hud->IsDialogOpenned()) return;
   if (hud->Dialog) hud->Dialog->NPCObject = {};
-  watchConditions();
+  if (Unasked::MaySpeak) watchConditions();
 }
 
 void StoryLine::watchConditions() {
@@ -116,6 +117,8 @@ void StoryLine::OnStartGame() {
 bool StoryLineManager::IsStoryPassed(std::string_view key) const { return Lists::Has(StoryPassed, key); }
 bool StoryLineManager::IsStoryEnded(std::string_view key) const { return Lists::Has(StoryEnded, key); }
 void StoryLineManager::StoryPassing(std::string_view key) { Lists::AddOnce(StoryPassed, key); }
+
+void StoryLineManager::SpeakUp() { Unasked::MaySpeak = true; }
 
 void StoryLineManager::ResetStory() {
   StoryPassed.clear();

@@ -61,6 +61,7 @@ class StoryLineManager : public Component {
   bool IsStoryEnded(std::string_view key) const;
   void SetLatestStory(std::string_view key) { latestStory = key; }
   void EndedLatestStory() { StoryEnded.push_back(latestStory); }
+  void SpeakUp();  // for walks: see unasked.h
   void ResetStory();
   int StoryCount() { return ++CreatedStoryCount; }
   std::string GetPassedStoryKey() const;

@@ -5,6 +5,7 @@
 #include "engine/time/clock.h"
 #include "persistence/store/save_tool.h"
 #include "quests/tutorials/tutorial_pages.h"
+#include "quests/unasked.h"
 
 DESCRIBE(Tutorial, Component) {
   FIELDS(Delay, ObjectTutorial, Key)
@@ -25,7 +26,7 @@ void Tutorial::enabled() {
 }
 
 void Tutorial::frame() {
-  if (!working || !ObjectTutorial || !IsShown(ObjectTutorial->Parent())) return;
+  if (!working || !Unasked::MaySpeak || !ObjectTutorial || !IsShown(ObjectTutorial->Parent())) return;
   timetmp += Clock::FrameTime();
   if (timetmp < Delay) return;
   working = IsShowed = !SaveTool::HasKey(Quorvel.PlayerUID() + Key);
@@ -46,7 +47,7 @@ void SickTutorial::frame() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   const bool isSick = player && player->IsAlive && player->Status.Infected > 0;
   Show(Tutorial, isSick);
-  if (isSick) Show(Advice, !IsActualLearned && !SaveTool::HasKey("LearnSicked"));
+  if (isSick) Show(Advice, Unasked::MaySpeak && !IsActualLearned && !SaveTool::HasKey("LearnSicked"));
 }
 
 void TutorialSicks::SaveTutorial() const {

@@ -8,6 +8,7 @@
 #include "hud/player_hud.h"
 #include "persistence/store/save_tool.h"
 #include "quests/story/story_line.h"
+#include "quests/unasked.h"
 
 RECORD(TutorialPage) { FIELDS(Time, page, Learned, Paused) }
 DESCRIBE(TutorialShowPages, Component) { FIELDS(PagesList, SoundLearn) }
@@ -112,7 +113,7 @@ void TutorialShowPages::playSoundLearn() {
 // --- the first tip
 
 void CountdownTutorial::frame() {
-  if (work && Quorvel.IsPlayerLoaded) {
+  if (work && Unasked::MaySpeak && Quorvel.IsPlayerLoaded) {
     work = false;
     timeTmp = Clock::Now();
     Run(showing());
