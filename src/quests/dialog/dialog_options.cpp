@@ -62,7 +62,8 @@ void NPCOptionLoader::LoadOption(const std::vector<NPCOption>& options) {
         option.TextOption.empty() || !Canvas ? nullptr : Rows::Add(Canvas->object(), OptionObject);
     if (!button) continue;
     button->SetOption(option);
-    if (const Ref<Image> look = button->Get<Image>(); look && FirstButton && &option == &options.front()) look->Shown = FirstButton;
+    if (const Ref<Image> look = button->Get<Image>(); look && FirstButton && &option == &options.front())
+      look->Shown = FirstButton;
     UiRect& rect = *button->object().Need<UiRect>();
     rect.At = {-(rect.Width() + gap) * count++, 0};
     button->object().ToBack();  // keys go through them as they are read

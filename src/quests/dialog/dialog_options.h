@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-#include "quests/log/quest_records.h"
 #include "engine/drawing/picture.h"
+#include "quests/log/quest_records.h"
 
 class Button;
 class Image;
@@ -28,7 +28,7 @@ class GUINPCOption : public Component {
 class NPCOptionLoader : public Component {
  public:
   Ref<GUINPCOption> OptionObject;  // the template
-  Picture FirstButton;  // makes the first answer stand out
+  Picture FirstButton;             // makes the first answer stand out
   Ref<UiRect> Canvas;
   Ref<Image> NPCIcon;
 

@@ -16,8 +16,8 @@
 #include "quests/story/story_line.h"
 
 DESCRIBE(GUIDialog, Component) {
-  FIELDS(OptionLoader, DialogText, HeaderText, NPCBigName, HeaderBadge, NamePlate, Content, NPCIcon, NPCImage, IconForNothing,
-         IconDefault, OptionDelay)
+  FIELDS(OptionLoader, DialogText, HeaderText, NPCBigName, HeaderBadge, NamePlate, Content, NPCIcon, NPCImage,
+         IconForNothing, IconDefault, OptionDelay)
   METHODS(RunDialog, RunDialogAt, NextDialog, GoToDialog, CallAction, OpenHUD, MakeContact, AcceptQuest, CompleteQuest,
           ShowMain)
 }

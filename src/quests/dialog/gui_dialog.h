@@ -20,7 +20,7 @@ class GUIDialog : public Component {
   Ref<Label> DialogText, HeaderText, NPCBigName;
   Ref<UiRect> HeaderBadge;
   Ref<Object> NamePlate;  // hidden while nobody speaks in person
-  Ref<UiRect> Content;  // as high as the text
+  Ref<UiRect> Content;    // as high as the text
   Ref<Image> NPCIcon;
   Picture NPCImage, IconForNothing, IconDefault;
   float OptionDelay = 1;

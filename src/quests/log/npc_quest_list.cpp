@@ -99,7 +99,8 @@ void NPCQuestList::frame() {
   const bool isMet = GetObjectivePassedQuest(FirstQuest);
   Show(MyNotiObj, FirstQuest && (FirstQuest->IsForceShowMark || isMet));
   if (!isPlayerNear()) return ResetAskingTime();
-  if (Unasked::MaySpeak && FirstQuest && FirstQuest->IsAskYouFirst && (isMet || !Quorvel.playerQuest->IsQuestInComplete(FirstQuest)))
+  if (Unasked::MaySpeak && FirstQuest && FirstQuest->IsAskYouFirst &&
+      (isMet || !Quorvel.playerQuest->IsQuestInComplete(FirstQuest)))
     countDownToAsking();
 }
 

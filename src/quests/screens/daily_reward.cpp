@@ -18,8 +18,8 @@
 #include "items/inventory/players_belongings.h"
 #include "items/screens/gui_item.h"
 #include "persistence/store/save_tool.h"
-#include "skills/skill_manager.h"
 #include "quests/unasked.h"
+#include "skills/skill_manager.h"
 
 RECORD(Rewards) { FIELDS(MoneyReward, ItemReward, ItemNum, HappynessReward) }
 RECORD(JobMoneyRate) { FIELDS(JobIndex, RewardGive) }
