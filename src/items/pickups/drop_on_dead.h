@@ -1,9 +1,11 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/objects/component.h"
 #include "items/pickups/drop_item.h"
+#include "world/interaction/aim.h"
 
 class Sprite;
 
@@ -37,7 +39,7 @@ class DropOnDead : public Component {
   bool doubles() const;
   void throwOut(const Ref<ItemData>& item) const;
 
-  Ref<Object> aimMe;
+  QuestMarker aimMe;
 };
 
 // Shows or hides something when its owner dies.
@@ -65,4 +67,5 @@ class EnableOnDeadKey : public Component {
   void switchTo(bool on);
 
   bool cleared = false;
+  std::optional<bool> told_;  // what the log has heard last
 };

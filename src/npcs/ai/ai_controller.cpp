@@ -253,5 +253,5 @@ void AIController::UnTrap() {
 void AIController::PlayHavestPose() {
   constexpr int kHarvestPose = 6;
   const Ref<Animator> animator = myCharacter ? myCharacter->animator : nullptr;
-  if (animator && (animator->StateTag() != "pick" || animator->StateTime() >= 0.7f)) animator->SetInt("ActionType", kHarvestPose);
+  if (animator && (animator->StateTag() != "pick" || animator->StateTime() >= 0.7f)) myCharacter->Pose(kHarvestPose);
 }

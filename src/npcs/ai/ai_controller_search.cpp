@@ -10,6 +10,7 @@
 #include "npcs/character/npc_character.h"
 #include "world/farming/plant.h"
 #include "world/resources/consume_object.h"
+#include "world/resources/resource_havest.h"
 
 // How a brain finds what there is to do.
 
@@ -46,6 +47,10 @@ void AIController::chooseTask() {
   if (may(CanFight, CanFightDirectly) && (AlwaysFindingTarget || hitted || AttackFirst))
     if (const auto enemy = FindEnemy(AlwaysFindingTarget ? kAnyDistance : DistanceHunt))
       offer(*enemy, AlwaysButInRanged ? DistanceHunt : kAnyDistance, {.Type = AIState::GoFight, .ChoosedEnemy = enemy});
+  if (const auto resource = may(CanPicking, CanPickingDirectly) ? FindResourceObject() : nullptr) {
+    offer(*resource, kAnyDistance, {.Type = AIState::GoPick, .ChoosedResource = resource});
+    timePickTmp = 0;
+  }
   if (const auto body = may(CanGore, CanGoreDirectly) ? FindGore() : nullptr)
     offer(*body, DistanceHunt, {.Type = AIState::GoGore, .ChoosedGore = body});
   if (const auto patient = may(CanHeal, CanHealDirectly) ? FindPersonForHeal() : nullptr) {
@@ -121,8 +126,26 @@ void AIController::CallFriendTarget() {
 
 // --- work
 
-Ref<Plant> AIController::FindPlant() const { return {}; }
-Ref<ConsumeObject> AIController::FindGore() const { return {}; }
+Ref<Plant> AIController::FindPlant() const {
+  return nearest("Plant", object().Position(), Tie::Later, [](const Object& candidate) {
+    const Ref<Plant> plant = candidate.Get<Plant>();
+    return plant && plant->FruitCount > 0 && plant->waterFactor > 0 ? plant : nullptr;
+  });
+}
+
+Ref<ConsumeObject> AIController::FindGore() const {
+  return nearest("Interactable", object().Position(), Tie::Earlier, [](const Object& candidate) {
+    const Ref<ConsumeObject> body = candidate.Get<ConsumeObject>();
+    return body && !body->NPCChoosed && !body->IsCutUp() ? body : nullptr;
+  });
+}
+
+Ref<ResourceHavest> AIController::FindResourceObject() const {
+  return nearest("Interactable", object().Position(), Tie::Earlier, [](const Object& candidate) {
+    const Ref<ResourceHavest> resource = candidate.Parent() ? candidate.Parent()->Get<ResourceHavest>() : nullptr;
+    return resource && !resource->IsRaw && resource->Resource > 0 && resource->IsNPCCanPick ? resource : nullptr;
+  });
+}
 
 Ref<CharacterSystem> AIController::FindPersonForHeal() const {
   const Ref<PlayerCharacter> player = Quorvel.Player();

@@ -6,6 +6,7 @@
 #include "npcs/character/npc_character.h"
 #include "world/farming/plant.h"
 #include "world/resources/consume_object.h"
+#include "world/resources/resource_havest.h"
 
 // What a brain does in each of its states. A state that says Stop ends the frame: nobody follows a leader or walks.
 
@@ -17,6 +18,9 @@ bool isDue(float& timer, float seconds) {
   return due;
 }
 
+bool isWorthPicking(const Ref<ResourceHavest>& resource) {
+  return resource && resource->Resource >= 1 && !resource->IsRaw;
+}
 }  // namespace
 
 AIController::Then AIController::behave() {
@@ -139,10 +143,78 @@ void AIController::strikeWhenReady() {
 
 // --- helping
 
-AIController::Then AIController::farm() { return giveUp(Then::Stop); }
-AIController::Then AIController::gore() { return giveUp(Then::Stop); }
-AIController::Then AIController::pick() { return giveUp(Then::Stop); }
-void AIController::PlantHavesting() {}
+AIController::Then AIController::farm() {
+  if (!ChoosedPlant) return giveUpAndIdle(Then::Continue);
+  const Vec3 plant = ChoosedPlant->object().Position();
+  const float distance = distanceTo(plant);
+  face(plant);
+  if (distance <= DistanceInteractive) {
+    PlayHavestPose();
+    if (isDue(havestTimeTmp, 0.2f)) PlantHavesting();
+    timeStopMoveTmp = 0.2f;
+  } else {
+    TargetPosition = StayPosition = plant;
+  }
+  if (!ChoosedPlant || ChoosedPlant->FruitCount < 1) {
+    ChoosedPlant = {};
+    return giveUpAndIdle(Then::Stop);
+  }
+  return ChoosedEnemy && FindEnemy(std::min(distance, DistanceHunt)) ? Then::Stop : Then::Continue;
+}
+
+void AIController::PlantHavesting() {
+  if (ChoosedPlant && distanceTo(*ChoosedPlant) <= 2) ChoosedPlant->Havesting(object());
+}
+
+AIController::Then AIController::gore() {
+  if (!ChoosedGore) return giveUpAndIdle(Then::Continue);
+  const Vec3 body = ChoosedGore->object().Position();
+  if (distanceTo(body) <= DistanceInteractive)
+    cutMeat();
+  else
+    TargetPosition = StayPosition = body;
+  face(body);
+  return Then::Continue;
+}
+
+void AIController::cutMeat() {
+  if (isDue(timeGoreTmp, 2)) {
+    ChoosedGore->Havesting(object());
+    myCharacter->GoIdle();
+  }
+  if (isDue(timeHavestGoreTmp, 0.5f)) ChoosedGore->object().SendUpward("GoreHavesting");
+  PlayHavestPose();
+  timeStopMoveTmp = 0.1f;
+  if (ChoosedGore->IsCutUp()) ChoosedGore = {};
+}
+
+AIController::Then AIController::pick() {
+  if (!isWorthPicking(ChoosedResource)) {
+    ChoosedResource = {};
+    return giveUp(Then::Stop);
+  }
+  TargetPosition = ChoosedResource->object().Position();
+  face(TargetPosition);
+  if (distanceTo(TargetPosition) <= DistanceInteractive)
+    pickWhenReady();
+  else
+    timePickTmp = 1;  // so that it picks as soon as it is there
+  if (!isWorthPicking(ChoosedResource)) {
+    ChoosedResource = {};
+    return giveUpAndIdle(Then::Stop);
+  }
+  return turnToFight() || turnToGore() || turnToHeal() ? Then::Stop : Then::Continue;
+}
+
+void AIController::pickWhenReady() {
+  timeStopMoveTmp = 1;
+  if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && distanceTo(*player) <= 3)
+    Quorvel.StopScanOption(0.3f);
+  if (!isDue(timePickTmp, 0.5f)) return;
+  ChoosedResource->AIHavesting(object());
+  PlayHavestPose();
+  State = AIState::Thinking;
+}
 
 AIController::Then AIController::heal() {
   if (!ChoosePersonNeedHeal || !needsHealing(*ChoosePersonNeedHeal)) return giveUpAndIdle(Then::Stop);

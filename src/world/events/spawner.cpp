@@ -100,7 +100,7 @@ void Spawner::OjectiveKillNeeded() {
   for (const Ref<Object>& kind : Spawn) {
     const Ref<NPCCharacter> character = kind ? kind->Get<NPCCharacter>() : nullptr;
     NPCSpawn.push_back(character);
-    SpawnRate.push_back(character && Quorvel.playerQuest && character->IsAlive ? 1 : 0.3f);
+    SpawnRate.push_back(character && Quorvel.playerQuest && Quorvel.playerQuest->IsTargetNeeded(character) ? 1 : 0.3f);
   }
 }
 

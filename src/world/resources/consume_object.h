@@ -6,6 +6,7 @@
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
 #include "items/pickups/drop_item.h"
+#include "world/interaction/aim.h"
 
 class CharacterSystem;
 
@@ -47,7 +48,7 @@ class ConsumeObject : public Component {
   void drop(const DropItem& row) const;
   bool takeShare();  // true: nothing is left
 
-  Ref<Object> aimMe;
+  QuestMarker aimMe;
   float npcChoosedTimeTmp = 0;
   bool havesting = false;
 };

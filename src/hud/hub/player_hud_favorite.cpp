@@ -1,0 +1,98 @@
+#include "characters/player/player_character.h"
+#include "core/quorvel.h"
+#include "engine/objects/find.h"
+#include "hud/player_hud.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/item_manager.h"
+#include "items/screens/gui_detail.h"
+#include "items/screens/gui_item.h"
+#include "npcs/character/npc_character.h"
+#include "persistence/store/save_tool.h"
+#include "quests/log/player_quests_manager.h"
+
+// What the player wishes for: it stands in a corner, and beside somebody who sells it one tap buys it.
+
+void PlayerHUD::SetFavoriteThing(Ref<ItemData> item) {
+  npcInventoryHaveFavoriteThing_ = {};
+  ResetClosedNPC();
+  FavoriteThing = item;
+  if (item && Quorvel.Player()) FavoriteItemKey = item->ItemKey;
+}
+
+void PlayerHUD::restoreFavorite() {
+  FavoriteItemKey.clear();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player || !Quorvel.itemManager) return;
+  SetFavoriteThing(Quorvel.itemManager->GetItemDataByItemKey(SaveTool::GetString("FAVORITEITEM_" + player->UID)));
+}
+
+void PlayerHUD::RemoveFavoriteThing(bool sfx) {
+  FavoriteThing = {};
+  if (sfx) Quorvel.PlayButtonSound(false, "RemoveFavoriteThing");
+  CloseAll();
+  if (Quorvel.Player()) FavoriteItemKey.clear();
+}
+
+void PlayerHUD::SeeDetailFavorited(Ref<GUIItem> slot) {
+  ResetClosedNPC();
+  if (FavoriteThing && itemDetail) itemDetail->ShowDetail(slot ? slot : FavoriteIcon, DetailType::Information, true);
+}
+
+bool PlayerHUD::isCanBuyFavoriteThingInRanged() {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!FavoriteThing || !player) return false;
+  if (closedNpcs_.empty()) closedNpcs_ = Find::AllWithHidden<NPCCharacter>();
+  const auto seller = std::ranges::find_if(closedNpcs_, [&](const Ref<NPCCharacter>& npc) {
+    const Ref<CharacterInventory> goods = npc ? npc->Inventory : nullptr;
+    return goods && goods->object().IsActive() && Distance(goods->object().Position(), player->object().Position()) <= 5 &&
+           goods->GetItemSlot(FavoriteThing);
+  });
+  npcInventoryHaveFavoriteThing_ = seller != closedNpcs_.end() ? (*seller)->Inventory : nullptr;
+  return bool(npcInventoryHaveFavoriteThing_);
+}
+
+void PlayerHUD::showFavorite() {
+  if (!FavoriteIcon) return;
+  FavoriteIcon->object().Show(bool(FavoriteThing));
+  const Ref<CharacterInventory> bag = Quorvel.Player() ? Quorvel.Player()->Inventory : nullptr;
+  if (!FavoriteThing || !bag) return;
+  const bool affordable = bag->Money >= FavoriteThing->GetBuyPrice();
+  const bool canBuy = isCanBuyFavoriteThingInRanged() && affordable;
+  Show(BuyFavorite, canBuy);
+  Show(CanBuyFavoriteIcon, canBuy);
+  Show(CanBuyFavoriteSign, affordable && FavoriteThing->IsCanUse());
+  if (FavoriteIcon->Item != FavoriteThing) FavoriteIcon->SetupItem(FavoriteThing);
+}
+
+void PlayerHUD::BuyFavoriteThing() {
+  NPCCloseAll();
+  const Ref<CharacterInventory> bag = Quorvel.Player() ? Quorvel.Player()->Inventory : nullptr;
+  if (!FavoriteThing)
+    Log::Info("Don't have favorite thing");
+  else if (!npcInventoryHaveFavoriteThing_)
+    Log::Info("Can't see NPC Have favorite thing");
+  else if (!bag)
+    Log::Info("<color=red>Can't</color> Buy!");
+  else
+    buyFavoriteFrom(*npcInventoryHaveFavoriteThing_, *bag);
+  FavoriteItemKey.clear();
+  CloseButton();
+}
+
+void PlayerHUD::buyFavoriteFrom(CharacterInventory& seller, CharacterInventory& bag) {
+  const Ref<ItemData> item = FavoriteThing;
+  Log::Info("Buy <color=yellow>", item->Name, "</color> from ", seller.OwnerName());
+  seller.InventoryPeer = bag.object();
+  bag.InventoryPeer = seller.object();
+  if (!bag.AddItemByItemDataTest(item, 1, true)) return Log::Info("<color=red>Not't</color> Pass the test!");
+  const int32_t price = item->GetBuyPrice();
+  if (!bag.CanPay(static_cast<float>(price))) return Log::Info(price, " <color=red>Money is not enough</color>");
+  if (seller.Buy(item, 1)) {
+    BackToFocusPlayer();
+    if (Quorvel.playerQuest) Quorvel.playerQuest->FocusToNextSuccessQuest();
+  } else {
+    Log::Info("<color=red>Can't</color> Buy!");
+  }
+  FavoriteThing = {};
+}
