@@ -62,6 +62,7 @@ DESCRIBE(PlayerHUD, Component) {
   METHODS(ShowDebugObj, AddingFreeItemForBearAndJay)
 
   // the wished-for item and the horse
+  METHODS(RemoveFavoriteThing, SeeDetailFavorited, BuyFavoriteThing, CallHorse)
 
   // the ends of a day
   METHODS(SleepBed, Sleep, SleepOldHome, Respawn, BackToMainMenu)

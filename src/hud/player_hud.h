@@ -355,6 +355,7 @@ class PlayerHUD : public Component {
   void arrange(const Arrangement& arrangement, Ref<Object> about = {});
   void finishTraining();
   void restoreFavorite();
+  void buyFavoriteFrom(CharacterInventory& seller, CharacterInventory& bag);
   void record(const char* action, Ref<Object> about = {});
   static bool flyToSpace();
   void wake(const Ref<Object>& bed);

@@ -25,7 +25,7 @@ void CharacterCamPreview::physicsStep() {
 
 void CharacterCamPreview::lateFrame() {
   if (!Cam) return;
-  if (Output) Output->Source = Cam->Drawing();
+  if (Output) Output->Shown = Cam->Drawing();
   if (timeRefresh > 0) timeRefresh -= Clock::FrameTime();
   if (timeRefresh <= 0) Cam->SetEnabled(false);
 }

@@ -20,7 +20,7 @@ DESCRIBE(Monster, Component) {}
 
 namespace {
 // An index that no longer names a picture leaves the present one.
-void Draw(const std::vector<Ref<Sprite>>& parts, size_t part, const std::vector<Picture>& pictures, int index) {
+void drawPart(const std::vector<Ref<Sprite>>& parts, size_t part, const std::vector<Picture>& pictures, int index) {
   if (part < parts.size() && parts[part] && index >= 0 && static_cast<size_t>(index) < pictures.size())
     parts[part]->Image = pictures[static_cast<size_t>(index)];
 }
@@ -48,11 +48,13 @@ void PlayerAppearance::SetAppear(const std::string& data, const std::string& suf
   if (Job) Job->UpdateJob(suffix);
 }
 
-void PlayerAppearance::ApplyAppear(bool) {
+void PlayerAppearance::ApplyAppear(bool) { Draw(Parts, Face, Eye, Hair); }
+
+void PlayerAppearance::Draw(const std::vector<Ref<Sprite>>& parts, int face, int eye, int hair) {
   if (!Quorvel.character) return;
-  Draw(Parts, 0, Quorvel.character->Faces, Face);
-  Draw(Parts, 1, Quorvel.character->Eyes, Eye);
-  Draw(Parts, 2, Quorvel.character->Hairs, Hair);
+  drawPart(parts, 0, Quorvel.character->Faces, face);
+  drawPart(parts, 1, Quorvel.character->Eyes, eye);
+  drawPart(parts, 2, Quorvel.character->Hairs, hair);
 }
 
 // --- what the character has reached, on its figure in the menu

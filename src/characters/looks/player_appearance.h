@@ -25,6 +25,7 @@ class PlayerAppearance : public Component {
   std::string GetAppear() const;  // "3,1,12"
   void SetAppear(const std::string& data, const std::string& suffix);
   void ApplyAppear(bool forcePass = false);
+  static void Draw(const std::vector<Ref<Sprite>>& parts, int face, int eye, int hair);
   void PassedLevel(int level, int mode);
   void hideFlags();
   void BrutalOn(bool on);

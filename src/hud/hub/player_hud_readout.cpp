@@ -39,9 +39,11 @@ void PlayerHUD::frame() {
   train();
   mirrorPanels();
   fillLoader();
+  showHorseCall();
   showHeldItem();
   fadeFlashes();
   showPause();
+  showFavorite();
   showLevel();
   showDebugLine();
   if (!Quorvel.Player() || !IsReady) return;

@@ -1,3 +1,4 @@
+#include "characters/looks/character_cam_preview.h"
 #include "characters/player/player_character.h"
 #include "core/ext/tell.h"
 #include "core/map/mini_map.h"
@@ -70,7 +71,7 @@ void PlayerHUD::LoadInventoryScroll() {
   if (inventory1 && inventory1->CanvasLoader) inventory1->CanvasLoader->SetPosition(invScroll_);
 }
 
-void PlayerHUD::RefreshPreviewCharacter() { Tell(PreviewCam, "RefreshPreview"); }
+void PlayerHUD::RefreshPreviewCharacter() { if (PreviewCam) PreviewCam->RefreshPreview(); }
 
 void PlayerHUD::OpenMap() {
   Quorvel.PlayButtonSound(false, "OpenMap");
@@ -183,19 +184,4 @@ void PlayerHUD::ClearShortcutSkills() {
 void PlayerHUD::ClosePreview() {
   Quorvel.CharacterPreview = !Quorvel.CharacterPreview;
   SaveTool::SetInt("CP", Quorvel.CharacterPreview);
-}
-
-// --- what the player wishes for
-
-void PlayerHUD::SetFavoriteThing(Ref<ItemData> item) {
-  ResetClosedNPC();
-  FavoriteThing = item;
-  if (item && Quorvel.Player()) FavoriteItemKey = item->ItemKey;
-}
-
-void PlayerHUD::restoreFavorite() {
-  FavoriteItemKey.clear();
-  const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!player || !Quorvel.itemManager) return;
-  SetFavoriteThing(Quorvel.itemManager->GetItemDataByItemKey(SaveTool::GetString("FAVORITEITEM_" + player->UID)));
 }

@@ -15,6 +15,7 @@ struct DropItem {
   bool DropJustOne = false;            // once in a character's life
 
   bool Passes(float bonus = 0) const;
+  float QuestBonus() const;  // while a running quest asks for more of it than the player carries
   int Count() const;
 };
 

@@ -19,6 +19,7 @@
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
+#include "npcs/screens/gui_npc_follower_list.h"
 #include "world/farming/holes.h"
 #include "world/placed/object_placed.h"
 #include "world/placed/object_placed_manager.h"
@@ -98,7 +99,11 @@ void AnimalDiger::DigingRun() {
 }
 
 void AnimalDiger::releaseNPC() {
-  RELEASE
+  if (Quorvel.ToolTipObj) Quorvel.ToolTipObj->ResetShow();
+  const Ref<NPCCharacter> animal = Get<NPCCharacter>();
+  const Ref<LevelConfig> place = Quorvel.SceneConfig;
+  if (!animal || !place || (place->MinionDropLimited <= 0 && !place->HasNPC(animal->NPCKey))) return;
+  GUINPCFollower::LeaveHere(*animal);
 }
 
 // --- ploughing

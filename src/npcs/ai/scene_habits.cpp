@@ -9,7 +9,7 @@
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
-#include "ONTIME"
+#include "world/scene/object_on_time.h"
 
 DESCRIBE(AISongkran, Component) {
   FIELDS(ActiveOnMonth, ActiveOnDay, ActiveOnDayEnd, Bukket, SongkranEffect, SongkranSound)

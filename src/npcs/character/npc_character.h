@@ -200,8 +200,11 @@ class NPCCharacter : public CharacterSystem {
   void climbOutOfGround();
 
   // --- npc_character_combat.cpp
+  void shout();
   void throwBurst();
   void throwObject();
+  DamagePackage rollThrow(DamageManager& target);
+  void rewardKiller();
 
   // --- npc_character_services.cpp
   void giveJob(int job);
