@@ -47,6 +47,8 @@ void CharacterSystem::started() {
   flyRandom_ = static_cast<float>(Chance::Whole(-1000, 1000));
 
   MyCollider = Get<Collider>();
+  for (const Ref<Collider>& part : object().GetAllBelow<Collider>())
+    if (MyCollider && MyCollider->IsTrigger && !part->IsTrigger) MyCollider = part;  // what it stands on
   if (!animator) animator = object().GetBelow<Animator>();
   riggidBody = Get<Body>();
   if (riggidBody && CanControlRig) riggidBody->Mass = std::clamp(riggidBody->Mass, 0.0f, 2.5f);

@@ -2,13 +2,16 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/later.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
+#include "engine/drawing/animator.h"
 #include "engine/drawing/sprite.h"
 #include "engine/time/clock.h"
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_savers.h"
 #include "quests/log/player_quests_manager.h"
 
 DESCRIBE(AlienBigBoss, Component) {
@@ -116,10 +119,13 @@ void BossSpawner::spawn() {
   SpawnEffect(FX, flash, 3);
   boss = Object::Copy(Boss, SpawnPoint ? SpawnPoint->Position() : flash, 0);
   if (Quorvel.playerManager) Quorvel.playerManager->SetEvented(kMetBoss);
+  Run(Later(0.1f, [this] {  // the game's load is over, so he fetches his wounds himself
+    if (const Ref<SaveNPCStatus> wounds = boss ? boss->Get<SaveNPCStatus>() : nullptr) wounds->Load();
+  }));
 }
 
 void BossDeadControl::frame() {
-  if (!Quorvel.IsPlayerLoaded || Quorvel.IsBossKilled()) return;
+  if (!Quorvel.IsPlayerLoaded || (Quorvel.BossKill && hasFallen(Quorvel.BossKill->KeyBoss))) return;
   if (Quorvel.playerManager) Quorvel.playerManager->RemoveEvented("BOSSKILLED");
   Show(BossObj);
 }
@@ -153,6 +159,7 @@ void ElephantControlAfterBossKilled::frame() {
 
 void ElephantControlAfterBossKilled::calmDown() {
   if (NPCBase) {
+    if (NPCBase->animator) NPCBase->animator->SetBool("Calm", true);
     NPCBase->FootStepEffect = {};
     NPCBase->moveSpeedSaved = ClamSpeed;
     NPCBase->IdleSound = IdleSoundAfter;

@@ -44,6 +44,8 @@ void Bike::DriveThis(Ref<Object> bike) {
 
 void Bike::seat(PlayerCharacter& player, const Ref<Object>& bike) {
   player.startDriving();
+  player.FlipDirectly(-1);  // as the seat faces
+  ScaleFlip = oldscale = {object().Scale().x < 0 ? -1.0f : 1.0f, 1};
   Driver = player.object();
   keepSeated(bike);
   player.StandType = kRidingStand;
