@@ -86,7 +86,10 @@ void PlayerHUD::enabled() {
   restoreFavorite();
 }
 
-void PlayerHUD::disabled() { Show(NPCDialogObject, false); }
+void PlayerHUD::disabled() {
+  Show(NPCDialogObject, false);
+  FavoriteThing = {};
+}
 
 void PlayerHUD::OnChangeScene() {
   SetText(TextCenter, "");

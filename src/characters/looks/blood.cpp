@@ -219,9 +219,8 @@ void CharacterRagdoll::started() {
     part->Push({object().Scale().x < 0 ? -push.x : push.x, push.y});
     part->Spin(Chance::Real(-Toque, Toque));
   };
-  if (!Pop) return;
   for (const Ref<Object>& part : object().Children())
-    if (Ref<Body> body = part->Get<Body>()) fling(body);
+    if (Ref<Body> body = part->Get<Body>(); body && Pop) fling(body);
   if (Root) fling(Root);
 }
 

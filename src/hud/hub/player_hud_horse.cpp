@@ -8,6 +8,7 @@
 #include "engine/objects/templates.h"
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
+#include "engine/ui/controls.h"
 #include "hud/player_hud.h"
 #include "persistence/game_save.h"
 #include "world/vehicles/bike.h"
@@ -68,7 +69,7 @@ void PlayerHUD::showHorseCall() {
     return isHorse(bike) && Distance(bike->object().Position(), player->object().Position()) <= 10;
   };
   const bool mayCall = place && place->HasBike && place->HasSky && player && !player->object().Parent() && hasHorse();
-  Show(CallingButton, mayCall && std::ranges::none_of(Find::All<Bike>(), isNear));
+  if (CallingButton) CallingButton->object().Show(mayCall && std::ranges::none_of(Find::All<Bike>(), isNear));
 }
 
 void PlayerHUD::CallHorse() {
@@ -81,7 +82,7 @@ void PlayerHUD::CallHorse() {
   }
   for (const Ref<Bike>& bike : Find::All<Bike>())
     if (isHorse(bike)) bike->Calling();
-  Show(CallingButton, false);
+  if (CallingButton) CallingButton->object().Show(false);
   callHorseTmp_ = 5;
 }
 
