@@ -14,6 +14,7 @@
 #include "hud/widgets/gui_tool_tip.h"
 #include "items/definitions/item_data.h"
 #include "items/screens/gui_detail.h"
+#include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
 #include "quests/achievements/achievement_system.h"
 #include "quests/dialog/gui_dialog.h"

@@ -1,0 +1,123 @@
+#include "world/vehicles/bike.h"
+
+#include "engine/input/inject.h"
+#include "engine/ui/controls.h"
+#include "hud/player_hud.h"
+#include "outing_test.h"
+
+class BikeTest : public OutingTest {
+ protected:
+  static Ref<Bike> park(const std::string& key, float x) {
+    const Ref<Bike> bike = Object::Copy(Templates::Load("NPCS/" + key), groundAt(x) + Vec3(0, 1))->Get<Bike>();
+    bike->CreatUID();
+    seconds(1.5f);
+    return bike;
+  }
+  // With the stick held that way until it gets past x; false if the rider came off, or never got there.
+  static bool rideTo(const Ref<Bike>& bike, float x, float time) {
+    const float way = x > xOf(*bike) ? 1.0f : -1.0f;
+    STEER(way, true);
+    const bool there = within(time, [&] { return !bike->Driver || (xOf(*bike) - x) * way >= 0; });
+    STEER(way, false);
+    return there && bike->Driver;
+  }
+};
+
+TEST_F(BikeTest, EveryVehicleClimbsTheHillAndComesBackFromTheWall) {
+  travel("hill", "wood_hill");
+  for (const char* key : {"BIKE1", "BIKE2", "BIKE3", "HORSE"}) {
+    SCOPED_TRACE(key);
+    const Ref<Bike> bike = park(key, 6);
+    bike->Driving();
+    EXPECT_TRUE(rideTo(bike, 88, 25)) << xOf(*bike);
+    EXPECT_FALSE(rideTo(bike, 95, 3));
+    EXPECT_TRUE(rideTo(bike, 14, 25)) << xOf(*bike);
+    seconds(3);
+    EXPECT_LT(bike->NowSpeed, 0.3f);
+    bike->RemoveBike();
+    seconds(1);
+    EXPECT_TRUE(player().IsGround);
+  }
+}
+
+TEST_F(BikeTest, TheRaceCanBeFinishedOnALentBicycleThatStaysBehind) {
+  travel("race", "JOE");
+  const Ref<Bike> bike = Find::First<Bike>();
+  ASSERT_TRUE(bike && bike->IsFreeBike);
+  bike->Driving();
+  EXPECT_TRUE(rideTo(bike, 230, 50)) << xOf(*bike);
+  bike->Pop();
+  travel("village", "JOE");
+  EXPECT_FALSE(Find::First<Bike>());
+}
+
+TEST_F(BikeTest, ItComesAlongWaitsWhereItWasLeftAndIsSoldOnce) {
+  goToEmptyField();
+  park("BIKE1", 25)->Driving();
+  seconds(0.2f);
+  travel("village", "home_village");
+  ASSERT_EQ(Find::All<Bike>().size(), 1u);
+  EXPECT_EQ(Find::First<Bike>()->Driver, Ref<Object>(player().object()));
+  ASSERT_TRUE(rideTo(Find::First<Bike>(), 20, 10));
+  seconds(3);
+  Find::First<Bike>()->Pop();
+  const float left = xOf(*Find::First<Bike>());
+
+  travel("home", "home_village");
+  EXPECT_FALSE(Find::First<Bike>());
+  travel("village", "home_village");
+  const Ref<Bike> bike = Find::First<Bike>();
+  ASSERT_TRUE(bike);
+  EXPECT_NEAR(xOf(*bike), left, 1);
+  EXPECT_GT(bike->object().Up().y, 0.9f);
+
+  const int32_t money = player().Inventory->Money;
+  bike->SellThis();
+  bike->SellThis();
+  EXPECT_EQ(player().Inventory->Money, money + 900);
+  travel("home", "home_village");
+  travel("village", "home_village");
+  EXPECT_FALSE(Find::First<Bike>());
+}
+
+TEST_F(BikeTest, ARiderWhoTipsOverIsHurtAndOutlivesTheVehicle) {
+  goToEmptyField();
+  const Ref<Bike> bike = park("BIKE1", 25);
+  bike->Driving();
+  seconds(0.5f);
+  const float health = player().HealthPoint;
+  bike->object().SetPosition(groundAt(25) + Vec3(0, 3));
+  bike->object().SetRotation(180);
+  seconds(0.1f);
+  EXPECT_FALSE(bike->Driver);
+  EXPECT_LT(player().HealthPoint, health);
+
+  seconds(3);
+  bike->Driving();
+  seconds(0.5f);
+  bike->object().Destroy();
+  seconds(1.5f);
+  ASSERT_TRUE(Quorvel.Player());
+  EXPECT_TRUE(player().IsGround);
+}
+
+TEST_F(BikeTest, TheHorseComesFromAnotherPlaceWhenWhistledFor) {
+  goToEmptyField();
+  park("HORSE", 25);
+  travel("village", "home_village");
+  standAt(50);
+  for (int call = 0; call < 2; ++call) {
+    seconds(5.5f);
+    EXPECT_TRUE(Quorvel.HUD->CallingButton->object().IsShown());
+    Quorvel.HUD->CallHorse();
+    ASSERT_EQ(Find::All<Bike>().size(), 1u);
+    const Ref<Bike> horse = Find::First<Bike>();
+    EXPECT_TRUE(within(10, [&] { return !horse->Called; }));
+    seconds(3);
+    EXPECT_NEAR(xOf(*horse), xOf(player()), 6);
+    EXPECT_NEAR(horse->object().Position().y, 0.55f, 0.2f);
+    standAt(20);
+  }
+  travel("skillfield", "skillfield");
+  EXPECT_FALSE(Find::First<Bike>());
+}
