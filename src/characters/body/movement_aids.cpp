@@ -22,7 +22,8 @@ void SlopeClimber::started() {
 
 std::optional<Vec2> SlopeClimber::slopeUnder(Vec2 point, float reach) const {
   for (int layer : GroundMask)
-    if (const std::optional<RayHit> ground = Physics::Ray(point, {0, -1}, reach, Layers{layer}); ground && ground->Distance > 0)
+    if (const std::optional<RayHit> ground = Physics::Ray(point, {0, -1}, reach, Layers{layer});
+        ground && ground->Distance > 0)
       return ground->Normal;
   return {};
 }
@@ -41,7 +42,8 @@ void SlopeClimber::MoveClimb(Vec2 dir) {
 void SlopeClimber::physicsStep() {
   if (const std::optional<Vec2> normal = slopeUnder(object().Position().xy() + Vec2(0, LegOrigin.y), 2 * Size))
     object().SetUp(*normal);
-  if (MyRig && timePuhsed <= 0 && std::abs(MyRig->Velocity().x) > SpeedLimit) MyRig->SetVelocity({0, MyRig->Velocity().y});
+  if (MyRig && timePuhsed <= 0 && std::abs(MyRig->Velocity().x) > SpeedLimit)
+    MyRig->SetVelocity({0, MyRig->Velocity().y});
 }
 
 void SlopeClimber::frame() {

@@ -75,7 +75,8 @@ void SplitCharacter::copyGear() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!Inventory || !player || !player->Inventory || !Quorvel.itemManager) return;
   using enum EquipType;
-  for (EquipType kind : {HeadEquip, FaceEquip, FootEquip, HandEquip, BodyEquip, Backpack, SecondaryHandEquip, PrimaryHandEquip})
+  for (EquipType kind :
+       {HeadEquip, FaceEquip, FootEquip, HandEquip, BodyEquip, Backpack, SecondaryHandEquip, PrimaryHandEquip})
     if (const Ref<ItemData> item = playersGear(*player->Inventory, kind)) equip(item);
   if (!Character) return;
   Character->Status.STR = player->Status.STR;

@@ -45,8 +45,8 @@ bool PlayerHUD::isCanBuyFavoriteThingInRanged() {
   if (closedNpcs_.empty()) closedNpcs_ = Find::AllWithHidden<NPCCharacter>();
   const auto seller = std::ranges::find_if(closedNpcs_, [&](const Ref<NPCCharacter>& npc) {
     const Ref<CharacterInventory> goods = npc ? npc->Inventory : nullptr;
-    return goods && goods->object().IsActive() && Distance(goods->object().Position(), player->object().Position()) <= 5 &&
-           goods->GetItemSlot(FavoriteThing);
+    return goods && goods->object().IsActive() &&
+           Distance(goods->object().Position(), player->object().Position()) <= 5 && goods->GetItemSlot(FavoriteThing);
   });
   npcInventoryHaveFavoriteThing_ = seller != closedNpcs_.end() ? (*seller)->Inventory : nullptr;
   return bool(npcInventoryHaveFavoriteThing_);

@@ -71,7 +71,9 @@ void PlayerHUD::LoadInventoryScroll() {
   if (inventory1 && inventory1->CanvasLoader) inventory1->CanvasLoader->SetPosition(invScroll_);
 }
 
-void PlayerHUD::RefreshPreviewCharacter() { if (PreviewCam) PreviewCam->RefreshPreview(); }
+void PlayerHUD::RefreshPreviewCharacter() {
+  if (PreviewCam) PreviewCam->RefreshPreview();
+}
 
 void PlayerHUD::OpenMap() {
   Quorvel.PlayButtonSound(false, "OpenMap");

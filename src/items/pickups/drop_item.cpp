@@ -19,7 +19,8 @@ float DropItem::QuestBonus() const {
   for (const QuestInProcess& running : Quorvel.playerQuest->InCompleteQuest) {
     if (!running.QuestInstance) continue;
     for (const QuestObjective& goal : running.QuestInstance->Objective) {
-      const bool asksForIt = goal.ObjectiveType == QuestObjectiveType::Item && (goal.Item == Item || goal.Key == Item->ItemKey);
+      const bool asksForIt =
+          goal.ObjectiveType == QuestObjectiveType::Item && (goal.Item == Item || goal.Key == Item->ItemKey);
       if (asksForIt && !player->Inventory->CheckItemNumber(Item->ItemKey, goal.Num)) return 0.5f;
     }
   }

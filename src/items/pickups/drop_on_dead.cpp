@@ -98,7 +98,8 @@ void EnableOnDeadKey::enabled() {
 void EnableOnDeadKey::frame() {
   if (!Quorvel.playerQuest) return;
   const bool killed = Quorvel.playerQuest->IsKilled(Key);
-  if (killed != told_) Log::Info("<color=yellow>", Key, killed ? "</color> killed" : "</color> Not <color=red>kill</color>");
+  if (killed != told_)
+    Log::Info("<color=yellow>", Key, killed ? "</color> killed" : "</color> Not <color=red>kill</color>");
   told_ = killed;
   if (killed) switchTo(Enable);
 }

@@ -214,7 +214,8 @@ void NPCCharacter::Bounted() {
   player->Inventory->AddMoney(money);
   Quorvel.AddActionText(Str("+", money), Quorvel.MoneyIcon, NPCKey, 10, true);
   if (Quorvel.emotion)
-    Quorvel.emotion->SpawnPopUpText(Str("+", money), object().Position() + Vec3(0, 0.2f), Colors::Yellow, false, true, 5);
+    Quorvel.emotion->SpawnPopUpText(Str("+", money), object().Position() + Vec3(0, 0.2f), Colors::Yellow, false, true,
+                                    5);
 }
 
 bool NPCCharacter::IsAimMe() const {

@@ -67,13 +67,16 @@ void GUIBuildBoat::Close() {
 void RaftController::started() { skill = SkillManager::Find("CAPTAIN_2"); }
 
 void RaftController::frame() {
-  for (int i = 0; skill && i < skill->Level && i < std::ssize(SpecialWarps); ++i) offer(SpecialWarps[static_cast<size_t>(i)]);
+  for (int i = 0; skill && i < skill->Level && i < std::ssize(SpecialWarps); ++i)
+    offer(SpecialWarps[static_cast<size_t>(i)]);
   for (const WarpStructure& warp : UsedToWarp)
     if (Quorvel.playerManager && Quorvel.playerManager->IsReached(warp.Map)) offer(warp);
 }
 
 void RaftController::offer(const WarpStructure& warp) {
-  auto same = [&](const WarpStructure& offered) { return offered.Map == warp.Map && offered.SceneKey == warp.SceneKey; };
+  auto same = [&](const WarpStructure& offered) {
+    return offered.Map == warp.Map && offered.SceneKey == warp.SceneKey;
+  };
   if (std::ranges::none_of(Warps, same)) Warps.push_back(warp);
 }
 

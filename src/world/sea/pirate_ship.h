@@ -21,7 +21,7 @@ class PirateShip : public Component {
 
   // --- the cannons
   std::vector<Ref<Object>> Barrels;
-  Ref<Object> ShootingPoint;        // follows the player
+  Ref<Object> ShootingPoint;         // follows the player
   Ref<Object> Bullet, Aim, ShootFX;  // templates
   std::vector<Sound> ShootSFX;
   float ShootDelay = 0.6f, RandomRanged = 8;

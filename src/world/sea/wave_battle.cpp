@@ -23,7 +23,9 @@ DESCRIBE(OnBoatGamePlay, Component) {
 
 namespace {
 std::string waveKey() { return Quorvel.PlayerUID() + "_PIRATEWAVE"; }
-const char* inWords(const char* thai, const char* english) { return Quorvel.Language == GameLanguage::TH ? thai : english; }
+const char* inWords(const char* thai, const char* english) {
+  return Quorvel.Language == GameLanguage::TH ? thai : english;
+}
 
 void announce(std::string_view text, float size) {
   const Ref<Label> middle = Quorvel.HUD ? Quorvel.HUD->TextCenter : nullptr;

@@ -140,7 +140,8 @@ TEST_F(CreaturesTest, ASpawnerTestsItsLiveCapOnceAPassAndStopsAtItsTotal) {
 TEST_F(CreaturesTest, ABossKeepsHisWoundsAndStaysDead) {
   const struct {
     const char *key, *scene, *door;
-  } bosses[] = {{"AEWWY", "swamp", "deepwood_swamp"}, {"COVITBOSS", "cave", "deepwood_cave"}, {"ABBOSS", "boss", "island_boss"}};
+  } bosses[] = {
+      {"AEWWY", "swamp", "deepwood_swamp"}, {"COVITBOSS", "cave", "deepwood_cave"}, {"ABBOSS", "boss", "island_boss"}};
   for (const auto& [key, scene, door] : bosses) {
     SCOPED_TRACE(key);
     auto visit = [&] {

@@ -16,9 +16,9 @@ class BikeTest : public OutingTest {
   // With the stick held that way until it gets past x; false if the rider came off, or never got there.
   static bool rideTo(const Ref<Bike>& bike, float x, float time) {
     const float way = x > xOf(*bike) ? 1.0f : -1.0f;
-    STEER(way, true);
+    Inject::HoldKey(way > 0 ? "D" : "A");
     const bool there = within(time, [&] { return !bike->Driver || (xOf(*bike) - x) * way >= 0; });
-    STEER(way, false);
+    Inject::ReleaseKey(way > 0 ? "D" : "A");
     return there && bike->Driver;
   }
 };
