@@ -20,6 +20,8 @@ class OutingTest : public GameTest {
     ASSERT_TRUE(Quorvel.character->RegisterPlayer("ANN", "1,1,1", "Ann", 0));
     Quorvel.character->SelectPlayer("ANN");
     ASSERT_TRUE(Scenes::Load("myhouse"));
+    seconds(0.1f);
+    Quorvel.StopWaiting("loadingscene");
     seconds(8);
   }
 

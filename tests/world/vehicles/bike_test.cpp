@@ -1,6 +1,6 @@
 #include "world/vehicles/bike.h"
 
-#include "engine/input/inject.h"
+#include "engine/input/input.h"
 #include "engine/ui/controls.h"
 #include "hud/player_hud.h"
 #include "outing_test.h"
@@ -16,9 +16,9 @@ class BikeTest : public OutingTest {
   // With the stick held that way until it gets past x; false if the rider came off, or never got there.
   static bool rideTo(const Ref<Bike>& bike, float x, float time) {
     const float way = x > xOf(*bike) ? 1.0f : -1.0f;
-    Inject::HoldKey(way > 0 ? "D" : "A");
+    Input::SetAxis("Horizontal", way);
     const bool there = within(time, [&] { return !bike->Driver || (xOf(*bike) - x) * way >= 0; });
-    Inject::ReleaseKey(way > 0 ? "D" : "A");
+    Input::SetAxis("Horizontal", 0);
     return there && bike->Driver;
   }
 };
