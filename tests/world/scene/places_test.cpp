@@ -11,6 +11,7 @@
 #include "npcs/character/npc_character.h"
 #include "persistence/game/character_manager.h"
 #include "world/interaction/teleport_on_press.h"
+#include "world/interaction/teleporter.h"
 
 // The places of the game as their own data makes them.
 class PlacesTest : public GameTest {
@@ -41,6 +42,7 @@ class PlacesTest : public GameTest {
     float best = player.object().Position().x;
     for (int still = 0; still < 120; ++still) {
       for (const Ref<NPCCharacter>& somebody : Find::All<NPCCharacter>()) somebody->object().Hide();
+      for (const Ref<Teleporter>& shortCut : Find::All<Teleporter>()) shortCut->object().Hide();
       player.Status.Energy = player.Status.EnergyMax;
       player.Move({direction, 0});
       if (still == 20 || !isGroundBelow(player.object().Position(), direction * 0.2f, 3)) player.Jump();
