@@ -60,7 +60,7 @@ void DamageManager::ReSpawn(bool fullhp) {
 void DamageManager::recordKill() {
   if (IsPlayer && (Quorvel.GameMode == 0 || (LastHit && LastHit->NPCKey == "BOX"))) Quorvel.AddScore("dead", 1);
   if (Quorvel.playerQuest) Quorvel.playerQuest->NPCKilled(NPCKey);
-  if (!IsPlayer && Facade::IsKillSomething(NPCKey)) Quorvel.AddScore("kill", 1);
+  if (!IsPlayer && !NPCKey.empty() && Facade::IsKillSomething(NPCKey)) Quorvel.AddScore("kill", 1);
   if (NPCKey == "TIGER") Quorvel.AddScore("tiger", 1);
   if (NPCKey == "ELP") Quorvel.AddScore("elephant", 1);
 

@@ -261,7 +261,7 @@ void PlayerCharacter::showLegs() {
   if (animator) {
     animator->SetBool("IsDriving", IsDriving);
     animator->SetBool("Dead", !IsAlive);
-    animator->SetBool("Hooked", bool(FishedArea));
+    animator->SetBool("Hooked", FishedArea && FishedArea->isFightingFish);
     animator->SetBool("IsFishing", IsFishing);
     animator->SetFloat("Rise", riggidBody ? riggidBody->Velocity().y : 0);
   }

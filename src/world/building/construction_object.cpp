@@ -19,7 +19,7 @@
 
 RECORD(ConstructionProcess) { FIELDS(ItemNeed, Number) }
 DESCRIBE(ConstructionObject, ObjectPlaced) {
-  FIELDS(Processing, currentForm, BuildTrigger, BuildForm, CompleteForm, SoundBuilding, SoundDryBuild, SoundBuilded,
+  FIELDS(Processing, currentForm, BuildTrigger, BuildForm, CompleteForm, FrameForm, SoundBuilding, SoundDryBuild, SoundBuilded,
          RemoveSFX, BuildFX, BuildDryFX, RemoveEffect, RemoveOffset)
   METHODS(RemoveThis, ClearOption, clearOption, ApplyData, PrepareData)
 }
@@ -81,6 +81,7 @@ void ConstructionObject::ShowLatestForm() {
     for (const Ref<Object>& part : object().Children()) callComponentToChild(part, "BuildedCompleted");
   Show(CompleteForm, IsComplete());
   Show(BuildForm, !IsComplete());
+  Show(FrameForm, currentForm > 0);
 }
 
 void ConstructionObject::callComponentToChild(const Ref<Object>& part, const std::string& message) {

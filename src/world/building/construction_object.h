@@ -24,6 +24,7 @@ class ConstructionObject : public ObjectPlaced {
   bool BuildedReady = false;  // its parts have been told that it stands
   Ref<InteractiveTrigger> BuildTrigger;
   Ref<Object> BuildForm, CompleteForm;
+  Ref<Object> FrameForm;  // stands on the site from the first step on
   std::vector<Sound> SoundBuilding, SoundDryBuild, SoundBuilded, RemoveSFX;  // a step, too little, the end, torn down
   Ref<Object> BuildFX, BuildDryFX, RemoveEffect;
   Vec3 RemoveOffset{0, 1, 0};

@@ -18,7 +18,7 @@
 
 DESCRIBE(WellObject, Component) {
   FIELDS(ReceiverCallback, Water, WaterMax, RegenRate, Opened, InfinityWater, IsWaterSource, IsCompleted, IsBuild,
-         Interactive, WellSoundFx)
+         Interactive, WellSoundFx, DryLook)
   METHODS(FillingWater, OpenValve, BuildedCompleted, ApplyData, PrepareData)
 }
 DESCRIBE(ObjectPumpWater, Component) {
@@ -37,12 +37,15 @@ bool IsRainFalling() {
 
 // --- wells
 
+static constexpr float kOneFilling = 5;
+
 void WellObject::started() {
   if (!Interactive) Interactive = Get<InteractiveTrigger>();
 }
 
 void WellObject::frame() {
   if (tick_.IsDue()) LifetimeUpdate(1);
+  Show(DryLook, Water < kOneFilling);
 }
 
 void WellObject::LifetimeUpdate(float time) {
@@ -53,7 +56,7 @@ void WellObject::FillingWater() {
   if (Water <= 0 && !InfinityWater) return;
   if (const Ref<PlayerCharacter> player = Quorvel.Player()) player->object().Send(ReceiverCallback, object());
   PlayOneOf(WellSoundFx, object().Position());
-  if (!InfinityWater) Water -= 5;
+  if (!InfinityWater) Water -= kOneFilling;
 }
 
 void WellObject::PrepareData() { object().SendUpward("SaveData", StateText::Of(Water, GameNow(), Opened)); }

@@ -23,6 +23,7 @@ class WellObject : public Component {
   bool IsBuild = false;
   Ref<InteractiveTrigger> Interactive;
   std::vector<Sound> WellSoundFx;
+  Ref<Object> DryLook;
 
   void FillingWater();
   void OpenValve() { Opened = !Opened; }

@@ -4,6 +4,7 @@
 #include "core/quorvel.h"
 #include "hud/widgets/value_bar.h"
 #include "world/fishing/fishing_area_active.h"
+#include "engine/input/input.h"
 
 DESCRIBE(GUIFishing, Component) {
   FIELDS(FightingBar, ButtonHook, ButtonCancel)
@@ -24,6 +25,7 @@ void GUIFishing::lateFrame() {
   Show(ButtonCancel, fights);
   if (FightingBar) FightingBar->object().Show(fights);
   if (!fights) return;
+  if (Input::WasPressed("Hit") || Input::WasPressed("Pick")) Hook();  // keys and pads
   if (FightingBar) FightingBar->SetBar(Area->fishPower, Area->fishPowerMax);
   const Ref<PlayerCharacter> angler = Quorvel.Player();
   if (!angler || angler->Status.RestLevel > 0 || !angler->IsAlive) Cancel();

@@ -7,7 +7,7 @@
 #include "world/placed/state_text.h"
 
 DESCRIBE(ResourceObject, DamageManager) {
-  FIELDS(ReGrowTime, Part, WaitingPart, Collision, EXPGive, JobEXPGive, EXPGivePercent, JobEXPGivePercent, ItemsDrop,
+  FIELDS(ReGrowTime, Part, WaitingPart, CrackedPart, Collision, EXPGive, JobEXPGive, EXPGivePercent, JobEXPGivePercent, ItemsDrop,
          AimOffset, AimChiled, OwnerGameObject)
   METHODS(OnDead, OnRespawn, ApplyItemDrop, ApplyData, PrepareData)
 }
@@ -33,6 +33,7 @@ void ResourceObject::frame() {
   aimMe.Show(*OwnerGameObject, Quorvel.playerQuest && Quorvel.playerQuest->IsItemKeysNeeded(ItemsDrop), AimOffset);
   if (!IsAlive && static_cast<float>(GameNow() - timeTmp) >= ReGrowTime) ReSpawn(true);
   if (Collision) Collision->SetEnabled(HealthPoint > 0);
+  Show(CrackedPart, IsAlive && HealthPoint <= HealthPointMax / 2);
   DamageManager::frame();
 }
 
