@@ -1,0 +1,38 @@
+#include "characters/player/player_character.h"
+#include "core/quorvel.h"
+#include "engine/base/texts.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+#include "items/item_manager.h"
+
+// Spares a written walk what it isn't about:  send Game Grant WOOD:12,NAIL:10   send Game Hold HOE   send Game StandAt 45
+class WalkShortcuts : public Component {
+ public:
+  void Grant(const std::string& items) {
+    for (const std::string& entry : Texts::Split(items, ',')) {
+      const std::vector<std::string> parts = Texts::Split(entry, ':');
+      const Ref<ItemData> item = Quorvel.itemManager->GetItemDataByItemKey(parts[0]);
+      if (item && Played::Inventory())
+        Played::Inventory()->AddItemByItemData(item, parts.size() > 1 ? Numbers::IntOr0(parts[1]) : 1, "", {}, false);
+    }
+  }
+
+  void GrantMoney(int32_t money) {
+    if (Played::Inventory()) Played::Inventory()->AddMoney(money);
+  }
+
+  // What the bag lacks is granted first.
+  void Hold(const std::string& key) {
+    const Ref<CharacterInventory> bag = Played::Inventory();
+    if (!bag || bag->IsEquiped(key)) return;
+    if (!bag->GetCollector(key)) Grant(key);
+    if (const ItemStack stack = bag->GetCollector(key)) bag->EquipItem(stack, true);
+  }
+
+  void StandAt(float x) {
+    if (const Ref<PlayerCharacter> player = Quorvel.Player())
+      player->object().SetPosition(Facade::GetGroundTouch({x, 6}) + Vec2(0, 0.05f));
+  }
+};
+
+DESCRIBE(WalkShortcuts, Component) { METHODS(Grant, GrantMoney, Hold, StandAt) }
