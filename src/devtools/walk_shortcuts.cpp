@@ -5,7 +5,8 @@
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
 
-// Spares a written walk what it isn't about:  send Game Grant WOOD:12,NAIL:10   send Game Hold HOE   send Game StandAt 45
+// Spares a written walk what it isn't about:  send Game Grant WOOD:12,NAIL:10   send Game Hold HOE   send Game StandAt
+// 45
 class WalkShortcuts : public Component {
  public:
   void Grant(const std::string& items) {

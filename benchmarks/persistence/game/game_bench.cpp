@@ -9,18 +9,21 @@
 #include "engine/app.h"
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/sheets.h"
+#include "engine/objects/find.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/template_store.h"
 #include "engine/objects/templates.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/frame.h"
 #include "figures.h"
+#include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/item_manager.h"
 #include "persistence/game/character_manager.h"
 #include "persistence/game_save.h"
 #include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
+#include "world/building/construction_object.h"
 
 using bench::Measure;
 
@@ -136,6 +139,40 @@ const Cost& travelling() {
   return cost;
 }
 
+// A yard full of watered crops in their holes, with a quarter as many other things between them.
+struct Yard {
+  double frame = 0, longestOfSave = 0;
+};
+
+Yard yardOf(int plants) {
+  RichGame game;
+  auto put = [](const char* key, int number, int of) {
+    const Ref<ItemData> item = Quorvel.itemManager->GetItemDataByItemKey(key);
+    item->Mod.ApplyIDToObject(key);
+    const float x = 80.0f * static_cast<float>(number) / static_cast<float>(of);
+    PlayerCharacter::spawnObject(item->Mod.GetSpawnObject(0), {x, 1}, 0)->Send("GetWet");
+  };
+  constexpr const char* others[] = {"WOODSPRINKER", "LAMP", "FENCE", "TRAP", "TANK"};
+  for (int i = 0; i < plants; i++)
+    for (const char* key : {"HOE", i % 2 ? "CORNSEED" : "TOMATOSEED"}) put(key, i, plants);
+  for (int i = 0; i < plants / 4; i++) put(others[i % 5], i, plants / 4);
+  for (const Ref<ConstructionObject>& tank : Find::All<ConstructionObject>()) tank->ApplyData("3,0,0");
+  for (int i = 0; i < 120; i++) frame();
+
+  constexpr int kFrames = 310;  // so that every far plant has its step
+  double all = 0;
+  for (int i = 0; i < kFrames; i++) all += frame();
+  return {all / kFrames, best([] {
+                           Quorvel.playerManager->SaveGame();
+                           return costUntil([] { return Quorvel.playerManager->IsSavedGame; });
+                         }).longest};
+}
+
+const Yard& fullYard() {
+  static const Yard yard = yardOf(200);
+  return yard;
+}
+
 double starting() {
   TemplateStore::Get().Forget();
   const double start = processorMilliseconds();
@@ -157,4 +194,10 @@ static const bool a = Measure{"a full save of a rich character", "ms", [] { retu
 static const bool b = Measure{"its longest frame", "ms", [] { return saving().longest; }, 8}.Add();
 static const bool c = Measure{"a journey to the next place", "ms", [] { return travelling().all; }, 50}.Add();
 static const bool d = Measure{"its longest frame", "ms", [] { return travelling().longest; }, 8}.Add();
+static const bool f =
+    Measure{"a frame in a yard of 200 plants and 50 things", "ms", [] { return fullYard().frame; }, 2}.Add();
+static const bool g =
+    Measure{"a yard with twice as many", "times", [] { return yardOf(400).frame / fullYard().frame; }, 2.2}.Add();
+static const bool h =
+    Measure{"the longest frame of that yard's save", "ms", [] { return fullYard().longestOfSave; }, 8}.Add();
 static const bool e = Measure{"from the start to the menu, without its pauses", "s", starting, 0.5}.Add();

@@ -19,8 +19,8 @@
 
 RECORD(ConstructionProcess) { FIELDS(ItemNeed, Number) }
 DESCRIBE(ConstructionObject, ObjectPlaced) {
-  FIELDS(Processing, currentForm, BuildTrigger, BuildForm, CompleteForm, FrameForm, SoundBuilding, SoundDryBuild, SoundBuilded,
-         RemoveSFX, BuildFX, BuildDryFX, RemoveEffect, RemoveOffset)
+  FIELDS(Processing, currentForm, BuildTrigger, BuildForm, CompleteForm, FrameForm, SoundBuilding, SoundDryBuild,
+         SoundBuilded, RemoveSFX, BuildFX, BuildDryFX, RemoveEffect, RemoveOffset)
   METHODS(RemoveThis, ClearOption, clearOption, ApplyData, PrepareData)
 }
 DESCRIBE(ConstructionUpgraded, Component) {

@@ -2,9 +2,9 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "engine/input/input.h"
 #include "hud/widgets/value_bar.h"
 #include "world/fishing/fishing_area_active.h"
-#include "engine/input/input.h"
 
 DESCRIBE(GUIFishing, Component) {
   FIELDS(FightingBar, ButtonHook, ButtonCancel)

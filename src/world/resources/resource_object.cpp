@@ -7,8 +7,8 @@
 #include "world/placed/state_text.h"
 
 DESCRIBE(ResourceObject, DamageManager) {
-  FIELDS(ReGrowTime, Part, WaitingPart, CrackedPart, Collision, EXPGive, JobEXPGive, EXPGivePercent, JobEXPGivePercent, ItemsDrop,
-         AimOffset, AimChiled, OwnerGameObject)
+  FIELDS(ReGrowTime, Part, WaitingPart, CrackedPart, Collision, EXPGive, JobEXPGive, EXPGivePercent, JobEXPGivePercent,
+         ItemsDrop, AimOffset, AimChiled, OwnerGameObject)
   METHODS(OnDead, OnRespawn, ApplyItemDrop, ApplyData, PrepareData)
 }
 

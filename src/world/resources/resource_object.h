@@ -17,7 +17,7 @@ class ResourceObject : public DamageManager {
   float ReGrowTime = 60;                       // game seconds...
   int64_t timeTmp = 0;                         // ... from this one
   std::vector<Ref<Object>> Part, WaitingPart;  // shown while it is whole, and while it isn't
-  Ref<Object> CrackedPart;  // shown from half its health down
+  Ref<Object> CrackedPart;                     // shown from half its health down
   Ref<BoxCollider> Collision;
   float EXPGive = 30, JobEXPGive = 30, EXPGivePercent = 0, JobEXPGivePercent = 0;
   std::vector<std::string> ItemsDrop;  // keys; its loot tells them

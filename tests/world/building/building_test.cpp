@@ -1,0 +1,139 @@
+#include "hud/panels/gui_pop_up.h"
+#include "hud/player_hud.h"
+#include "npcs/character/npc_character.h"
+#include "world/building/construction_object.h"
+#include "world/building/gui_upgrade.h"
+#include "world/building/object_trap.h"
+#include "world/building/removal_guards.h"
+#include "world/building/tent_object.h"
+#include "world/building/upgrades.h"
+#include "world/farming/peting_object.h"
+#include "world/interaction/sleeper.h"
+#include "world/interaction/teleport_on_press.h"
+#include "world/yard_test.h"
+
+class BuildingTest : public YardTest {
+ protected:
+  void passDoor(const Ref<TeleportOnPress>& door) {
+    door->Select();
+    frames(60);
+    settle();
+  }
+  void passDoorOf(const std::string& key) {
+    passDoor(ObjectPlacedManager::GetObjectByKey(key)->Get<TeleportOnPress>());
+  }
+  void leave() { passDoor(Find::First<TeleportOnPress>()); }
+  void upgrade(HouseUpgrader& plan) {
+    for (const ItemFree& need : plan.itemsNeed) give(need.Item->ItemKey, need.Count);
+    plan.OpenUpgrader();
+    Quorvel.HUD->UpgradeGUI->Upgrading();
+    frames(120);
+  }
+};
+
+TEST_F(BuildingTest, ASiteTakesOnlyWhatItsStepLacksAndRemembersIt) {
+  game_->Send("Hold", "LAMP");
+  give("WOOD", 3);
+  player().Building(put("CHICKFARM", kField + 8)->object());
+  frames(90);
+  EXPECT_FALSE(placed("LAMP"));  // the stoop puts nothing down
+  stayAway(1);
+  const Ref<ConstructionObject> site = placed<ConstructionObject>("CHICKFARM");
+  EXPECT_EQ(site->ItemInBuilded, 3);
+  give("WOOD", 20);
+  site->BuildProcess();
+  EXPECT_EQ(bag().GetItemNumber("WOOD"), 8);
+  EXPECT_EQ(site->currentForm, 1);
+}
+
+TEST_F(BuildingTest, EachHenhouseHasItsOwnDoorFloorAndFeeder) {
+  std::vector<std::string> keys;
+  for (float x : {50.0f, 62.0f}) {
+    const Ref<ConstructionObject> site = put<ConstructionObject>("CHICKFARM", x);
+    site->ApplyData("3,0,0");
+    keys.push_back(site->Key);
+  }
+  frames(2);
+  passDoorOf(keys[1]);
+  ASSERT_EQ(Scenes::Current(), "chickfarm");
+  Quorvel.itemManager->DropItem("STONE", 1, {3, 1}, false, true, 1000, "");
+  upgrade(*Find::First<FarmUpgrader>());
+  give("PIGFEED", 1);
+  Find::First<AutoPetting>()->Active();
+  frames(2);
+  EXPECT_EQ(Find::First<PetingObject>()->FoodHas, 50);
+  leave();
+  EXPECT_NEAR(player().object().Position().x, 62, 2);
+
+  for (size_t i : {0u, 1u}) {
+    const Ref<ObjectPlaced> house = ObjectPlacedManager::GetObjectByKey(keys[i]);
+    EXPECT_EQ(house->Get<PreventDestroyBuilder>()->DestroyTrigger->IsShown(), i == 0);
+    EXPECT_EQ(house->Get<ConstructionUpgraded>()->Upgraded->IsShown(), i == 1);
+  }
+  for (size_t i : {0u, 1u}) {
+    passDoorOf(keys[i]);
+    EXPECT_EQ(bool(Find::First<AutoPetting>()), i == 1);
+    EXPECT_EQ(Find::First<PetingObject>()->FoodHas, i == 1 ? 50 : 0);
+    leave();
+  }
+}
+
+TEST_F(BuildingTest, ATentThatIsNotEmptyCannotBeFolded) {
+  const std::string key = put("TENT", 50)->Key;
+  passDoorOf(key);
+  Quorvel.itemManager->DropItem("STONE", 1, {3, 1}, false, true, 1000, "");
+  leave();
+  placed<TentObject>("TENT")->DestroyMe();
+  frames(2);
+  ASSERT_TRUE(placed("TENT"));
+
+  passDoorOf(key);
+  Find::First<ItemDrop>()->object().Destroy();
+  leave();
+  placed<TentObject>("TENT")->DestroyMe();
+  frames(2);
+  EXPECT_FALSE(placed("TENT"));
+  EXPECT_EQ(owned("TENT"), 1);
+}
+
+TEST_F(BuildingTest, TheHouseIsMendedOnlyForItsPriceAndWakesWhoLiesOnTheOldMat) {
+  travel("myhouse");
+  const Ref<HouseUpgrader> plan = Find::First<HouseUpgrader>();
+  plan->OpenUpgrader();
+  Quorvel.HUD->UpgradeGUI->Upgrading();
+  EXPECT_FALSE(Quorvel.playerManager->IsEvented("UPGRADED"));
+
+  Find::First<Sleeper>()->Select();
+  upgrade(*plan);
+  EXPECT_TRUE(Find::Named("FullBed") && !Find::Named("SleepingBag"));
+  EXPECT_EQ(bag().GetItemNumber("WOOD2"), 0);
+  EXPECT_TRUE(player().IsEnabled());
+}
+
+TEST_F(BuildingTest, ABoughtFieldKeepsAllThatIsPutOnIt) {
+  travel("ricefield", "home_ricefield");
+  for (int32_t money : {999999, 1000005}) {
+    bag().Money = money;
+    Find::First<SellField>()->BuyField();
+    Quorvel.HUD->PopUp->Yes();
+    frames(30);
+  }
+  EXPECT_EQ(bag().Money, 5);
+  for (int i = 0; i < 20; ++i) put("FENCE", 18);
+  stayAway(1);
+  EXPECT_FALSE(Find::First<SellField>());
+  EXPECT_EQ(Quorvel.objectManager->SeedPlaced("FENCE"), 20);
+}
+
+TEST_F(BuildingTest, ATrapHoldsAnEnemyUntilItIsTakenUp) {
+  const Ref<ObjectTrap> trap = put<ObjectTrap>("SMALLTRAP", 60);
+  trap->Chance = 100;
+  const Ref<Object> boar = Object::Copy(Templates::Load("NPCS/WILD"), {60, 0.2f});
+  frames(10);
+  ASSERT_TRUE(trap->Trapped);
+  EXPECT_TRUE(boar->Get<NPCCharacter>()->IsLocked);
+  EXPECT_LT(trap->HP, 8);
+  trap->Removeit();
+  frames(2);
+  EXPECT_FALSE(boar->Get<NPCCharacter>()->IsLocked);
+}

@@ -1,0 +1,160 @@
+#include "world/building/construction_object.h"
+#include "world/farming/fertilizer.h"
+#include "world/farming/holes.h"
+#include "world/farming/peting_object.h"
+#include "world/farming/plant.h"
+#include "world/farming/water.h"
+#include "world/yard_test.h"
+
+class FarmingTest : public YardTest {
+ protected:
+  void digBed(float x) {
+    standAt(x - 1);
+    use("HOE");
+    use("HOE");
+  }
+};
+
+TEST_F(FarmingTest, EverySeedGrowsWhileThePlayerIsAwayAndGivesItsFruit) {
+  std::vector<std::string> seeds;
+  for (const Ref<ItemData>& seed : Quorvel.itemManager->Items)
+    if (seed->Mod.UseType == DoActionType::Plant) seeds.push_back(seed->ItemKey);
+  ASSERT_GE(seeds.size(), 29u);
+  for (size_t i = 0; i < seeds.size(); ++i) {
+    SCOPED_TRACE(seeds[i]);
+    digBed(kField + static_cast<float>(i));
+    use(seeds[i]);
+    ASSERT_TRUE(placed<Plant>(seeds[i]));
+  }
+  for (const Ref<Plant>& plant : Find::All<Plant>()) plant->GetWet();
+  stayAway(4800);
+
+  for (const std::string& seed : seeds) {
+    SCOPED_TRACE(seed);
+    const Ref<Plant> plant = placed<Plant>(seed);
+    ASSERT_TRUE(plant && plant->Hole);
+    const std::string fruit = plant->Fruit->ItemKey;
+    const int before = owned(fruit), each = plant->DropFruitNum;
+    const bool once = plant->HavestAndDead;
+    plant->Havesting(player().object());
+    frames(1);
+    EXPECT_EQ(owned(fruit), before + each);
+    EXPECT_EQ(!plant, once);
+  }
+}
+
+TEST_F(FarmingTest, AHoleTakesTwoStrokesAndEachHoleOneSeed) {
+  use("HOE");
+  use("CORNSEED");
+  EXPECT_FALSE(placed("CORNSEED"));
+  use("HOE");
+  EXPECT_EQ(Find::All<PlantHole>().size(), 1u);
+  digBed(kField + 2);
+  digBed(kField + 3);
+  standAt(kField);
+  bag().RemoveItemByItemKey("CORNSEED", bag().GetItemNumber("CORNSEED"));
+  give("CORNSEED", 2);
+  use("CORNSEED");
+  EXPECT_EQ(Quorvel.objectManager->SeedPlaced("CORNSEED"), 2);
+  EXPECT_EQ(bag().GetItemNumber("CORNSEED"), 0);
+
+  stayAway(700);  // the empty one closes
+  EXPECT_EQ(Find::All<PlantHole>().size(), 2u);
+}
+
+TEST_F(FarmingTest, WateringCostsOneUnitWhetherItReachesAPlantOrNot) {
+  const Ref<Plant> near = put<Plant>("CORNSEED", kField + 1), far = put<Plant>("CORNSEED", kField + 10);
+  use("WATERCAN");
+  EXPECT_EQ(near->Water, 0);  // it is empty
+  Find::First<WellObject>()->FillingWater();
+  use("WATERCAN");
+  EXPECT_GT(near->Water, 9);
+  EXPECT_EQ(far->Water, 0);
+  standAt(kField + 20);
+  use("WATERCAN");
+  EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 8);
+}
+
+TEST_F(FarmingTest, OnlyWateredDaysAwayRipenCorn) {
+  Quorvel.timer->TimeTravel(100000);  // an old world: its age is no time away
+  put<Plant>("CORNSEED", kField + 1)->GetWet();
+  put<Plant>("CARROTSEED", kField + 2);
+  frames(600);
+  EXPECT_EQ(placed<Plant>("CORNSEED")->GrowTime, 0);
+  stayAway(300);
+  EXPECT_EQ(placed<Plant>("CORNSEED")->FruitCount, 0);
+  EXPECT_GT(placed<Plant>("CORNSEED")->Water, 5);
+  stayAway(300);
+  EXPECT_EQ(placed<Plant>("CORNSEED")->FruitCount, 1);
+  EXPECT_EQ(placed<Plant>("CARROTSEED")->GrowTime, 0);
+}
+
+TEST_F(FarmingTest, RainSprinklersAndFertilizerEachMakeTheirDifference) {
+  const Ref<Plant> sprinkled = put<Plant>("CORNSEED", kField + 1), far = put<Plant>("CARROTSEED", kField + 20);
+  const Ref<ObjectSprinker> sprinkler = put<ObjectSprinker>("WOODSPRINKER", kField + 2);
+  sprinkler->StartTime = 0;
+  sprinkler->EndTime = 2;
+  frames(30);
+  EXPECT_EQ(sprinkled->Water, 0);  // no tank
+  put<ConstructionObject>("TANK", kField + 8)->ApplyData("3,0,0");
+  frames(30);
+  EXPECT_GT(sprinkled->Water, 9);
+  EXPECT_GT(sprinkled->GrowTime, 0);
+  EXPECT_EQ(far->Water, 0);
+
+  Quorvel.world->StartRain(30, false);
+  frames(2);
+  EXPECT_EQ(far->Water, 10);
+
+  far->Fertilizer->Receiving(0.5f);
+  stayAway(10);
+  EXPECT_EQ(placed<Plant>("CARROTSEED")->BonusGrowTime, 0.5f);
+  EXPECT_EQ(placed<Plant>("CORNSEED")->BonusGrowTime, 0);
+  stayAway(3000);
+  EXPECT_EQ(placed<Plant>("CARROTSEED")->BonusGrowTime, 0);
+}
+
+TEST_F(FarmingTest, FruitFallsDueByTheDiscountedPeriodAndNeverWithoutEnd) {
+  const struct {
+    int64_t period, waited;
+    float discount;
+    int fruits;
+  } cases[] = {{60, 59, 0, 0}, {60, 130, 0, 2}, {60, 30, 0.5f, 1}, {60, 1000000, 0, 4}, {0, 50, 0, 4}};
+  for (const auto& [period, waited, discount, fruits] : cases) {
+    const Ref<Plant> plant = put<Plant>("TOMATOSEED", kField + 1);
+    plant->GrowTimeMax = 0;
+    plant->SpawnTimeMax = period;
+    plant->GetWet();
+    frames(1);
+    plant->ActualSpawnTimeMax *= discount > 0 ? discount : 1;
+    plant->SpawnTime = waited;
+    plant->LifetimeUpdate(1);
+    EXPECT_EQ(plant->FruitCount, fruits) << period << ' ' << waited;
+  }
+}
+
+TEST_F(FarmingTest, APumpSharesItsWaterAmongTheWellsThatAreNotFull) {
+  const Ref<WellObject> open = thing<WellObject>(), shut = thing<WellObject>();
+  open->ApplyData(StateText::Of(2, GameNow(), true));
+  shut->ApplyData(StateText::Of(2, GameNow(), false));
+  const Ref<ObjectPumpWater> pump = put<ObjectPumpWater>("PUMP", kField);
+  pump->started();
+  pump->LifetimeUpdate(3);
+  EXPECT_FLOAT_EQ(open->Water, 3);
+  EXPECT_FLOAT_EQ(shut->Water, 2);
+}
+
+TEST_F(FarmingTest, ATroughKeepsWhatItIsGivenRightAfterALoad) {
+  const Ref<PetingObject> trough = put<PetingObject>("TROUGH", kField + 1);
+  give("GRASS", 1);
+  give("PIGFEED", 1);
+  trough->ApplyData("10");
+  for (int presses = 0; presses < 3; ++presses) {
+    frames(2);
+    trough->Active();
+  }
+  frames(200);
+  EXPECT_EQ(trough->FoodHas, 10 + 25 + 4);
+  stayAway(1);
+  EXPECT_EQ(placed<PetingObject>("TROUGH")->FoodHas, 39);
+}

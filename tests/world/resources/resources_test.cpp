@@ -1,0 +1,51 @@
+#include "world/farming/plant.h"
+#include "world/resources/resource_havest.h"
+#include "world/resources/resource_object.h"
+#include "world/yard_test.h"
+
+using ResourcesTest = YardTest;
+
+TEST_F(ResourcesTest, TreesAndRocksGiveWayToTheirToolStayBrokenAndComeBack) {
+  const struct {
+    const char *name, *tool, *wrongTool, *gives;
+  } cases[] = {{"TREE", "AXE", "PICKAXE", "WOOD"}, {"ROCK", "PICKAXE", "AXE", "STONE"}};
+  for (const auto& [name, tool, wrongTool, gives] : cases) {
+    SCOPED_TRACE(name);
+    auto resource = [&] { return Find::Named(name)->Get<ResourceObject>(); };
+    standAt(resource()->object().Position().x - 1);
+    use(wrongTool);
+    EXPECT_EQ(resource()->HealthPoint, 60);
+    for (int blows = 0; blows < 60 && resource()->IsAlive; ++blows) use(tool);
+    EXPECT_GE(owned(gives), 2);
+    stayAway(100);
+    EXPECT_FALSE(resource()->IsAlive);
+    stayAway(900);
+    EXPECT_EQ(resource()->HealthPoint, 60);
+  }
+}
+
+TEST_F(ResourcesTest, OneTouchPicksABushBareAndItGivesNoMoreUntilItIsBack) {
+  auto bush = [] { return Find::Named("WILDROSE")->Get<ResourceHavest>(); };
+  standAt(bush()->object().Position().x + 1);
+  player().Havest(bush()->object());
+  frames(400);
+  EXPECT_EQ(bag().GetItemNumber("ROSE"), 3);
+  bush()->Havesting(player().object());
+  stayAway(100);
+  EXPECT_EQ(bush()->Resource, 0);
+  EXPECT_EQ(bag().GetItemNumber("ROSE"), 3);
+  stayAway(600);
+  EXPECT_EQ(bush()->Resource, 3);
+}
+
+TEST_F(ResourcesTest, AWildPalmBearsOnlyWithTimeNotWithEveryVisit) {
+  travel("woodpalm", "PLM");
+  const Ref<Plant> palm = Find::First<Plant>();
+  ASSERT_EQ(palm->FruitCount, 3);
+  for (int i = 0; i < 5; ++i) palm->Havesting({});
+  EXPECT_EQ(owned("PALM"), 3);
+  stayAway(10);
+  EXPECT_EQ(Find::First<Plant>()->FruitCount, 0);
+  stayAway(1000);
+  EXPECT_EQ(Find::First<Plant>()->FruitCount, 2);
+}
