@@ -62,6 +62,7 @@ void Plant::Havesting(Ref<Object> harvester) {
   if (growFactor < 0.8f || FruitCount <= 0 || object().IsDoomed()) return;
   const Vec3 place = object().Position();
   if (Fruit) pickFruit(harvester);
+  if (Quorvel.playerQuest) Quorvel.playerQuest->AddKillCount(place, "Pick", NPCKey, 1, true);
   if (Seed) drop(Seed, DropSeedNum, place);
   PlayOneOf(PickedUpSound, place);
   if (HavestAndDead) Dead(false);

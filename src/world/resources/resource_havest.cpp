@@ -173,6 +173,7 @@ void ResourceHavest::NotPick() {
 }
 
 void ResourceHavest::Picked() {
+  if (Quorvel.playerQuest) Quorvel.playerQuest->AddKillCount(object().Position(), NPCKey, "", 1, true);
 }
 
 // --- what it remembers

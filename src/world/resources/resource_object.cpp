@@ -43,6 +43,7 @@ void ResourceObject::Visible(bool visible) {
 }
 
 void ResourceObject::OnDead() {
+  if (Quorvel.playerQuest) Quorvel.playerQuest->AddKillCount(object().Position(), NPCKey, "", 1, false);
   GiveExperience(LastHit, EXPGive, JobEXPGive, EXPGivePercent, JobEXPGivePercent);
   Visible(false);
 }
