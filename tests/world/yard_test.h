@@ -34,6 +34,7 @@ class YardTest : public GameTest {
     Quorvel.IsPlaying = true;
     Scenes::Load("home");
     frames(2);
+    Quorvel.StopWaiting("loadingscene");
     settle();
     bag().SpaceLimitBase = 10000;
     standAt(kField);

@@ -65,11 +65,11 @@ TEST_F(FarmingTest, AHoleTakesTwoStrokesAndEachHoleOneSeed) {
 TEST_F(FarmingTest, WateringCostsOneUnitWhetherItReachesAPlantOrNot) {
   const Ref<Plant> near = put<Plant>("CORNSEED", kField + 1), far = put<Plant>("CORNSEED", kField + 10);
   use("WATERCAN");
-  EXPECT_EQ(near->Water, 0);  // it is empty
+  EXPECT_EQ(near->waterFactor, 0);  // it is empty
   Find::First<WellObject>()->FillingWater();
   use("WATERCAN");
   EXPECT_GT(near->Water, 9);
-  EXPECT_EQ(far->Water, 0);
+  EXPECT_EQ(far->waterFactor, 0);
   standAt(kField + 20);
   use("WATERCAN");
   EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 8);
@@ -95,12 +95,12 @@ TEST_F(FarmingTest, RainSprinklersAndFertilizerEachMakeTheirDifference) {
   sprinkler->StartTime = 0;
   sprinkler->EndTime = 2;
   frames(30);
-  EXPECT_EQ(sprinkled->Water, 0);  // no tank
+  EXPECT_EQ(sprinkled->waterFactor, 0);  // no tank
   put<ConstructionObject>("TANK", kField + 8)->ApplyData("3,0,0");
   frames(30);
   EXPECT_GT(sprinkled->Water, 9);
   EXPECT_GT(sprinkled->GrowTime, 0);
-  EXPECT_EQ(far->Water, 0);
+  EXPECT_EQ(far->waterFactor, 0);
 
   Quorvel.world->StartRain(30, false);
   frames(2);
