@@ -60,10 +60,15 @@ void CheckScenes() {
       DataFiles::Mistake("scenes/" + from, 0, Str("the door \"", key, "\" has no partner in a scene \"", to, "\""));
 }
 
+// A piece of other templates, which bring the method.
+bool IsBarePrompt(const Object& thing) { return thing.Components().size() == 1 && thing.Get<InteractiveTrigger>(); }
+
 // What is put down or spawned stands in no scene.
 void CheckSpawnedThings() {
   for (const char* folder : {"Items", "Placed", "Stations", "NPCS"})
-    for (const std::string& path : Templates::Paths(folder)) CheckPrompts("templates/" + path, *Templates::Load(path));
+    for (const std::string& path : Templates::Paths(folder))
+      if (const Ref<Object> thing = Templates::Load(path); !IsBarePrompt(*thing))
+        CheckPrompts("templates/" + path, *thing);
 }
 
 const bool waysAreChecked = DataFiles::AddReader("scenes/list.json", [] {

@@ -1,5 +1,8 @@
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
+#include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
 #include "world/building/construction_object.h"
 #include "world/building/gui_upgrade.h"
@@ -128,7 +131,13 @@ TEST_F(BuildingTest, ABoughtFieldKeepsAllThatIsPutOnIt) {
 TEST_F(BuildingTest, ATrapHoldsAnEnemyUntilItIsTakenUp) {
   const Ref<ObjectTrap> trap = put<ObjectTrap>("SMALLTRAP", 60);
   trap->Chance = 100;
-  const Ref<Object> boar = Object::Copy(Templates::Load("NPCS/WILD"), {60, 0.2f});
+  const Ref<Object> boar = Object::Make("Boar");
+  boar->SetPosition(Vec2(60, 0.5f));
+  boar->Add<Body>();
+  boar->Add<CircleCollider>();
+  boar->Add<NPCCharacter>();
+  boar->Add<AIController>();
+  boar->SetTag("Enemy");
   frames(10);
   ASSERT_TRUE(trap->Trapped);
   EXPECT_TRUE(boar->Get<NPCCharacter>()->IsLocked);
