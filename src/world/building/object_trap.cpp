@@ -64,6 +64,8 @@ void ObjectTrap::setFree(NPCCharacter& creature) const {
 }
 
 void ObjectTrap::destroyed() {
+  if (const Ref<DamageManager> held = MonsterTrapped ? MonsterTrapped->Get<DamageManager>() : nullptr)
+    held->SetLock(false);
   if (TrappedObj) TrappedObj->SendUpward("UnTrap");
   ObjectPlaced::destroyed();
 }
