@@ -22,6 +22,27 @@ RECORD(SkillData) {
          AvairableOnRide, ItemTypeRequest, DT, NoDT)
 }
 
+void ValueOf<std::vector<SkilledValuesData>>::read(std::vector<SkilledValuesData>& levels, const Data& data, Reading& reading) {
+  constexpr size_t kLevels = 5;
+  const FieldList& fields = FieldsOf<SkilledValuesData>();
+  levels.assign(data.Is(Data::Kind::List) ? data.items.size() : kLevels, {});
+  for (size_t level = 0; level < data.items.size(); ++level) fields.Read(&levels[level], data.items[level], reading);
+  for (const auto& [name, value] : data.members) {
+    const FieldEntry* field = fields.Find(name);
+    const bool byLevel = value.Is(Data::Kind::List);
+    if (!field || (byLevel && value.items.size() != kLevels)) {
+      reading.Fail(value, Str("a value of skills (not \"", name, "\") with one number, or a list of five"));
+      continue;
+    }
+    for (size_t level = 0; level < kLevels; ++level)
+      field->kind->read(field->In(&levels[level]), byLevel ? value.items[level] : value, reading);
+  }
+}
+
+void ValueOf<std::optional<SkilledValuesData>>::read(std::optional<SkilledValuesData>& values, const Data& data, Reading& reading) {
+  FieldsOf<SkilledValuesData>().Read(&values.emplace(), data, reading);
+}
+
 void SkilledValuesData::Add(const SkilledValuesData& other) {
 #define X(name) name += other.name;
   SKILLED_VALUES(X)

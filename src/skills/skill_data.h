@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -43,6 +44,17 @@ struct SkilledValuesData {
 #undef X
 
   void Add(const SkilledValuesData& other);
+};
+
+// Data gives the five levels at once, each number as one for all or a list: { "SkilledDamage": [60, 120, 220, 360, 560],
+// "SkilledRanged": 3 }. A list of whole records is read too.
+template <>
+struct ValueOf<std::vector<SkilledValuesData>> {
+  static void read(std::vector<SkilledValuesData>& levels, const Data& data, Reading& reading);
+};
+template <>
+struct ValueOf<std::optional<SkilledValuesData>> {
+  static void read(std::optional<SkilledValuesData>& values, const Data& data, Reading& reading);
 };
 
 enum class SkillUsingType : int32_t {

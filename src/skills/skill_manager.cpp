@@ -7,12 +7,25 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#include "npcs/ai/boss_killed.h"
+#i boss_killed player_quests_manager
 
+DESCRIBE(JobSkills, Component) { FIELDS(Job, Skills) }
 DESCRIBE(SkillManager, Component) {
-  FIELDS(SkillDatas, JobName)
+  FIELDS(Jobs, SkillDatas, JobName)
   METHODS(UseSkill, PaySkill, PayLatestSkillUsed, ResetAllSkill)
   METHOD(CancelSkills)
+}
+
+void SkillManager::created() {
+  for (const Ref<JobSkills>& job : Jobs) {
+    if (job->Job.JobIndex > 0) JobName.push_back(job->Job);
+    int place = 0;
+    for (const SkillData& row : job->Skills) {
+      SkillDatas.push_back(std::make_shared<SkillData>(row));
+      SkillDatas.back()->JobIndex = job->Job.JobIndex;
+      SkillDatas.back()->SkillIndex = ++place;
+    }
+  }
 }
 
 Ref<SkillManager> SkillManager::OfGame() { return Quorvel.gameData ? Quorvel.gameData->Skills : Ref<SkillManager>(); }
@@ -63,6 +76,7 @@ bool SkillManager::AddSkillByJobIndex(int32_t jobIndex, bool force, int32_t clas
   }
   grant(*player->Inventory, jobIndex, classIndex);
   status.JobClassIndex = classIndex;
+  if (Quorvel.playerQuest) Quorvel.playerQuest->ApplyJob(jobIndex);
   return true;
 }
 

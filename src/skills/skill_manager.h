@@ -6,8 +6,17 @@
 #include "engine/objects/component.h"
 #include "skills/skill_data.h"
 
+class CaptainSkill5;
 class CharacterInventory;
 class PlayerCharacter;
+
+// One job as data tells it: its names, and its skills in the order in which they open. A JobIndex of 0 holds the skills
+// that belong to no job.
+class JobSkills : public Component {
+ public:
+  JobName Job;
+  std::vector<SkillData> Skills;
+};
 
 // The skills of all jobs: which of them the player's job and level have opened, whether one may be used now, and what
 // using it costs. What a skill does is the business of its object (objects/skill_base.h).
@@ -15,8 +24,8 @@ class PlayerCharacter;
 // Its sources: skill_manager (jobs and levels), _use and _costs.
 class SkillManager : public Component {
  public:
-  // Each job's in the order of their SkillIndex. When empty: those of all templates under "Skills".
-  std::vector<std::shared_ptr<SkillData>> SkillDatas;
+  std::vector<Ref<JobSkills>> Jobs;  // templates, in job order: the next two are filled from them
+  std::vector<std::shared_ptr<SkillData>> SkillDatas;  // each job's in the order of their SkillIndex
   std::vector<::JobName> JobName;                // in job order
   std::vector<std::string> LatestUsed;           // keys that are used but not paid for yet
   const SkilledValuesData* LatestUse = nullptr;  // of the skill that was looked up last
@@ -48,11 +57,13 @@ class SkillManager : public Component {
   void PayPostponed(const std::string& key);
   bool DropPostponed(const std::string& key);
 
+  void created() override;
   void frame() override;
 
  private:
   void openByJobLevel(int jobIndex, int jobLevel, int jobClass);
   void grant(CharacterInventory& inventory, int jobIndex, int classIndex);
+  bool swing(CaptainSkill5& aim);
   void setOffCharges();
   void spawn(const std::shared_ptr<SkillData>& skill, PlayerCharacter& player);
 

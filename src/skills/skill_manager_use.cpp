@@ -9,7 +9,7 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
-#include "skills/objects/skill_base.h"
+#i skill_base caster skill_steps rope_swing aimed_shot explosives
 #include "skills/skill_manager.h"
 
 // A press on a skill: the checks in their order, and the skill's object.
@@ -51,6 +51,15 @@ bool allowsStance(const SkillData& skill, const PlayerCharacter& player) {
 bool isInUse(const SkillData& skill) {
   const auto isIts = [&](const Ref<MultipleSkill>& mark) { return mark->SkillKey == skill.Skill->ItemKey; };
   return !skill.CanUseMultiple && std::ranges::any_of(Find::All<MultipleSkill>(), isIts);
+}
+
+bool pressAgain(const SkillData& skill) {
+  Log::Info("<color=red>Already</color> Used");
+  const Ref<HunterAimToShoot> aim = skill.Skill->ItemKey == "PREDATOR8" ? Find::First<HunterAimToShoot>() : nullptr;
+  if (!aim) return refuse(skill, {"Already Used.", "กำลังใช้อยู่"});
+  aim->Shoot();
+  Caster::MarkReady("PREDATOR8", false);
+  return true;
 }
 
 bool isRule(DamagesType type) { return type != DamagesType::None && type != DamagesType::Any; }
@@ -96,7 +105,7 @@ bool allowsScene(const SkillData& skill) {
 Vec3 spawnPoint(const SkillData& skill, const PlayerCharacter& player) {
   const Vec2 feet = player.object().Position().xy();
   const Vec2 point = skill.AtPlayerPosition ? feet : Quorvel.FindGround(feet).value_or(feet);
-  return {point.x - player.carrier().Scale().x * skill.SpawnOffset.x, point.y + skill.SpawnOffset.y};
+  return {point.x - Caster::Facing() * skill.SpawnOffset.x, point.y + skill.SpawnOffset.y};
 }
 }  // namespace
 
@@ -105,15 +114,19 @@ bool SkillManager::UseSkill(const std::string& key) {
   const std::shared_ptr<SkillData> skill = GetSkillData(key);
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!skill || !player || !player->Inventory || !allowsStance(*skill, *player)) return false;
+  if (const Ref<CaptainSkill5> aim = key == "CAPTAIN_5" ? ::Find::First<CaptainSkill5>() : nullptr) return swing(*aim);
   if (key == "PREDATOR4") setOffCharges();
-  if (isInUse(*skill)) return refuse(*skill, {"Already Used.", "กำลังใช้อยู่"});
+  if (isInUse(*skill)) return pressAgain(*skill);
   if (!allowsEquipment(*skill, *player->Inventory) || !allowsRoof(*skill)) return false;
   if (!allowsWeapon(*skill, *player->Inventory)) return false;
+  if (key == "S_CORPEXPLODE")
+    for (const char* summons : {"S_REBORN", "S_SUMMON"}) Caster::RemoveIcon(summons);
   if (!allowsSpot(*skill, *player)) return false;
   const bool canPay = IsCanPaySkill(key);
   if (!allowsScene(*skill) || !canPay) return false;
 
   if (skill->SkillObj) spawn(skill, *player);
+  if (skill->SkillObj && skill->ShowIcon) Caster::ShowIcon(key);
   if (skill->StartCooldown)
     PaySkill(key);
   else
@@ -121,8 +134,15 @@ bool SkillManager::UseSkill(const std::string& key) {
   return true;
 }
 
+bool SkillManager::swing(CaptainSkill5& aim) {
+  if (!aim.SkillActive()) return false;
+  PayLatestSkillUsed();
+  return true;
+}
+
 void SkillManager::setOffCharges() {
-  ActtvatedUseSkill("PREDATOR4", true, Quorvel.Player()->Inventory);
+  Caster::MarkReady("PREDATOR4", true);
+  for (const Ref<HunterRemote>& charge : ::Find::All<HunterRemote>()) charge->object().SendUpward("ActiveSkill");
   Log::Info("Explosion!");
   PayLatestSkillUsed();
 }
@@ -137,8 +157,9 @@ void SkillManager::spawn(const std::shared_ptr<SkillData>& skill, PlayerCharacte
   if (base->SkillKey.empty()) base->SkillKey = skill->Skill->ItemKey;
   base->TimeTmp = static_cast<float>(Clock::Now());
   base->Team = player.Team;
+  base->Collector = player.Inventory->GetSkillCollector(skill->Skill->ItemKey);
   if (values && values->FlipValue > 0)
-    made->SetScale({made->Scale().x * player.carrier().Scale().x, made->Scale().y, made->Scale().z});
+    Mirror(*made, Caster::Facing());
   else
     Log::Info("<color=red>Not</color> <color=yellow>Flip!</color>");
 
@@ -168,4 +189,5 @@ void SkillManager::CancelSkills(const std::string& key) {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || !player->Inventory) return;
   if (const ItemStack stack = player->Inventory->GetSkillCollector(key)) stack->ReadyToActive = false;
+  if (const Ref<CaptainSkill5> aim = ::Find::First<CaptainSkill5>()) aim->Cancel();
 }

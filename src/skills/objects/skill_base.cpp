@@ -3,12 +3,12 @@
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
-#include "engine/base/chance.h"
+#i chance skill_steps targets
 #include "engine/time/clock.h"
 #include "hud/feedback/emotion_manager.h"
 
 DESCRIBE(SkillBase, Component) {
-  FIELDS(ActiveFirst, SkillName, SkillKey, LifeTime, IsRageEyes, Team, HitCount, SoundFX, SoundFXMult, SoundStartUsing,
+  FIELDS(ActiveFirst, SkillValues, SkillName, SkillKey, LifeTime, IsRageEyes, Team, HitCount, SoundFX, SoundFXMult, SoundStartUsing,
          SoundUsingMult, BoundSound, SoundBoundMult, VolumeMult, SourceAudio)
   METHODS(ApplyValues, PlaySoundStartUsing, PlaySoundFX, PlayBoundSoundFX, PlaySoundFXAtPlayer)
 }
@@ -25,12 +25,28 @@ const SkilledValuesData& SkillBase::Values() const {
   return SkillValues ? *SkillValues : kNone;
 }
 
+void SkillBase::begin() {
+  Inz();
+  PlaySoundStartUsing();
+}
+
+void SkillBase::beginOnce(float seconds) {
+  begin();
+  object().Destroy(seconds);
+}
+
+void SkillBase::gatherHit(float range) {
+  NpcHitted.clear();
+  for (const Ref<Object>& npc : Targets::Creatures().NotOfTeam(Team).Within(range, object().Position()))
+    if (HitCount == 0 || std::ssize(NpcHitted) <= HitCount) NpcHitted.push_back(npc->Get<CharacterSystem>());
+}
+
 bool SkillBase::liveOn() {
   if (TimeTmp >= LifeTime) {
     object().Destroy();
     return false;
   }
-  TimeTmp += Clock::FrameTime() * Quorvel.TimeScale;
+  TimeTmp += GameFrameTime();
   return true;
 }
 

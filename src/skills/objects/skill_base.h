@@ -46,8 +46,15 @@ class SkillBase : public Component {
   void lateFrame() override { BuffUpdate(); }
 
  protected:
-  // One frame of its life, which stands still with the game. False: that was the last, and the object goes.
+  // --- the two ways of life. One that lasts begins, and lives on frame by frame while the game runs; false: that was
+  // the last frame, and the object goes.
+  void begin();
   bool liveOn();
+  // One that does its work at once stays only to be seen: so many seconds, or the level's duration.
+  void beginOnce(float seconds);
+  void beginOnce() { beginOnce(Values().SkilledDuration); }
+
+  void gatherHit(float range);  // NpcHitted: those of other teams, one more than HitCount at most; all for 0
 
  private:
   void play(const std::vector<Sound>& clips, float volume, float sourceVolume);

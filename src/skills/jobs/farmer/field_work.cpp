@@ -1,0 +1,101 @@
+#include "skills/jobs/farmer/field_work.h"
+
+#i player_character game_world effects quorvel level_config debug_gui chance find item_data character_inventory players_belongings npc_manager caster skill_steps targets skill_manager can_receive_fertilizer
+
+DESCRIBE(SkillPlantingThing, SkillBase) { FIELDS(PlantsItem) }
+DESCRIBE(FarmRainCall, SkillBase) { FIELDS(ThunderObj) }
+DESCRIBE(SkillGiveFartilizer, SkillBase) { FIELDS(FX) }
+DESCRIBE(SkillBeFull, SkillBase) {}
+DESCRIBE(SkillAddBigSprinkler, SkillBase) { FIELDS(key) }
+DESCRIBE(SkillBigSprinkler, Component) {}
+DESCRIBE(SkillSellAllFarmProduct, SkillBase) {}
+
+void SkillPlantingThing::started() {
+  beginOnce();
+  const int kinds = Numbers::ToInt(Values().SkilledPointPlus);
+  if (kinds < 1 || kinds > 5 || kinds > std::ssize(PlantsItem)) return;
+  Caster::Give(PlantsItem[static_cast<size_t>(Chance::Whole(0, kinds))], 5);
+}
+
+void FarmRainCall::started() {
+  begin();
+  if (Quorvel.world) Quorvel.world->StartRain(LifeTime, false);
+}
+
+void FarmRainCall::frame() {
+  if (!liveOn() || Quorvel.TimeScale <= 0) return;
+  const bool hasSky = Quorvel.SceneConfig && Quorvel.SceneConfig->HasSky;
+  if (hasSky && IsDue(timeTmpAttack, 0.5f, GameFrameTime())) strike();
+  if (static_cast<float>(HitCounter) > Values().SkilledHitCount) object().Destroy();
+}
+
+void FarmRainCall::strike() {
+  const SkilledValuesData& v = Values();
+  DamagePackage hit = Caster::Hit(v.SkilledDamage + Caster::Damage() * (v.SkilledDamagePercent + 1));
+  hit.PureDamage = true;
+  for (const Ref<Object>& enemy : Targets::Enemies().With<CharacterSystem>().Within(v.SkilledRanged, object().Position()).First(std::min(v.SkilledHitCount, 1.0f))) {
+    SpawnEffect(ThunderObj, enemy->Position(), 3);
+    PlaySoundFX();
+    StrikeDirectly(enemy, hit);
+    ++HitCounter;
+  }
+}
+
+void SkillGiveFartilizer::started() {
+  beginOnce();
+  if (FX) Mirror(*FX, Caster::Facing());
+  const Vec3 aim = object().Position() - Vec3(1.2f * Caster::Facing(), 0);
+  for (const Ref<CanReceiveFertilizer>& plant : Find::All<CanReceiveFertilizer>())
+    if (Distance(plant->object().Position(), aim) <= Values().SkilledRanged)
+      plant->object().SendUpward("Receiving", Values().SkilledPointPlus);
+  if (Quorvel.ShowDebugObj) DebugGUI::DrawMark(aim.xy(), Colors::Red, 0.02f, 1);
+}
+
+void SkillBeFull::started() {
+  beginOnce(7);
+  if (!Quorvel.npcManger) return;
+  for (NPCFollower& follower : Quorvel.npcManger->FollowerList) {
+    follower.FoodAround = 10;
+    follower.IsHungry = false;
+    follower.HungryEat = follower.HungryEatMax;
+    follower.HungryCount = 0;
+  }
+}
+
+void SkillAddBigSprinkler::started() {
+  beginOnce(3);
+  if (!Quorvel.SceneConfig || !Quorvel.SceneConfig->CanPlant || !Quorvel.Player()) {
+    Warn("Unable to place at this location.", "ไม่สามารถวางได้ที่จุดนี้");
+    object().Destroy();
+    return Caster::Failed(SkillKey);
+  }
+  Quorvel.Player()->SpawnThing(key);
+  Caster::Worked(SkillKey);
+}
+
+void SkillSellAllFarmProduct::started() {
+  beginOnce();
+  Log::Info("Sell all!!!");
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (!bag) return;
+  const std::shared_ptr<SkillData> skill = SkillManager::Find("MAG_6");
+  const float factor = skill && skill->GetSkillValues() ? skill->GetSkillValues()->SkilledPointPlus : 1;
+  std::vector<ItemStack> produce = bag->Items;
+  std::erase_if(produce, [](const ItemStack& stack) { return !stack->Item || !Quorvel.IsFarmProduct(stack->Item); });
+  float total = 0;
+  for (const ItemStack& stack : produce) {
+    const float value = factor * static_cast<float>(stack->GetSellPrice(false)) * static_cast<float>(stack->Num);
+    Log::Info(stack->Item->Name, " x <color=yellow>", value, "</color> x ", factor * 100, "%");
+    total += value;
+  }
+  if (total <= 0) {
+    Warn("You don't have farm products", "คุณไม่มีผลผลิตทางการเกษตร", "farmsell");
+    object().Destroy();
+    return Caster::Failed(SkillKey);
+  }
+  Quorvel.AddActionText("+" + Numbers::Grouped(total, 0), Quorvel.MoneyIcon, "", 10, true);
+  Caster::Earn(Numbers::ToInt(total));
+  Log::Info("Has Price all <color=yellow>", total, "</color>");
+  for (const ItemStack& stack : produce) bag->RemoveItem(stack, stack->Num);
+  Caster::Worked(SkillKey);
+}

@@ -1,0 +1,53 @@
+#include "skills/jobs/farmer/secret_field.h"
+
+#i quorvel player_manager scene_loader chance find scenes player_hud item_manager story_line caster skill_steps skill_manager bike
+
+DESCRIBE(SkillMyField, SkillBase) { FIELDS(EnterSceneKey, EnterScene, TimeTravel) }
+DESCRIBE(BerbFieldConfig, Component) { FIELDS(Key, Berbs, Level) }
+DESCRIBE(DropOnStart, Component) { FIELDS(Items, DropNum, Force, Offset, ItemLifeTime, ToPlayer, IsDrop) }
+
+void SkillMyField::started() {
+  beginOnce(3);
+  if (Quorvel.HUD) Quorvel.HUD->CloseAll();
+  const bool isThere = Scenes::Current() == EnterScene;
+  if (isThere) Warn("Already here!", "คุณอยู่นี่อยู่แล้ว");
+  if (isThere || !Caster::IsAlive()) {
+    object().Destroy();
+    return Caster::Failed(SkillKey);
+  }
+  Caster::Worked(SkillKey);
+  Run(travel());
+}
+
+Routine SkillMyField::travel() {
+  Quorvel.GameIsLoaded = false;
+  co_await Seconds(0.5f);
+  for (const Ref<Bike>& bike : Find::All<Bike>())
+    if (bike->IsFreeBike) bike->Pop();
+  if (Quorvel.story && Quorvel.story->CurrentStory && Quorvel.story->CurrentStory->story)
+    Quorvel.story->CurrentStory->story->StoryWaiting.clear();
+  Quorvel.sceneLoader->SceneKey = EnterSceneKey;
+  Quorvel.playerManager->Teleport(EnterScene, TimeTravel, EnterSceneKey);
+  Quorvel.ResetOptions();
+}
+
+void BerbFieldConfig::frame() {
+  const std::shared_ptr<SkillData> skill = SkillManager::Find(Key);
+  if (skill && skill->GetSkillValues()) Level = Numbers::ToInt(skill->GetSkillValues()->SkilledPointPlus);
+  if (std::exchange(lastLevel, Level) == Level) return;
+  Log::Info("Berb Field Config");
+  dress();
+  if (Level > 4) SetEnabled(false);
+}
+
+void BerbFieldConfig::dress() {
+  int place = 1;
+  for (const Ref<Object>& bush : Berbs) Show(bush, place++ >= Level);
+}
+
+void DropOnStart::started() {
+  for (int dropped = 0; dropped < DropNum && !Items.empty() && Quorvel.itemManager; ++dropped) {
+    const Vec2 toss(Chance::Real(-Force.x / 2, Force.x / 2), Chance::Real(0, Force.y));
+    Quorvel.itemManager->DropItem(Chance::Pick(Items), 1, object().Position() + Offset, true, true, ItemLifeTime, "", toss, IsDrop, ToPlayer);
+  }
+}

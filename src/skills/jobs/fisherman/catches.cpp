@@ -1,0 +1,85 @@
+#include "skills/jobs/fisherman/catches.h"
+
+#i character_status effects game_data quorvel chance player_hud item_data character_inventory players_belongings caster skill_steps skill_manager
+
+DESCRIBE(GiveFreeFishs, SkillBase) { FIELDS(FX, RideOffset, Offset) }
+DESCRIBE(SellFishAnyPlace, SkillBase) { FIELDS(FX) }
+DESCRIBE(RaftSkill, Component) {}
+DESCRIBE(CaptainSkill1_Active, Component) { FIELDS(CanGiveSkill, RaftObject, BoatObject) }
+
+namespace {
+std::string rareFish() { return Str("FISH", Chance::Whole(3, 8)); }
+bool isFisherman() { return Played::Status() && Played::Status()->JobIndex == static_cast<int>(JobsName::Fisherman); }
+
+bool isOpen(const std::string& key) {
+  const std::shared_ptr<SkillData> skill = SkillManager::Find(key);
+  return skill && skill->Aviarable;
+}
+}  // namespace
+
+void GiveFreeFishs::started() {
+  if (FX) FX->SetLocalPosition(Caster::Rides() ? RideOffset : Offset);
+  beginOnce();
+  PlaySoundFX();
+  const int count = Chance::Whole(1, Numbers::ToInt(Values().SkilledPointPlus));
+  Caster::Give("FISH", count);
+  Log::Info("Give Free Fish x ", count);
+}
+
+void SellFishAnyPlace::started() {
+  if (FX) FX->SetLocalPosition({0, Caster::Rides() ? 2.0f : 0});
+  beginOnce();
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  std::vector<ItemStack> fish = bag && isFisherman() ? bag->Items : std::vector<ItemStack>();
+  std::erase_if(fish, [](const ItemStack& stack) { return !stack->Item || !Quorvel.IsFish(stack->Item->ItemKey); });
+  double worth = 0;
+  for (const ItemStack& stack : fish) worth += static_cast<double>(stack->Num) * stack->GetSellPrice(false);
+  Log::Info("Cost Sell <color=yellow>", worth, "</color>");
+
+  const int pay = Numbers::ToInt(worth * Values().SkillSellFishAnyPlacePercent);
+  if (pay <= 0) {
+    Show(FX, false);
+    Warn("You have no fishs", "คุณไม่มีปลา");
+    Quorvel.PlayErrorSound(true);
+    return Caster::Failed("S_FISH2");
+  }
+  for (const ItemStack& stack : fish) bag->RemoveItem(stack, stack->Num);
+  Caster::Earn(pay);
+  Quorvel.AddActionText("+" + Numbers::Grouped(pay), Quorvel.HUD ? Quorvel.HUD->IconGold : Picture(), "", 3, true);
+  PlaySoundFX();
+  Caster::Worked("S_FISH2");
+}
+
+Routine RaftSkill::giveFish() {
+  co_await Until([] { return Quorvel.IsPlayerLoaded; });
+  co_await Seconds(3);
+  if (!isFisherman()) co_return;
+  const SkilledValuesData skills = Played::Inventory()->SkilledValue;
+  if (skills.SkillFreeFishOnRaft <= 0) co_return;
+  for (int count = Chance::Whole(1, Numbers::ToInt(skills.SkillFreeFishOnRaft)); count > 0; --count)
+    Caster::Give(skills.SkillRareFishPercent * 100 > static_cast<float>(Chance::Whole(0, 101)) ? rareFish() : "FISH", 1);
+}
+
+void CaptainSkill1_Active::enabled() {
+  if (CanGiveSkill) Run(giveCatch());
+}
+
+Routine CaptainSkill1_Active::giveCatch() {
+  co_await Until([] { return Quorvel.IsPlayerLoaded; });
+  co_await Seconds(5);
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (!bag || !bag->IsSkillReady("CAPTAIN_1") || !bag->UseSkill("CAPTAIN_1")) co_return;
+  bag->SetCooldown("CAPTAIN_1");
+  const int count = Chance::Whole(1, 10) * SkillManager::Find("CAPTAIN_1")->Level;
+  Log::Info("Captain, Fish <color=yellow>x", count, "</color>");
+  for (int given = 0; given < count; ++given) Caster::Give(rareFish(), 1);
+  Caster::Earn(count * 100);
+  Quorvel.AddActionText("+" + Numbers::Grouped(count * 100), GameIcon(&GameData::MoneyIcon), "", 3, true);
+}
+
+void CaptainSkill1_Active::lateFrame() {
+  const bool hasBoat = isOpen("CAPTAIN_1");
+  if (!hasBoat && !isOpen("S_FISH8")) return;
+  Show(BoatObject, hasBoat);
+  Show(RaftObject, !hasBoat);
+}

@@ -1,0 +1,72 @@
+#include "skills/jobs/hunter/hunter_buffs.h"
+
+#include <array>
+
+#i player_character effects quorvel chance particles collider clock item_data character_inventory players_belongings npc_character caster skill_steps targets
+
+DESCRIBE(HunterBuffReload, SkillBase) { FIELDS(FX) }
+DESCRIBE(HunterBuffWW, StealthBuff) { FIELDS(PassCanHeal, FX, Offset) }
+DESCRIBE(HunterNoReload, TimedBuff) {}
+DESCRIBE(HunterBounty, SkillBase) { FIELDS(BountyAim, CanRandom) }
+
+namespace {
+std::string fittingAmmunition(const CharacterInventory& inventory) {
+  const ItemStack weapon = inventory.GetPrimaryEquipCollector();
+  if (!weapon || !weapon->Item || weapon->Item->Mod.UseType != DoActionType::Throw)
+    return Chance::Pick<std::string>({"BULLET", "AMMO", "ARROW"});
+  return weapon->Item->Mod.Consume ? weapon->Item->Mod.Consume->ItemKey : "";
+}
+}  // namespace
+
+void HunterBuffReload::started() {
+  static constexpr std::array<std::string_view, 6> kShown{"ARROW", "ARROW2", "BULLET", "AMMO", "9MM", "SBALL"};
+  beginOnce();
+  const std::string key = Played::Inventory() ? fittingAmmunition(*Played::Inventory()) : "";
+  if (key.empty()) return;
+  Caster::Give(key, Numbers::ToInt(Values().SkilledPointPlus));
+  if (const auto kind = std::ranges::find(kShown, key); kind != kShown.end())
+    showFX(static_cast<size_t>(kind - kShown.begin()));
+}
+
+void HunterBuffReload::showFX(size_t index) {
+  Log::Info("Must show ", index);
+  for (size_t i = 0; i < FX.size(); ++i)
+    if (FX[i]) FX[i]->object().Show(i == index);
+}
+
+void HunterBuffWW::touchBegan(const Touch& touch) {
+  const Ref<Object> other = touch.OtherObject;
+  if (Player && other && other->HasTag("Enemy") && other->Get<NPCCharacter>()) Player->HealthPoint += Values().SkilledHealth;
+}
+
+void HunterBuffWW::lateFrame() {
+  if (PassCanHeal && Player && Player->IsAlive && Quorvel.TimeScale > 0) feast();
+  if (object().IsDoomed()) Log::Info("No <color=yellow>WW</color>, time is out!!!");
+  StealthBuff::lateFrame();
+}
+
+void HunterBuffWW::feast() {
+  for ([[maybe_unused]] const Ref<Object>& enemy : Targets::Enemies().Within(Values().SkilledRanged, Player->object().Position())) {
+    Player->HealthPoint += Values().SkilledHealth;
+    if (IsDue(timeTmp, 0.2f, Clock::FrameTime())) SpawnEffect(FX, object().Position() + Offset, 3);
+  }
+}
+
+void HunterNoReload::started() {
+  TimedBuff::started();
+  Log::Info("Duration <color=yellow>", LifeTime, "</color>");
+  if (Player) Player->ReloadSpeed = 0;
+}
+
+void HunterNoReload::disabled() {
+  if (Player) Player->ReloadSpeed = 1;
+}
+
+void HunterBounty::started() {
+  beginOnce(3);
+  for (const Ref<Object>& creature : Targets::Creatures()) {
+    const Ref<NPCCharacter> npc = creature->Get<NPCCharacter>();
+    const float price = npc->HealthPointMax * Values().SkilledPointPlus;
+    npc->ApplyBounty(BountyAim, CanRandom ? Chance::Real(price / 2, price) : price);
+  }
+}

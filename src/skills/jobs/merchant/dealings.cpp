@@ -1,0 +1,72 @@
+#include "skills/jobs/merchant/dealings.h"
+
+#i player_character effects quorvel chance find item_data item_manager item_drop caster skill_spawn_things skill_steps
+
+DESCRIBE(MixPotion, SkillBase) {}
+DESCRIBE(MerchantPromotion, SkillBase) { FIELDS(BillboardPromotion) }
+DESCRIBE(SaleBoard, Component) {
+  FIELDS(VFX)
+  METHODS(ApplyValues)
+}
+DESCRIBE(MerchantRandomItem, SkillBase) {}
+DESCRIBE(MerchantSlaver, SkillBase) { FIELDS(Slave, Size) }
+DESCRIBE(MerchantSuckEverything, SkillBase) {}
+
+void MixPotion::started() {
+  beginOnce();
+  Caster::Give(Chance::Pick<std::string>({"R_POTION", "G_POTION", "W_POTION"}), Numbers::ToInt(Values().SkilledPointPlus));
+}
+
+void MerchantPromotion::started() {
+  beginOnce(3);
+  const Ref<Object> board = SpawnEffect(BillboardPromotion, OnGround(object().Position(), 1));
+  if (!board) return;
+  board->SendUpward("ApplyValues", Argument::Record(Values()));
+  board->SetUp(GroundNormal(board->Position() + Vec3(0, 1)));
+}
+
+void SaleBoard::ApplyValues(const SkilledValuesData& skilled) {
+  mySkill = skilled;
+  timeTmp = 0;
+  if (Quorvel.Player()) Quorvel.Player()->BonusSellingShop += skilled.SkilledPointPlus;
+}
+
+void SaleBoard::playVFX() { SpawnEffect(VFX, object().Position(), 3); }
+
+void SaleBoard::frame() {
+  if (!mySkill || !IsDue(timeTmp, mySkill->SkilledDuration, GameFrameTime())) return;
+  playVFX();
+  if (Quorvel.Player()) Quorvel.Player()->BonusSellingShop -= mySkill->SkilledPointPlus;
+  object().Destroy();
+}
+
+void MerchantRandomItem::started() {
+  beginOnce(3);
+  if (!Caster::Carrier() || !Quorvel.itemManager) return;
+  std::vector<Ref<ItemData>> loot = Quorvel.itemManager->Items;
+  std::erase_if(loot, [](const Ref<ItemData>& item) { return !item || item->Type != EquipType::Loot; });
+  for (int dropped = 0; dropped < Count(Values().SkilledPointPlus) && !loot.empty(); ++dropped) {
+    const Ref<ItemData> item = Chance::Pick(loot);
+    std::erase(loot, item);
+    const Vec2 toss(static_cast<float>(Chance::Whole(-3, 3)), static_cast<float>(Chance::Whole(2, 5)));
+    Quorvel.itemManager->DropItem(item, 1, Caster::Carrier()->Position(), true, false, 60, "", toss, true, false);
+  }
+}
+
+void MerchantSlaver::started() {
+  beginOnce(3);
+  for (int hired = 0; hired < Count(Values().SkilledPointPlus); ++hired) {
+    const Ref<Object> helper = SpawnEffect(Slave, GroundBeside(object().Position(), Chance::Real(-Size, Size)));
+    if (!helper) return;
+    helper->Need<NPCFriend>()->Duration = Values().SkilledDuration;
+    if (Quorvel.Player()) helper->SendUpward("SetLeader", Quorvel.Player()->object());
+  }
+}
+
+void MerchantSuckEverything::started() {
+  beginOnce(3);
+  if (!Quorvel.Player()) return;
+  for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>())
+    if (Distance(drop->object().Position(), object().Position()) <= Values().SkilledPointPlus)
+      drop->Select(Quorvel.Player()->object());
+}

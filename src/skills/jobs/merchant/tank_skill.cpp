@@ -1,0 +1,23 @@
+#include "skills/jobs/merchant/tank_skill.h"
+
+#i damage_manager quorvel body collider caster skill_steps
+
+DESCRIBE(TankSkill, WheeledSkill) {
+  FIELDS(PushForce, RotationFixed)
+  METHODS(Hit)
+}
+
+void TankSkill::touchBegan(const Touch& touch) {
+  if (!touch.OtherObject || !riged) return;
+  if (touch.OtherObject->HasTag("Player")) riged->Push(AwayFrom(*touch.OtherObject, object(), {PushForce, 0}));
+  Hit(touch.Other);
+}
+
+void TankSkill::Hit(Ref<Collider> hitter) {
+  if (!hitter || Quorvel.TimeScale <= 0 || !Quorvel.Player()) return;
+  Object& other = hitter->object();
+  if (other.Layer() == kGroundLayer || other.HasTag("Player") || !other.Get<DamageManager>()) return;
+  PlaySoundFX();
+  const float speed = riged ? riged->Velocity().Length() : 0;
+  StrikeDirectly(other, Caster::Hit(std::trunc(speed + 1 + Values().SkilledCrashed)));
+}

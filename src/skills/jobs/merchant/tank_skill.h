@@ -1,0 +1,14 @@
+#pragma once
+#i wheeled_skill
+
+class Collider;
+
+// An armoured cart. The player shoves it, and what it rams is hurt.
+class TankSkill : public WheeledSkill {
+ public:
+  float PushForce = 30;
+  Vec3 RotationFixed{0, 0, 25};
+
+  void Hit(Ref<Collider> hitter);  // its wheels call this too
+  void touchBegan(const Touch& touch) override;
+};

@@ -1,0 +1,57 @@
+#include "skills/jobs/shaman/helpers.h"
+
+#i split_character player_character effects quorvel chance collider npc_character caster skill_steps targets
+
+DESCRIBE(SkillExploFriend, SkillBase) { FIELDS(Fx, Icon, Offset) }
+DESCRIBE(WizardSkill7, SkillBase) { FIELDS(MySelf) }
+DESCRIBE(WizardSkill8, StealthBuff) {}
+
+void SkillExploFriend::started() {
+  beginOnce();
+  const Targets corpses = Targets::Creatures().Where([](const Object& creature) {
+    return creature.Get<NPCCharacter>()->NameENG == "Skeleton" && creature.Get<NPCCharacter>()->IsPlayerTeam;
+  });
+  if (corpses.empty()) {
+    Notice("No corpses around you.", "ไม่มีศพอยู่รอบๆตัวคุณ", Icon, "", 3, false);
+    return Caster::Failed("S_CORPEXPLODE");
+  }
+  Caster::Worked("S_CORPEXPLODE");
+  for (const Ref<Object>& corpse : corpses) burst(*corpse);
+}
+
+void SkillExploFriend::burst(Object& corpse) {
+  SpawnEffect(Fx, corpse.Position() + Offset, 3);
+  PlaySoundFX();
+  DamagePackage hit = Caster::Hit(std::trunc((1 + Values().SkilledDamagePercent) * Caster::Damage()) + Caster::Wits());
+  hit.PureDamage = true;
+  for (const Ref<Object>& enemy : Targets::Enemies().Within(Values().SkilledRanged, corpse.Position()))
+    StrikeDirectly(enemy, hit);
+  corpse.Destroy();
+}
+
+void WizardSkill7::started() {
+  beginOnce(0);
+  for (int made = 0; made < Count(Values().SkilledPointPlus); ++made) {
+    const Ref<Object> copy = SpawnEffect(MySelf, GroundBeside(object().Position(), Chance::Real(-1.5f, 1.5f)));
+    const Ref<SplitCharacter> split = copy ? copy->Get<SplitCharacter>() : nullptr;
+    if (!split) continue;
+    split->LifeTime = Values().SkilledDuration;
+    if (Quorvel.Player()) split->ApplyHP(Values().SkilledHealthPercent * Quorvel.Player()->HealthPointMax);
+  }
+}
+
+void WizardSkill8::started() {
+  StealthBuff::started();
+  if (Player) Player->MoveSpeedBuff = Values().SkilledPointPlus;
+}
+
+void WizardSkill8::touchBegan(const Touch& touch) {
+  if (!touch.OtherObject || !touch.OtherObject->HasTag("Enemy")) return;
+  PlaySoundFX();
+  Strike(touch.OtherObject, Caster::Spell(Values().SkilledDamage));
+}
+
+void WizardSkill8::disabled() {
+  StealthBuff::disabled();
+  if (Player) Player->MoveSpeedBuff = 0;
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include <vector>
+
+#i component
+
+class Animator;
+class Body;
+class CharacterSystem;
+class CircleCollider;
+class WheelJoint;
+
+// A car without a driver. It drives straight ahead, rights itself, and gives up when it is stuck.
+class AIRaider : public Component {
+ public:
+  Ref<Body> Rig;
+  std::vector<Ref<WheelJoint>> WheelsJoint;
+  std::vector<Ref<CircleCollider>> Wheels;
+  std::vector<Ref<Body>> RigWheels;
+  float Speed = 500;             // of the wheels, degrees a second
+  Vec3 RotationFixed{0, 0, 25};  // nose up while it flies
+  float TimeRoationLerp = 0.05f;
+  bool IsGrounded = false, StopWhenNotControl = false;
+  Ref<Animator> AnimationControl;
+  float AnimationSpeedSize = 0.01f;
+  Ref<CharacterSystem> Rider;
+  Ref<Object> IncludedObject;  // is told "Ending"
+  Ref<Object> DestroyFX;
+
+  void frame() override;
+  void disabled() override;
+
+ private:
+  void drive();
+  void balance();
+  bool isStuck();
+  bool isBuried();
+
+  float stayTimeTmp = 0, timeTmp = 0;
+};

@@ -1,0 +1,73 @@
+#include "skills/objects/buffs.h"
+
+#i player_character player_input_controller quorvel chance item_data character_inventory caster skill_steps targets
+
+DESCRIBE(TimedBuff, SkillBase) {}
+DESCRIBE(HunterDoubleBuff, TimedBuff) {}
+DESCRIBE(FarmerYumBuff, TimedBuff) {}
+DESCRIBE(StealthBuff, TimedBuff) {}
+DESCRIBE(SkillBuffActive, TimedBuff) { FIELDS(ArmorAdd, BlockRateAdditive) }
+DESCRIBE(SkillBuff, TimedBuff) { FIELDS(MeleeRanged, RangedDistance, RangedOfEffect, AutoAimTarget) }
+
+void TimedBuff::started() {
+  begin();
+  Player = object().GetUpward<PlayerCharacter>();
+  PlaySoundFXAtPlayer();
+}
+
+void SkillBuffActive::started() {
+  TimedBuff::started();
+  if (!Player || !SkillValues) return;
+  Player->Status.AddArmorSkilled(ArmorAdd, LifeTime);
+  if (BlockRateAdditive != 0) Player->Status.AddBlockSkilled(BlockRateAdditive, LifeTime);
+}
+
+// --- fighting unasked
+
+void SkillBuff::frame() {
+  if (!liveOn() || !Player || !Player->IsAlive || Quorvel.TimeScale <= 0) return;
+  if (AutoAimTarget) chooseTarget();
+  if (AutoAimTarget && targetSelected) {
+    const float away = Distance(targetSelected->Position(), Player->object().Position());
+    chase(away);
+    attack(away);
+  }
+  if (const Ref<Object> ride = Player->object().Parent()) ride->SendUpward("Pop");
+}
+
+void SkillBuff::chooseTarget() {
+  const Vec3 here = Player->object().Position();
+  const auto isLevel = [&](const Object& enemy) { return std::abs(enemy.Position().y - here.y) < 5; };
+  if (Ref<Object> found = Targets::Enemies().StillHostile().CloserThan(RangedOfEffect, here).Where(isLevel).Nearest(here))
+    targetSelected = found;
+}
+
+void SkillBuff::chase(float away) {
+  const Vec3 way = targetSelected->Position() - Player->object().Position();
+  const int side = way.x > 0 ? 1 : -1;
+  if (way.y > 2) Player->Jump();
+  Player->Flip(side);
+  if (Player->Input && (melee || away > RangedDistance)) Player->Input->SetAxis({static_cast<float>(side), 0});
+}
+
+void SkillBuff::attack(float away) {
+  const bool closedTarget = away <= 2 || (!melee && away < RangedDistance);
+  if (closedTarget) Log::Info("<color=red>Attacking</color>");
+  attackTime -= GameFrameTime();
+  if (attackTime > 0) return;
+  const ItemStack weapon = Player->Inventory->GetPrimaryEquipCollector();
+  melee = !weapon || !weapon->Item || weapon->Item->Mod.DamageType != DamagesType::Projectile;
+  if (!closedTarget || away >= (melee ? MeleeRanged : RangedDistance)) return;
+  Player->Attack();
+  attackTime = Chance::Real(0, 0.1f);
+}
+
+// --- hiding
+
+void StealthBuff::started() {
+  TimedBuff::started();
+  Caster::Hide(true);
+}
+
+void StealthBuff::lateFrame() { Caster::ShowHiding(); }
+void StealthBuff::disabled() { Caster::Hide(false); }

@@ -1,0 +1,52 @@
+#pragma once
+#i skill_base
+
+class PlayerCharacter;
+
+// Skill objects that hang on the player. The inventory counts their level's values for as long as they last.
+
+// One that does nothing else.
+class TimedBuff : public SkillBase {
+ public:
+  Ref<PlayerCharacter> Player;  // on whom it hangs
+
+  void started() override;
+  void frame() override { liveOn(); }
+};
+class HunterDoubleBuff : public TimedBuff {};
+class FarmerYumBuff : public TimedBuff {};
+
+// Adds armour, and perhaps a better chance to block.
+class SkillBuffActive : public TimedBuff {
+ public:
+  float ArmorAdd = 100, BlockRateAdditive = 0;
+
+  void started() override;
+};
+
+// The player seeks out the nearest enemy and fights it without being asked, on foot.
+class SkillBuff : public TimedBuff {
+ public:
+  float MeleeRanged = 3, RangedDistance = 7;  // reach, by the kind of weapon
+  float RangedOfEffect = 10;
+  bool AutoAimTarget = true;
+
+  void frame() override;
+
+ private:
+  void chooseTarget();
+  void chase(float away);
+  void attack(float away);
+
+  Ref<Object> targetSelected;
+  float attackTime = 0;
+  bool melee = true;
+};
+
+// Creatures overlook the player, until it ends or the player attacks.
+class StealthBuff : public TimedBuff {
+ public:
+  void started() override;
+  void lateFrame() override;
+  void disabled() override;
+};

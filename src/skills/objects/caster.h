@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+
+#i damage_package object
+
+class ItemData;
+
+// The player as skills see it. All of it is harmless while there is no player.
+namespace Caster {
+Ref<Object> Carrier();  // the mount while riding, else the player
+bool Rides();
+bool IsAlive();
+float Facing();  // the carrier's x scale: above 0 it looks left
+float Damage();
+float Wits();  // what cleverness adds to a spell
+
+DamagePackage Hit(float damage);    // dealt by the player
+DamagePackage Spell(float damage);  // the same, and marked as the player's own
+void Give(const Ref<ItemData>& item, int count);
+void Give(const std::string& itemKey, int count);
+void Earn(int money);
+void Hide(bool on);  // creatures overlook the player...
+void ShowHiding();   // ... who is drawn faintly for as long as that holds
+
+// How a use ended that is not paid for at the press: it costs and cools down only when it has worked.
+void Worked(const std::string& skillKey);
+void Failed(const std::string& skillKey);
+void MarkReady(const std::string& skillKey, bool ready);  // for a second press
+void ShowIcon(const std::string& skillKey);               // among the skills that run
+void RemoveIcon(const std::string& skillKey);
+}  // namespace Caster

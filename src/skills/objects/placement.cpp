@@ -1,0 +1,42 @@
+#include "skills/objects/placement.h"
+
+#i player_character quorvel scenes skill_steps
+
+DESCRIBE(PointAtPlayer, Component) { FIELDS(PlayerObj, Offset) }
+DESCRIBE(KeepPositionAtPlayer, PointAtPlayer) {}
+DESCRIBE(KeepPointToObject, Component) { FIELDS(ObjectTarget, Offset) }
+DESCRIBE(Shallow, Component) { FIELDS(Obj, PositionTarget, Speed) }
+DESCRIBE(RotateToNormal, Component) { METHODS(rayCast) }
+DESCRIBE(TrailToPlayer, Component) {}
+DESCRIBE(KeepSameDirection, Component) { FIELDS(Target) }
+DESCRIBE(RejectThingWhenDisable, Component) {}
+
+void PointAtPlayer::frame() {
+  if (PlayerObj)
+    object().SetPosition(PlayerObj->Position() + Offset);
+  else
+    StayWithPlayer(object(), Offset);
+}
+
+void KeepPointToObject::physicsStep() {
+  if (ObjectTarget) object().SetPosition(ObjectTarget->Position());
+}
+
+void Shallow::frame() {
+  if (Obj) Obj->SetLocalPosition(Lerp(Obj->LocalPosition(), PositionTarget, Speed));
+}
+
+void RotateToNormal::rayCast() { object().SetUp(GroundNormal(object().Position() + Vec3(0, 0.5f))); }
+
+void TrailToPlayer::started() {
+  if (!Quorvel.Player()) return;
+  object().SetLocalPosition({object().Position().x > Quorvel.Player()->object().Position().x ? -3.0f : 3.0f, 0});
+}
+
+void KeepSameDirection::started() {
+  if (Target && object().Scale().x < 0) Mirror(*Target, -1);
+}
+
+void RejectThingWhenDisable::disabled() {
+  if (!Scenes::Unloading()) object().SetParent({});
+}
