@@ -7,6 +7,9 @@
 
 ENUM(SkillUsingType, Passive, PassivePercent, Use, UsePercent, Buff, BuffPercent)
 ENUM(JobsName, All, Warrior, Hunter, Merchant, Shaman, Farmer, Fisherman, Boxer, Chef)
+using SkillLineForm = SkillLine::Forms;
+ENUM(SkillLineForm, Number, Percent, Seconds, Times)
+RECORD(SkillLine) { FIELDS(Value, English, Thai, Form, Plus) }
 RECORD(JobName) { FIELDS(Name, NameEng, NameClass2, NameEngClass2, JobIcon, JobIndex) }
 RECORD(SkillAction) { FIELDS(IsEditing, LevelValues, ActiveType) }
 RECORD(SkilledValuesData) {
@@ -16,7 +19,7 @@ RECORD(SkilledValuesData) {
 #undef X
 }
 RECORD(SkillData) {
-  FIELDS(SkillName, Skill, Level, JobIndex, ClassIndex, SkillIndex, SkillActives, IsActive, IsBuff, SkillObj,
+  FIELDS(SkillName, Skill, Level, JobIndex, ClassIndex, SkillIndex, SkillActives, Lines, IsActive, IsBuff, SkillObj,
          AtPlayerPosition, ChildToGround, SpawnOffset, StartCooldown, LastUseCooldown, ShowIcon, HasBerserkEyes, IsWW,
          RefreshUpgraded, CanUseOnPause, CanPress, IsAnywhere, NeedSky, CanUseMultiple, NeedtoStandGround,
          AvairableOnRide, ItemTypeRequest, DT, NoDT)

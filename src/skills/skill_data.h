@@ -72,6 +72,15 @@ struct SkillAction {
   SkillUsingType ActiveType = SkillUsingType::Passive;
 };
 
+// How one value reads on a skill's page.
+struct SkillLine {
+  enum class Forms { Number, Percent, Seconds, Times };
+  std::string Value;  // the name of its field
+  std::string English, Thai;
+  Forms Form = Forms::Number;
+  float Plus = 0;  // what the rule adds to the value
+};
+
 // One skill of a job: the item that stands for it, its level, where and how it may be used.
 class SkillData {
  public:
@@ -80,6 +89,7 @@ class SkillData {
   int32_t Level = 0;      // 0: not learned, up to 5
   int32_t JobIndex = 0, ClassIndex = 1, SkillIndex = 0;
   SkillAction SkillActives;
+  std::vector<SkillLine> Lines;  // for values that mean something of their own here
   bool Aviarable = false, IsReadyToUse = false;  // set every frame
 
   bool IsActive = false;  // used by a press; else its values always count

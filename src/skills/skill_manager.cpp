@@ -7,11 +7,11 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#i boss_killed player_quests_manager
+#i skill_wording boss_killed player_quests_manager
 
 DESCRIBE(JobSkills, Component) { FIELDS(Job, Skills) }
 DESCRIBE(SkillManager, Component) {
-  FIELDS(Jobs, SkillDatas, JobName)
+  FIELDS(Jobs, Wording, SkillDatas, JobName)
   METHODS(UseSkill, PaySkill, PayLatestSkillUsed, ResetAllSkill)
   METHOD(CancelSkills)
 }
@@ -24,6 +24,7 @@ void SkillManager::created() {
       SkillDatas.push_back(std::make_shared<SkillData>(row));
       SkillDatas.back()->JobIndex = job->Job.JobIndex;
       SkillDatas.back()->SkillIndex = ++place;
+      if (Wording) Wording->Describe(row);
     }
   }
 }

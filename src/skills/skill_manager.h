@@ -9,6 +9,7 @@
 class CaptainSkill5;
 class CharacterInventory;
 class PlayerCharacter;
+class SkillWording;
 
 // One job as data tells it: its names, and its skills in the order in which they open. A JobIndex of 0 holds the skills
 // that belong to no job.
@@ -27,6 +28,7 @@ class SkillManager : public Component {
   std::vector<Ref<JobSkills>> Jobs;  // templates, in job order: the next two are filled from them
   std::vector<std::shared_ptr<SkillData>> SkillDatas;  // each job's in the order of their SkillIndex
   std::vector<::JobName> JobName;                // in job order
+  Ref<SkillWording> Wording;
   std::vector<std::string> LatestUsed;           // keys that are used but not paid for yet
   const SkilledValuesData* LatestUse = nullptr;  // of the skill that was looked up last
 

@@ -15,8 +15,6 @@
 // A press on a skill: the checks in their order, and the skill's object.
 
 namespace {
-constexpr int kSkillAction = 55;  // of the player's animator
-
 struct Refusal {
   const char *english, *thai;
 };
@@ -149,10 +147,10 @@ void SkillManager::setOffCharges() {
 
 void SkillManager::spawn(const std::shared_ptr<SkillData>& skill, PlayerCharacter& player) {
   const SkilledValuesData* values = skill->GetSkillValues();
-  player.DoSkill(kSkillAction);
   const Ref<Object> made = Object::Copy(skill->SkillObj, spawnPoint(*skill, player));
   const Ref<SkillBase> base = made ? made->Get<SkillBase>() : Ref<SkillBase>();
   if (!base) return;
+  player.DoSkill(base->Pose);
   if (values) base->ApplyValues(*values);
   if (base->SkillKey.empty()) base->SkillKey = skill->Skill->ItemKey;
   base->TimeTmp = static_cast<float>(Clock::Now());

@@ -8,7 +8,7 @@
 #include "hud/feedback/emotion_manager.h"
 
 DESCRIBE(SkillBase, Component) {
-  FIELDS(ActiveFirst, SkillValues, SkillName, SkillKey, LifeTime, IsRageEyes, Team, HitCount, SoundFX, SoundFXMult, SoundStartUsing,
+  FIELDS(ActiveFirst, SkillValues, SkillName, SkillKey, LifeTime, Pose, IsRageEyes, Team, HitCount, SoundFX, SoundFXMult, SoundStartUsing,
          SoundUsingMult, BoundSound, SoundBoundMult, VolumeMult, SourceAudio)
   METHODS(ApplyValues, PlaySoundStartUsing, PlaySoundFX, PlayBoundSoundFX, PlaySoundFXAtPlayer)
 }

@@ -19,6 +19,7 @@ class SkillBase : public Component {
   std::optional<SkilledValuesData> SkillValues;  // handed over before it starts
   std::string SkillName, SkillKey;
   float LifeTime = 0;
+  int Pose = 55;  // what the player's animator is told to do
   bool IsRageEyes = false;
   ItemStack Collector;  // the player's stack of this skill
   int Team = 0;         // of its user, who are spared
