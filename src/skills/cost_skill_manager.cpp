@@ -1,6 +1,7 @@
 #include "skills/cost_skill_manager.h"
 
-#i graphics ui_rect
+#include "engine/ui/graphics.h"
+#include "engine/ui/ui_rect.h"
 
 DESCRIBE(CostSkillManager, Component) { FIELDS(MamaCost, IconMana, HealthCost, IconHealth, MoneyCost, IconMoney) }
 

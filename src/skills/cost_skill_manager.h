@@ -1,5 +1,5 @@
 #pragma once
-#i component
+#include "engine/objects/component.h"
 
 class Image;
 class Label;

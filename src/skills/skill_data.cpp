@@ -25,7 +25,8 @@ RECORD(SkillData) {
          AvairableOnRide, ItemTypeRequest, DT, NoDT)
 }
 
-void ValueOf<std::vector<SkilledValuesData>>::read(std::vector<SkilledValuesData>& levels, const Data& data, Reading& reading) {
+void ValueOf<std::vector<SkilledValuesData>>::read(std::vector<SkilledValuesData>& levels, const Data& data,
+                                                   Reading& reading) {
   constexpr size_t kLevels = 5;
   const FieldList& fields = FieldsOf<SkilledValuesData>();
   levels.assign(data.Is(Data::Kind::List) ? data.items.size() : kLevels, {});
@@ -42,7 +43,8 @@ void ValueOf<std::vector<SkilledValuesData>>::read(std::vector<SkilledValuesData
   }
 }
 
-void ValueOf<std::optional<SkilledValuesData>>::read(std::optional<SkilledValuesData>& values, const Data& data, Reading& reading) {
+void ValueOf<std::optional<SkilledValuesData>>::read(std::optional<SkilledValuesData>& values, const Data& data,
+                                                     Reading& reading) {
   FieldsOf<SkilledValuesData>().Read(&values.emplace(), data, reading);
 }
 

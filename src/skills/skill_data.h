@@ -46,8 +46,8 @@ struct SkilledValuesData {
   void Add(const SkilledValuesData& other);
 };
 
-// Data gives the five levels at once, each number as one for all or a list: { "SkilledDamage": [60, 120, 220, 360, 560],
-// "SkilledRanged": 3 }. A list of whole records is read too.
+// Data gives the five levels at once, each number as one for all or a list: { "SkilledDamage": [60, 120, 220, 360,
+// 560], "SkilledRanged": 3 }. A list of whole records is read too.
 template <>
 struct ValueOf<std::vector<SkilledValuesData>> {
   static void read(std::vector<SkilledValuesData>& levels, const Data& data, Reading& reading);
@@ -89,7 +89,7 @@ class SkillData {
   int32_t Level = 0;      // 0: not learned, up to 5
   int32_t JobIndex = 0, ClassIndex = 1, SkillIndex = 0;
   SkillAction SkillActives;
-  std::vector<SkillLine> Lines;  // for values that mean something of their own here
+  std::vector<SkillLine> Lines;                  // for values that mean something of their own here
   bool Aviarable = false, IsReadyToUse = false;  // set every frame
 
   bool IsActive = false;  // used by a press; else its values always count

@@ -7,7 +7,9 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#i skill_wording boss_killed player_quests_manager
+#include "npcs/ai/boss_killed.h"
+#include "quests/log/player_quests_manager.h"
+#include "skills/skill_wording.h"
 
 DESCRIBE(JobSkills, Component) { FIELDS(Job, Skills) }
 DESCRIBE(SkillManager, Component) {
@@ -77,7 +79,7 @@ bool SkillManager::AddSkillByJobIndex(int32_t jobIndex, bool force, int32_t clas
   }
   grant(*player->Inventory, jobIndex, classIndex);
   status.JobClassIndex = classIndex;
-  if (Quorvel.playerQuest) Quorvel.playerQuest->ApplyJob(jobIndex);
+  //~ if (Quorvel.playerQuest) Quorvel.playerQuest->ApplyJob(jobIndex);
   return true;
 }
 

@@ -25,9 +25,9 @@ class JobSkills : public Component {
 // Its sources: skill_manager (jobs and levels), _use and _costs.
 class SkillManager : public Component {
  public:
-  std::vector<Ref<JobSkills>> Jobs;  // templates, in job order: the next two are filled from them
+  std::vector<Ref<JobSkills>> Jobs;                    // templates, in job order: the next two are filled from them
   std::vector<std::shared_ptr<SkillData>> SkillDatas;  // each job's in the order of their SkillIndex
-  std::vector<::JobName> JobName;                // in job order
+  std::vector<::JobName> JobName;                      // in job order
   Ref<SkillWording> Wording;
   std::vector<std::string> LatestUsed;           // keys that are used but not paid for yet
   const SkilledValuesData* LatestUse = nullptr;  // of the skill that was looked up last

@@ -9,7 +9,12 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
-#i skill_base caster skill_steps rope_swing aimed_shot explosives
+#include "skills/jobs/fisherman/rope_swing.h"
+#include "skills/jobs/hunter/aimed_shot.h"
+#include "skills/jobs/hunter/explosives.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_base.h"
+#include "skills/objects/skill_steps.h"
 #include "skills/skill_manager.h"
 
 // A press on a skill: the checks in their order, and the skill's object.

@@ -1,6 +1,6 @@
 #include "skills/skill_wording.h"
 
-#i item_data
+#include "items/definitions/item_data.h"
 
 DESCRIBE(SkillWording, Component) { FIELDS(Lines, Duration) }
 
@@ -35,7 +35,8 @@ std::vector<SkillLine> SkillWording::linesOf(const SkillData& skill) const {
   if (skill.IsBuff) lines.push_back(Duration);
   for (const SkillLine& line : Lines)
     if (std::ranges::count(lines, line.Value, &SkillLine::Value) == 0) lines.push_back(line);
-  std::erase_if(lines, [&](const SkillLine& line) { return valueOf(line, skill.SkillActives.LevelValues.back()) == 0; });
+  std::erase_if(lines,
+                [&](const SkillLine& line) { return valueOf(line, skill.SkillActives.LevelValues.back()) == 0; });
   return lines;
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 #include <vector>
 
-#i component skill_data
+#include "engine/objects/component.h"
+#include "skills/skill_data.h"
 
 // Writes what a skill's page says of each level: its values, each beside what the next level makes of it.
 class SkillWording : public Component {

@@ -1,6 +1,17 @@
 #include "skills/objects/area_damage.h"
 
-#i player_character effects quorvel debug_gui chance collider npc_character caster skill_damage skill_steps targets resource_object
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "devtools/debug_gui.h"
+#include "engine/base/chance.h"
+#include "engine/physics/collider.h"
+#include "npcs/character/npc_character.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_damage.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
+#include "world/resources/resource_object.h"
 
 DESCRIBE(SkillHitDamage, SkillBase) { FIELDS(SpawnObject, Point) }
 DESCRIBE(SpikerGround, SkillBase) {

@@ -1,5 +1,6 @@
 #pragma once
-#i damage_package skill_base
+#include "characters/damage/damage_package.h"
+#include "skills/objects/skill_base.h"
 
 // One strike at the enemies in front of it, with four bursts around a point.
 class SkillHitDamage : public SkillBase {
@@ -18,7 +19,7 @@ class SpikerGround : public SkillBase {
   Vec2 Force{10, 1};  // x: its way in one frame
   float PushUp = 20;
   Ref<Object> StunnerObj;
-  Ref<Object> Spiker;  // what it leaves behind...
+  Ref<Object> Spiker;   // what it leaves behind...
   float SpawnRate = 0;  // ... every so many seconds
   Ref<Object> Obj;
   float Cooldown = 0;

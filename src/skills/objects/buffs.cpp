@@ -1,6 +1,14 @@
 #include "skills/objects/buffs.h"
 
-#i player_character player_input_controller quorvel chance item_data character_inventory caster skill_steps targets
+#include "characters/player/player_character.h"
+#include "characters/player/player_input_controller.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
 
 DESCRIBE(TimedBuff, SkillBase) {}
 DESCRIBE(HunterDoubleBuff, TimedBuff) {}
@@ -38,7 +46,8 @@ void SkillBuff::frame() {
 void SkillBuff::chooseTarget() {
   const Vec3 here = Player->object().Position();
   const auto isLevel = [&](const Object& enemy) { return std::abs(enemy.Position().y - here.y) < 5; };
-  if (Ref<Object> found = Targets::Enemies().StillHostile().CloserThan(RangedOfEffect, here).Where(isLevel).Nearest(here))
+  if (Ref<Object> found =
+          Targets::Enemies().StillHostile().CloserThan(RangedOfEffect, here).Where(isLevel).Nearest(here))
     targetSelected = found;
 }
 

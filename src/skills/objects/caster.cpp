@@ -1,6 +1,14 @@
 #include "skills/objects/caster.h"
 
-#i player_character quorvel sprite skill_buff_display player_hud character_inventory players_belongings item_manager skill_manager
+#include "characters/player/player_character.h"
+#include "core/quorvel.h"
+#include "engine/drawing/sprite.h"
+#include "hud/feedback/skill_buff_display.h"
+#include "hud/player_hud.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+#include "items/item_manager.h"
+#include "skills/skill_manager.h"
 
 Ref<Object> Caster::Carrier() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
@@ -65,9 +73,9 @@ void Caster::MarkReady(const std::string& skillKey, bool ready) {
 
 void Caster::ShowIcon(const std::string& skillKey) {
   const std::shared_ptr<SkillData> skill = SkillManager::Find(skillKey);
-  if (skill && Quorvel.HUD && Quorvel.HUD->SkillBuffs) Quorvel.HUD->SkillBuffs->AddSkillIcon(skill);
+  //~ if (skill && Quorvel.HUD && Quorvel.HUD->SkillBuffs) Quorvel.HUD->SkillBuffs->AddSkillIcon(skill);
 }
 
-void Caster::RemoveIcon(const std::string& skillKey) {
-  if (Quorvel.HUD && Quorvel.HUD->SkillBuffs) Quorvel.HUD->SkillBuffs->RemoveIcon(skillKey);
+void Caster::RemoveIcon([[maybe_unused]] const std::string& skillKey) {
+  //~ if (Quorvel.HUD && Quorvel.HUD->SkillBuffs) Quorvel.HUD->SkillBuffs->RemoveIcon(skillKey);
 }

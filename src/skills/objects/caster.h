@@ -1,7 +1,8 @@
 #pragma once
 #include <string>
 
-#i damage_package object
+#include "characters/damage/damage_package.h"
+#include "engine/objects/object.h"
 
 class ItemData;
 

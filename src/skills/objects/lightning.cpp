@@ -1,11 +1,20 @@
 #include "skills/objects/lightning.h"
 
-#i effects quorvel chance shapes clock npc_character caster skill_damage skill_steps targets
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/drawing/shapes.h"
+#include "engine/time/clock.h"
+#include "npcs/character/npc_character.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_damage.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
 
 DESCRIBE(SkillThunder, SkillBase) { FIELDS(LightingObj, StunnerObj) }
 DESCRIBE(Striker, Component) {
-  FIELDS(Lightning, SpawnRate, SnapEndToTarget, MaxLightningCount, MinLightningCount, Target, Splash, SegmentCount, Size,
-         ShockRate, StartColor, EndColor)
+  FIELDS(Lightning, SpawnRate, SnapEndToTarget, MaxLightningCount, MinLightningCount, Target, Splash, SegmentCount,
+         Size, ShockRate, StartColor, EndColor)
   METHODS(Setup)
 }
 DESCRIBE(Thunder, Component) {
@@ -23,7 +32,8 @@ void SkillThunder::started() {
   Quorvel.Eq(1, 10);
   if (!Caster::Carrier()) return;
   const Vec3 here = object().Position();
-  if (Ref<Object> target = Targets::Enemies().InFrontOf(here, Caster::Facing()).Within(Values().SkilledRanged, here).Nearest(here))
+  if (Ref<Object> target =
+          Targets::Enemies().InFrontOf(here, Caster::Facing()).Within(Values().SkilledRanged, here).Nearest(here))
     strike(*target);
   else
     SpawnEffect(LightingObj, GroundBeside(here, -Caster::Facing() * static_cast<float>(Chance::Whole(3, 5))), 3);
@@ -104,7 +114,8 @@ void Thunder::DrawThunder(Vec3 start, Vec3 end) {
   FX->Points = {Shooter ? Shooter->Position() : start};
   for (int i = 1; i < SegmentCount; ++i) {
     const auto fromEnds = static_cast<float>(i < SegmentCount / 2 ? i : SegmentCount - i);
-    FX->Points.push_back(Lerp(start, end, static_cast<float>(i) / static_cast<float>(SegmentCount)) + spark() * Splash * fromEnds);
+    FX->Points.push_back(Lerp(start, end, static_cast<float>(i) / static_cast<float>(SegmentCount)) +
+                         spark() * Splash * fromEnds);
   }
   if (SnapToTarget) FX->Points.back() = end;
 }

@@ -1,5 +1,7 @@
 #pragma once
-#i color picture skill_base
+#include "engine/base/color.h"
+#include "engine/drawing/picture.h"
+#include "skills/objects/skill_base.h"
 
 class LineDrawing;
 class Thunder;
@@ -44,7 +46,7 @@ class Thunder : public Component {
  public:
   Ref<Object> Shooter, Target;
   Ref<LineDrawing> FX;
-  std::vector<Picture> Mats;  // one by chance for the line
+  std::vector<Picture> Mats;       // one by chance for the line
   float Size = 0.5f, Splash = 10;  // how far its points jump
   int SegmentCount = 10;
   float LifeTime = 0.5f, ShockRate = 0.3f;  // it is drawn anew every so many seconds

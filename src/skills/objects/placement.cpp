@@ -1,6 +1,9 @@
 #include "skills/objects/placement.h"
 
-#i player_character quorvel scenes skill_steps
+#include "characters/player/player_character.h"
+#include "core/quorvel.h"
+#include "engine/objects/scenes.h"
+#include "skills/objects/skill_steps.h"
 
 DESCRIBE(PointAtPlayer, Component) { FIELDS(PlayerObj, Offset) }
 DESCRIBE(KeepPositionAtPlayer, PointAtPlayer) {}

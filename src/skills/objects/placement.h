@@ -1,5 +1,5 @@
 #pragma once
-#i component
+#include "engine/objects/component.h"
 
 // Small things that put a skill's object, or a part of it, where it belongs.
 

@@ -3,13 +3,15 @@
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
-#i chance skill_steps targets
+#include "engine/base/chance.h"
 #include "engine/time/clock.h"
 #include "hud/feedback/emotion_manager.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
 
 DESCRIBE(SkillBase, Component) {
-  FIELDS(ActiveFirst, SkillValues, SkillName, SkillKey, LifeTime, Pose, IsRageEyes, Team, HitCount, SoundFX, SoundFXMult, SoundStartUsing,
-         SoundUsingMult, BoundSound, SoundBoundMult, VolumeMult, SourceAudio)
+  FIELDS(ActiveFirst, SkillValues, SkillName, SkillKey, LifeTime, Pose, IsRageEyes, Team, HitCount, SoundFX,
+         SoundFXMult, SoundStartUsing, SoundUsingMult, BoundSound, SoundBoundMult, VolumeMult, SourceAudio)
   METHODS(ApplyValues, PlaySoundStartUsing, PlaySoundFX, PlayBoundSoundFX, PlaySoundFXAtPlayer)
 }
 DESCRIBE(MultipleSkill, Component) { FIELDS(SkillKey) }

@@ -1,6 +1,17 @@
 #include "skills/objects/skill_damage.h"
 
-#i player_character effects quorvel debug_gui chance body collider clock emotion_manager caster skill_steps targets breakable_object
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "devtools/debug_gui.h"
+#include "engine/base/chance.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/time/clock.h"
+#include "hud/feedback/emotion_manager.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
 
 DESCRIBE(SkillDamage, SkillBase) {
   FIELDS(Indicator, ActiveDelay, StunnerObj, Cooldown, Rig, Force, DestroyAfterHit, DestroyTime, FXAfterHit,

@@ -1,5 +1,6 @@
 #pragma once
-#i damage_package skill_base
+#include "characters/damage/damage_package.h"
+#include "skills/objects/skill_base.h"
 
 class Body;
 

@@ -2,7 +2,13 @@
 
 #include <limits>
 
-#i effects quorvel chance ai_raider caster skill_steps npc_buff_other
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "npcs/character/npc_traits.h"
+#include "skills/jobs/soldier/ai_raider.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
 
 DESCRIBE(SkillSpawnThings, SkillBase) {
   FIELDS(YOffset, ObjectSpawn, Counter, FixedCounter, HasFX, SpawnInclude, SpawnIncludeJustOne, SpawnLangth)

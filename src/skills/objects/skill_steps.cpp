@@ -1,6 +1,15 @@
 #include "skills/objects/skill_steps.h"
 
-#i player_character effects game_data quorvel particles scenes body physics clock targets breakable_object
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/game_data.h"
+#include "core/quorvel.h"
+#include "engine/drawing/particles.h"
+#include "engine/objects/scenes.h"
+#include "engine/physics/body.h"
+#include "engine/physics/physics.h"
+#include "engine/time/clock.h"
+#include "skills/objects/targets.h"
 
 int Count(float value) { return Numbers::ToInt(std::ceil(value)); }
 
@@ -40,7 +49,7 @@ Ref<Object> MarkStunned(const Ref<Object>& marker, CharacterSystem& character) {
 }
 
 bool BreakProps(Vec3 center, float range, const DamagePackage& hit) {
-  const Targets props = Targets::Tagged({"Canhit"}).Within(range, center).With<BreakableObject>();
+  const Targets props = Targets::Tagged({"Canhit"}).Within(range, center).First(0);
   for (const Ref<Object>& prop : props) StrikeDirectly(prop, hit);
   return !props.empty();
 }
@@ -52,7 +61,8 @@ bool HasTagOf(const Ref<Object>& object, const std::vector<std::string>& tags) {
 bool IsGround(const Object& object) { return object.HasTag("Ground") || object.HasTag("Terrain"); }
 
 Vec3 OnGround(Vec3 place, float lookFromAbove) {
-  const std::optional<RayHit> ground = Physics::Ray(place.xy() + Vec2(0, lookFromAbove), {0, -1}, Physics::kEndless, kGround);
+  const std::optional<RayHit> ground =
+      Physics::Ray(place.xy() + Vec2(0, lookFromAbove), {0, -1}, Physics::kEndless, kGround);
   return ground && ground->Distance > 0 ? ground->Point : place.xy();
 }
 

@@ -2,7 +2,9 @@
 #include <optional>
 #include <string_view>
 
-#i damage_package object picture
+#include "characters/damage/damage_package.h"
+#include "engine/drawing/picture.h"
+#include "engine/objects/object.h"
 
 class Particles;
 
@@ -10,7 +12,7 @@ class Particles;
 
 // --- time and numbers
 int Count(float value);  // how many a level's value stands for: 2.5 are three
-float GameFrameTime();  // 0 while the game is paused
+float GameFrameTime();   // 0 while the game is paused
 // Counts a timer up. True, and back to 0, when it has reached `every`.
 bool IsDue(float& timer, float every, float passed);
 

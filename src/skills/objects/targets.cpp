@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
-#i quorvel find physics npc_character
+#include "core/quorvel.h"
+#include "engine/objects/find.h"
+#include "engine/physics/physics.h"
+#include "npcs/character/npc_character.h"
 
 Targets Targets::Tagged(const std::vector<std::string>& tags) {
   Targets found;
@@ -33,8 +36,9 @@ Targets Targets::CloserThan(float range, Vec3 to) && {
 }
 
 Targets Targets::InFrontOf(Vec3 place, float facing) && {
-  return std::move(*this).Where(
-      [&](const Object& target) { return Quorvel.IsInFront({facing, 1, 1}, place, target.Position()); });
+  return std::move(*this).Where([&](const Object& target) {
+    return Quorvel.IsInFront({facing, 1, 1}, place, target.Position());
+  });
 }
 
 Targets Targets::NotOfTeam(int team) && {

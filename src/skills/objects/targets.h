@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#i object
+#include "engine/objects/object.h"
 
 // Whom a skill may strike: a list that is narrowed step by step, oldest first.
 //   Targets::Enemies().InFrontOf(player).Within(8, place).Nearest(place)

@@ -1,6 +1,15 @@
 #include "skills/objects/trimmings.h"
 
-#i player_character effects quorvel chance particles shapes body collider clock skill_steps
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/drawing/particles.h"
+#include "engine/drawing/shapes.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/time/clock.h"
+#include "skills/objects/skill_steps.h"
 
 DESCRIBE(BoundSFX, Component) {
   FIELDS(Rig, SFX, Active, CooldownMax, VolumeMult, Renderer, ParticleRender)

@@ -1,7 +1,9 @@
 #pragma once
 #include <vector>
 
-#i picture component sound
+#include "engine/drawing/picture.h"
+#include "engine/objects/component.h"
+#include "engine/sound/sound.h"
 
 class Body;
 class Particles;

@@ -1,6 +1,11 @@
 #include "skills/objects/wheeled_skill.h"
 
-#i effects quorvel chance body collider skill_steps
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "skills/objects/skill_steps.h"
 
 DESCRIBE(WheeledSkill, SkillBase) { FIELDS(Wheels, SoundLoop, TimeDuration) }
 DESCRIBE(HeldByPause, Component) {}

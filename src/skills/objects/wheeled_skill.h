@@ -1,5 +1,5 @@
 #pragma once
-#i skill_base
+#include "skills/objects/skill_base.h"
 
 class Body;
 class CircleCollider;

@@ -2,11 +2,12 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
+#include "skills/jobs/merchant/tank_skill.h"
 #include "world/vehicles/bike.h"
 
 DESCRIBE(WheelBlocker, Component) { FIELDS(ParrentBike) }
 DESCRIBE(WheelDestroyer, Component) { FIELDS(Parrent, DestroyTag) }
-DESCRIBE(WheelHiter, Component) {}
+DESCRIBE(WheelHiter, Component) { FIELDS(Tank) }
 DESCRIBE(PreventFlip2DWheels, Component) { FIELDS(BikeObject, Colliders, FrontWheel, GroundLayer) }
 DESCRIBE(RotateFixed, Component) {
   FIELDS(BikeGet, RotationFixed, TimeRoationLerp, DotRate, GravityScaleStart, ToNormal, NeedToRide, StopWhenNotControl,
@@ -21,7 +22,9 @@ void WheelDestroyer::touchBegan(const Touch& touch) {
   if (Parrent && touch.OtherObject && touch.OtherObject->HasTag(DestroyTag)) Parrent->Destroy();
 }
 
-void WheelHiter::touchBegan(const Touch&) {}
+void WheelHiter::touchBegan(const Touch& touch) {
+  if (Tank) Tank->Hit(touch.Other);
+}
 
 bool PreventFlip2DWheels::IsTouchingLayer(int layer, Ref<CircleCollider> circleCollider) {
   return circleCollider && circleCollider->TouchesLayer(layer);

@@ -1,6 +1,14 @@
 #include "skills/jobs/boxer/blows.h"
 
-#i player_character effects quorvel emotion_manager npc_character caster skill_steps targets resource_object
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "hud/feedback/emotion_manager.h"
+#include "npcs/character/npc_character.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
+#include "world/resources/resource_object.h"
 
 DESCRIBE(ExplosionBlood, SkillBase) {
   FIELDS(FX)
@@ -26,7 +34,10 @@ void ExplosionBlood::ActiveSkill() {
   DamagePackage blast;
   blast.Damage = std::trunc(player->HealthPoint * v.SkilledDamagePercent);
   blast.Team = -1;
-  for (const Ref<Object>& enemy : Targets::Enemies().With<NPCCharacter>().CloserThan(v.SkilledRanged, object().Position()).First(v.SkilledHitCount))
+  for (const Ref<Object>& enemy : Targets::Enemies()
+                                      .With<NPCCharacter>()
+                                      .CloserThan(v.SkilledRanged, object().Position())
+                                      .First(v.SkilledHitCount))
     StrikeDirectly(enemy, blast);
 
   DamagePackage price;  // dealt by nobody
@@ -41,7 +52,8 @@ void HeavyBlow::started() {
   if (Quorvel.Player()) Damage = Caster::Damage() * Values().SkilledPointPlus;
   Attack();
   if (Quorvel.HasFX && Quorvel.emotion)
-    Quorvel.emotion->SpawnPopUpText(Tr(english_, thai_), object().Position() + Vec3(0, 0.7f), Colors::Yellow, false, true, 7, 0);
+    Quorvel.emotion->SpawnPopUpText(Tr(english_, thai_), object().Position() + Vec3(0, 0.7f), Colors::Yellow, false,
+                                    true, 7, 0);
 }
 
 void Berserker_Skill5::started() {

@@ -1,6 +1,13 @@
 #include "skills/jobs/boxer/ring_and_rush.h"
 
-#i player_character effects quorvel chance npc_character caster skill_steps targets
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "npcs/character/npc_character.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
 
 DESCRIBE(Berserker_Skill7, SkillBase) { FIELDS(Distance, Tags, BoxingTrail, Icon) }
 DESCRIBE(BoxingTrail, Component) {
@@ -44,7 +51,8 @@ void Berserker_Skill7::throwOthersOut(const Ref<Object>& chosen) {
 
 Routine Berserker_Skill7::raiseRing(Vec3 place) {
   co_await Seconds(0.5f);
-  if (const Ref<Object> ring = SpawnEffect(BoxingTrail, place)) ring->Send("ApplySkillValues", Argument::Record(Values()));
+  if (const Ref<Object> ring = SpawnEffect(BoxingTrail, place))
+    ring->Send("ApplySkillValues", Argument::Record(Values()));
 }
 
 void BoxingTrail::enabled() {
@@ -90,7 +98,8 @@ void Berserker_Skill8::rush() {
     targetTimeTmp = 1;
   else if (fxTimeTmp <= 0)
     strike(*target);
-  if (IsDue(targetTimeTmp, 0.5f, GameFrameTime())) IndexSelected = (IndexSelected + 1) % static_cast<int>(Targets.size());
+  if (IsDue(targetTimeTmp, 0.5f, GameFrameTime()))
+    IndexSelected = (IndexSelected + 1) % static_cast<int>(Targets.size());
 }
 
 void Berserker_Skill8::strike(NPCCharacter& target) {

@@ -1,6 +1,14 @@
 #include "skills/jobs/chef/cooking.h"
 
-#i looks effects quorvel chance clock item_data item_manager caster skill_steps
+#include "core/behaviours/looks.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/time/clock.h"
+#include "items/definitions/item_data.h"
+#include "items/item_manager.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
 
 DESCRIBE(SpawnFood, SkillBase) {}
 DESCRIBE(CookingTimer, SkillBase) { FIELDS(Duration, Food, Num, FX, Offset, Preloader, SuccessSound) }

@@ -1,5 +1,5 @@
 #pragma once
-#i area_damage
+#include "skills/objects/area_damage.h"
 
 class ItemData;
 class Particles;

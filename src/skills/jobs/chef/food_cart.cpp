@@ -1,6 +1,15 @@
 #include "skills/jobs/chef/food_cart.h"
 
-#i player_character effects quorvel chance find body collider npc_character caster skill_steps
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/objects/find.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "npcs/character/npc_character.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
 
 DESCRIBE(CartSkill, WheeledSkill) {
   FIELDS(TargetTags, HoldDistance, BreakPower, CanSellItem)

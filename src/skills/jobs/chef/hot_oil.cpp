@@ -1,6 +1,14 @@
 #include "skills/jobs/chef/hot_oil.h"
 
-#i effects quorvel level_config chance particles physics caster skill_steps player_character
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "core/travel/level_config.h"
+#include "engine/base/chance.h"
+#include "engine/drawing/particles.h"
+#include "engine/physics/physics.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
 
 DESCRIBE(OilSplashSpawner, SkillBase) { FIELDS(FX, FXLoop, OilObject, DelaySpawn) }
 DESCRIBE(OilSplash, SkillBase) { FIELDS(Fx, FxUnderWater, FXDry, FXWet, PSDry, PSUnderWater, Offset, OilDuration) }
@@ -37,7 +45,8 @@ void OilSplash::frame() {
   if (Physics::Ray(object().Position().xy(), {0, 1}, 0.1f, kGround)) object().Destroy();  // it lies under the ground
   liveOn();
   delayDamage -= GameFrameTime();
-  if (const Ref<Particles> bubbles = isUnderWater() ? PSUnderWater : PSDry) bubbles->SimulationSpeed = Quorvel.TimeScale;
+  if (const Ref<Particles> bubbles = isUnderWater() ? PSUnderWater : PSDry)
+    bubbles->SimulationSpeed = Quorvel.TimeScale;
 }
 
 void OilSplash::touching(const Touch& touch) {

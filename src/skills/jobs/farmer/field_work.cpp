@@ -1,6 +1,22 @@
 #include "skills/jobs/farmer/field_work.h"
 
-#i player_character game_world effects quorvel level_config debug_gui chance find item_data character_inventory players_belongings npc_manager caster skill_steps targets skill_manager can_receive_fertilizer
+#include "characters/player/player_character.h"
+#include "core/clock/game_world.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "core/travel/level_config.h"
+#include "devtools/debug_gui.h"
+#include "engine/base/chance.h"
+#include "engine/objects/find.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+#include "npcs/registry/npc_manager.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
+#include "skills/skill_manager.h"
+#include "world/farming/fertilizer.h"
 
 DESCRIBE(SkillPlantingThing, SkillBase) { FIELDS(PlantsItem) }
 DESCRIBE(FarmRainCall, SkillBase) { FIELDS(ThunderObj) }
@@ -33,7 +49,10 @@ void FarmRainCall::strike() {
   const SkilledValuesData& v = Values();
   DamagePackage hit = Caster::Hit(v.SkilledDamage + Caster::Damage() * (v.SkilledDamagePercent + 1));
   hit.PureDamage = true;
-  for (const Ref<Object>& enemy : Targets::Enemies().With<CharacterSystem>().Within(v.SkilledRanged, object().Position()).First(std::min(v.SkilledHitCount, 1.0f))) {
+  for (const Ref<Object>& enemy : Targets::Enemies()
+                                      .With<CharacterSystem>()
+                                      .Within(v.SkilledRanged, object().Position())
+                                      .First(std::min(v.SkilledHitCount, 1.0f))) {
     SpawnEffect(ThunderObj, enemy->Position(), 3);
     PlaySoundFX();
     StrikeDirectly(enemy, hit);

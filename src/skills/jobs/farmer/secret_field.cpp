@@ -1,6 +1,18 @@
 #include "skills/jobs/farmer/secret_field.h"
 
-#i quorvel player_manager scene_loader chance find scenes player_hud item_manager story_line caster skill_steps skill_manager bike
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "core/travel/scene_loader.h"
+#include "engine/base/chance.h"
+#include "engine/objects/find.h"
+#include "engine/objects/scenes.h"
+#include "hud/player_hud.h"
+#include "items/item_manager.h"
+#include "quests/story/story_line.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/skill_manager.h"
+#include "world/vehicles/bike.h"
 
 DESCRIBE(SkillMyField, SkillBase) { FIELDS(EnterSceneKey, EnterScene, TimeTravel) }
 DESCRIBE(BerbFieldConfig, Component) { FIELDS(Key, Berbs, Level) }
@@ -48,6 +60,7 @@ void BerbFieldConfig::dress() {
 void DropOnStart::started() {
   for (int dropped = 0; dropped < DropNum && !Items.empty() && Quorvel.itemManager; ++dropped) {
     const Vec2 toss(Chance::Real(-Force.x / 2, Force.x / 2), Chance::Real(0, Force.y));
-    Quorvel.itemManager->DropItem(Chance::Pick(Items), 1, object().Position() + Offset, true, true, ItemLifeTime, "", toss, IsDrop, ToPlayer);
+    Quorvel.itemManager->DropItem(Chance::Pick(Items), 1, object().Position() + Offset, true, true, ItemLifeTime, "",
+                                  toss, IsDrop, ToPlayer);
   }
 }

@@ -1,6 +1,13 @@
 #include "skills/jobs/farmer/stampede.h"
 
-#i effects quorvel chance animator physics caster skill_steps targets
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/drawing/animator.h"
+#include "engine/physics/physics.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
 
 DESCRIBE(FarmRoam, SkillBase) { FIELDS(CowObj, SpawnSize) }
 DESCRIBE(CowAttack, Component) { FIELDS(GroundLayer, GroundFX, SpawnTime, Audio, Animation, Duration, SpeedMove) }
@@ -25,7 +32,8 @@ void CowAttack::physicsStep() {
 
 void CowAttack::frame() {
   const Vec3 above = object().Position() + Vec3(0, 2);
-  const bool atWall = bool(Physics::Ray(above.xy(), Vec2(-object().Scale().x, 0).Turned(object().Rotation()), 2, kGround));
+  const bool atWall =
+      bool(Physics::Ray(above.xy(), Vec2(-object().Scale().x, 0).Turned(object().Rotation()), 2, kGround));
   if (atWall || IsDue(timeCounter, Duration, GameFrameTime())) return object().Destroy();
   object().SetUp(GroundNormal(above));
   if (Animation) Animation->Speed = Quorvel.TimeScale;

@@ -1,6 +1,17 @@
 #include "skills/jobs/fisherman/catches.h"
 
-#i character_status effects game_data quorvel chance player_hud item_data character_inventory players_belongings caster skill_steps skill_manager
+#include "characters/status/character_status.h"
+#include "core/ext/effects.h"
+#include "core/game_data.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "hud/player_hud.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/skill_manager.h"
 
 DESCRIBE(GiveFreeFishs, SkillBase) { FIELDS(FX, RideOffset, Offset) }
 DESCRIBE(SellFishAnyPlace, SkillBase) { FIELDS(FX) }
@@ -57,7 +68,8 @@ Routine RaftSkill::giveFish() {
   const SkilledValuesData skills = Played::Inventory()->SkilledValue;
   if (skills.SkillFreeFishOnRaft <= 0) co_return;
   for (int count = Chance::Whole(1, Numbers::ToInt(skills.SkillFreeFishOnRaft)); count > 0; --count)
-    Caster::Give(skills.SkillRareFishPercent * 100 > static_cast<float>(Chance::Whole(0, 101)) ? rareFish() : "FISH", 1);
+    Caster::Give(skills.SkillRareFishPercent * 100 > static_cast<float>(Chance::Whole(0, 101)) ? rareFish() : "FISH",
+                 1);
 }
 
 void CaptainSkill1_Active::enabled() {

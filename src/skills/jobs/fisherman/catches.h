@@ -1,5 +1,5 @@
 #pragma once
-#i skill_base
+#include "skills/objects/skill_base.h"
 
 // Some common fish, for nothing.
 class GiveFreeFishs : public SkillBase {

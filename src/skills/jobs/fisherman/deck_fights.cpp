@@ -1,6 +1,20 @@
 #include "skills/jobs/fisherman/deck_fights.h"
 
-#i player_character effects game_data quorvel chance texts particles scenes body collider npc_character caster skill_steps targets skill_manager
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/game_data.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/base/texts.h"
+#include "engine/drawing/particles.h"
+#include "engine/objects/scenes.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "npcs/character/npc_character.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
+#include "skills/skill_manager.h"
 
 DESCRIBE(CaptainSkill4, SkillBase) { FIELDS(FX, Tag) }
 DESCRIBE(CaptainSkill6, TimedBuff) { FIELDS(FX, Tags, Ranged, Damage, Offset, HitSounds, PushPower) }
@@ -15,7 +29,10 @@ void CaptainSkill4::started() {
   if (!Caster::Carrier()) return;
   const Vec3 here = object().Position();
   const auto inReach = [&](bool bosses) {
-    return Targets::Tagged({Tag}).With<NPCCharacter>().InFrontOf(*Caster::Carrier()).CloserThan(Values().SkilledRanged, here)
+    return Targets::Tagged({Tag})
+        .With<NPCCharacter>()
+        .InFrontOf(*Caster::Carrier())
+        .CloserThan(Values().SkilledRanged, here)
         .Where([&](const Object& enemy) { return enemy.Get<NPCCharacter>()->IsBoss == bosses; });
   };
   if (const Ref<Object> boss = inReach(true).Nearest(here))

@@ -1,6 +1,15 @@
 #include "skills/jobs/fisherman/rope_swing.h"
 
-#i player_character quorvel camera light particles shapes input physics caster skill_manager
+#include "characters/player/player_character.h"
+#include "core/quorvel.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/light.h"
+#include "engine/drawing/particles.h"
+#include "engine/drawing/shapes.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics.h"
+#include "skills/objects/caster.h"
+#include "skills/skill_manager.h"
 
 DESCRIBE(PointToGo, Component) { FIELDS(Particle, Line, Light) }
 DESCRIBE(CaptainSkill5, SkillBase) {

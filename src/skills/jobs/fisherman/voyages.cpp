@@ -1,6 +1,14 @@
 #include "skills/jobs/fisherman/voyages.h"
 
-#i warp_loader quorvel player_manager chance scenes player_hud caster skill_steps skill_manager
+#include "core/map/warp_loader.h"
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "engine/base/chance.h"
+#include "engine/objects/scenes.h"
+#include "hud/player_hud.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/skill_manager.h"
 
 DESCRIBE(CaptainSkill3, SkillBase) { FIELDS(SceneToGo) }
 DESCRIBE(CaptainSkill8, SkillBase) { FIELDS(SceneToGo) }

@@ -1,5 +1,5 @@
 #pragma once
-#i skill_base
+#include "skills/objects/skill_base.h"
 
 // Sails to a place by chance; the compass skill widens the choice.
 class CaptainSkill3 : public SkillBase {

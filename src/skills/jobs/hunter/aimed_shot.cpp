@@ -1,6 +1,22 @@
 #include "skills/jobs/hunter/aimed_shot.h"
 
-#i player_character effects quorvel chance particles shapes find clock item_data character_inventory players_belongings npc_character caster skill_steps targets skill_manager side_scroll_camera
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/drawing/particles.h"
+#include "engine/drawing/shapes.h"
+#include "engine/objects/find.h"
+#include "engine/time/clock.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+#include "npcs/character/npc_character.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
+#include "skills/skill_manager.h"
+#include "world/scene/side_scroll_camera.h"
 
 DESCRIBE(HunterAssessinate, SkillBase) { FIELDS(Aimer, Tags, Icon, FX, Light) }
 DESCRIBE(HunterAimToShoot, Component) {
@@ -37,14 +53,17 @@ void HunterAssessinate::started() {
 bool HunterAssessinate::raiseAim() {
   const Ref<Object> hunter = Caster::Carrier();
   for (const std::string& tag : Tags)
-    if (Ref<Object> found = Targets::Tagged({tag}).With<NPCCharacter>().InFrontOf(*hunter).Where(canShoot).Nearest(hunter->Position()))
+    if (Ref<Object> found =
+            Targets::Tagged({tag}).With<NPCCharacter>().InFrontOf(*hunter).Where(canShoot).Nearest(hunter->Position()))
       Target = found;
   if (!Target) Notice("No Aim Target!", "ไม่มีเป้าหมายที่เล็งได้", Icon, "aim2");
   if (!Target || !isLoaded(Icon) || !Aimer || Find::First<HunterAimToShoot>()) return false;
   Play(FX);
   Show(Light);
   PlaySoundStartUsing();
-  Object::Copy(Aimer->object(), Target->Position())->Get<HunterAimToShoot>()->ApplyZoomTarget(Target->Get<NPCCharacter>(), this);
+  Object::Copy(Aimer->object(), Target->Position())
+      ->Get<HunterAimToShoot>()
+      ->ApplyZoomTarget(Target->Get<NPCCharacter>(), this);
   Caster::MarkReady(kAimedShot, true);
   return true;
 }

@@ -1,5 +1,7 @@
 #pragma once
-#i damage_package picture skill_base
+#include "characters/damage/damage_package.h"
+#include "engine/drawing/picture.h"
+#include "skills/objects/skill_base.h"
 
 class LineDrawing;
 class NPCCharacter;

@@ -1,6 +1,14 @@
 #include "skills/jobs/hunter/explosives.h"
 
-#i effects quorvel debug_gui chance particles clock caster skill_steps targets
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "devtools/debug_gui.h"
+#include "engine/base/chance.h"
+#include "engine/drawing/particles.h"
+#include "engine/time/clock.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
 
 DESCRIBE(HunterRemote, Component) {
   FIELDS(EQPower, EQDuration)
@@ -21,7 +29,8 @@ void HunterRocket::started() {
 }
 
 void HunterRocket::Shooting() {
-  const Targets targets = Targets::Tagged({TargetTag}).NearestFirst(object().Position()).First(static_cast<float>(ShootNum));
+  const Targets targets =
+      Targets::Tagged({TargetTag}).NearestFirst(object().Position()).First(static_cast<float>(ShootNum));
   for (const Ref<Object>& target : targets) ShootRocket(target);
   for (int shot = 0; targets.empty() && shot < ShootNum; ++shot) ShootRocket({});
 }

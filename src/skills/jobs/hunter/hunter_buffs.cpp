@@ -2,7 +2,20 @@
 
 #include <array>
 
-#i player_character effects quorvel chance particles collider clock item_data character_inventory players_belongings npc_character caster skill_steps targets
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/drawing/particles.h"
+#include "engine/physics/collider.h"
+#include "engine/time/clock.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+#include "npcs/character/npc_character.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
 
 DESCRIBE(HunterBuffReload, SkillBase) { FIELDS(FX) }
 DESCRIBE(HunterBuffWW, StealthBuff) { FIELDS(PassCanHeal, FX, Offset) }
@@ -36,7 +49,8 @@ void HunterBuffReload::showFX(size_t index) {
 
 void HunterBuffWW::touchBegan(const Touch& touch) {
   const Ref<Object> other = touch.OtherObject;
-  if (Player && other && other->HasTag("Enemy") && other->Get<NPCCharacter>()) Player->HealthPoint += Values().SkilledHealth;
+  if (Player && other && other->HasTag("Enemy") && other->Get<NPCCharacter>())
+    Player->HealthPoint += Values().SkilledHealth;
 }
 
 void HunterBuffWW::lateFrame() {
@@ -46,7 +60,8 @@ void HunterBuffWW::lateFrame() {
 }
 
 void HunterBuffWW::feast() {
-  for ([[maybe_unused]] const Ref<Object>& enemy : Targets::Enemies().Within(Values().SkilledRanged, Player->object().Position())) {
+  for ([[maybe_unused]] const Ref<Object>& enemy :
+       Targets::Enemies().Within(Values().SkilledRanged, Player->object().Position())) {
     Player->HealthPoint += Values().SkilledHealth;
     if (IsDue(timeTmp, 0.2f, Clock::FrameTime())) SpawnEffect(FX, object().Position() + Offset, 3);
   }

@@ -1,5 +1,5 @@
 #pragma once
-#i buffs
+#include "skills/objects/buffs.h"
 
 class Particles;
 

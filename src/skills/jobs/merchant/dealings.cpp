@@ -1,6 +1,16 @@
 #include "skills/jobs/merchant/dealings.h"
 
-#i player_character effects quorvel chance find item_data item_manager item_drop caster skill_spawn_things skill_steps
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/objects/find.h"
+#include "items/definitions/item_data.h"
+#include "items/item_manager.h"
+#include "items/pickups/item_drop.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_spawn_things.h"
+#include "skills/objects/skill_steps.h"
 
 DESCRIBE(MixPotion, SkillBase) {}
 DESCRIBE(MerchantPromotion, SkillBase) { FIELDS(BillboardPromotion) }
@@ -14,7 +24,8 @@ DESCRIBE(MerchantSuckEverything, SkillBase) {}
 
 void MixPotion::started() {
   beginOnce();
-  Caster::Give(Chance::Pick<std::string>({"R_POTION", "G_POTION", "W_POTION"}), Numbers::ToInt(Values().SkilledPointPlus));
+  Caster::Give(Chance::Pick<std::string>({"R_POTION", "G_POTION", "W_POTION"}),
+               Numbers::ToInt(Values().SkilledPointPlus));
 }
 
 void MerchantPromotion::started() {

@@ -1,6 +1,15 @@
 #include "skills/jobs/merchant/money_blows.h"
 
-#i effects quorvel chance character_inventory players_belongings ai_controller npc_character caster skill_steps targets
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+#include "npcs/ai/ai_controller.h"
+#include "npcs/character/npc_character.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
 
 DESCRIBE(MoneyAttack, SkillBase) {
   FIELDS(Damage, Ranged, FX)
@@ -22,7 +31,10 @@ void MoneyAttack::ActiveSkill() {
   const float money = Played::Inventory() ? static_cast<float>(Played::Inventory()->Money) : 0;
   if (money < std::trunc(v.SkilledMoneyCostPercent * money)) return object().Destroy();
   Log::Info("Active Skill");
-  for (const Ref<Object>& enemy : Targets::Enemies().With<NPCCharacter>().CloserThan(v.SkilledRanged, object().Position()).First(v.SkilledHitCount))
+  for (const Ref<Object>& enemy : Targets::Enemies()
+                                      .With<NPCCharacter>()
+                                      .CloserThan(v.SkilledRanged, object().Position())
+                                      .First(v.SkilledHitCount))
     StrikeDirectly(enemy, Caster::Hit(std::trunc(v.SkilledMoneyDamagePercent * money)));
   PlaySoundFX();
   Play(FX);

@@ -1,6 +1,13 @@
 #include "skills/jobs/merchant/services.h"
 
-#i quorvel chance find clock player_hud gui_upgrade_item caster skill_manager
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/objects/find.h"
+#include "engine/time/clock.h"
+#include "hud/player_hud.h"
+#include "items/screens/gui_upgrade_item.h"
+#include "skills/objects/caster.h"
+#include "skills/skill_manager.h"
 
 DESCRIBE(MerchantInvestor, SkillBase) {}
 DESCRIBE(MerchantOpenUpgrader, SkillBase) {}
@@ -28,7 +35,7 @@ Routine MerchantInvestor::openInvester() {
   co_await Seconds(0.2f);
   if (!Quorvel.HUD) co_return;
   Quorvel.TimeScale = 0;
-  Quorvel.HUD->OpenInvester(Values());
+  //~ Quorvel.HUD->OpenInvester(Values());
 }
 
 void MerchantOpenUpgrader::started() {
@@ -41,14 +48,15 @@ Routine MerchantOpenUpgrader::openUpgradeItem() {
   const Ref<GUIUpgradeItem> forge = Quorvel.HUD ? Quorvel.HUD->UpgradeItemMerchant : nullptr;
   if (!forge) co_return;
   Quorvel.TimeScale = 0;
-  forge->MaximumLevel = Numbers::ToInt(Values().SkilledPointPlus);
+  //~ forge->MaximumLevel = Numbers::ToInt(Values().SkilledPointPlus);
   forge->object().Show();
-  forge->OpenUpgrade();
+  //~ forge->OpenUpgrade();
 }
 
 void MerchantOpenWarp::started() {
   beginOnce(3);
-  const int known = std::clamp(Numbers::ToInt(Values().SkilledPointPlus), 0, std::min(5, static_cast<int>(Warps.size())));
+  const int known =
+      std::clamp(Numbers::ToInt(Values().SkilledPointPlus), 0, std::min(5, static_cast<int>(Warps.size())));
   if (makeRoom(SkillKey)) Quorvel.HUD->WarpListOpen({Warps.begin(), Warps.begin() + known}, true);
   if (Ballon && Caster::Carrier()) callBalloon();
 }

@@ -1,5 +1,6 @@
 #pragma once
-#i warp_loader skill_base
+#include "core/map/warp_loader.h"
+#include "skills/objects/skill_base.h"
 
 // Skills that open a screen. They cool down when what the screen offers is taken, not before.
 

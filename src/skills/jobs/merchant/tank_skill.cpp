@@ -1,6 +1,11 @@
 #include "skills/jobs/merchant/tank_skill.h"
 
-#i damage_manager quorvel body collider caster skill_steps
+#include "characters/damage/damage_manager.h"
+#include "core/quorvel.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
 
 DESCRIBE(TankSkill, WheeledSkill) {
   FIELDS(PushForce, RotationFixed)

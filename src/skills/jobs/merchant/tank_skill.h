@@ -1,5 +1,5 @@
 #pragma once
-#i wheeled_skill
+#include "skills/objects/wheeled_skill.h"
 
 class Collider;
 

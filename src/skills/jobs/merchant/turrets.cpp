@@ -1,6 +1,15 @@
 #include "skills/jobs/merchant/turrets.h"
 
-#i effects later quorvel chance find physics npc_character caster skill_steps targets
+#include "core/ext/effects.h"
+#include "core/ext/later.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/objects/find.h"
+#include "engine/physics/physics.h"
+#include "npcs/character/npc_character.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
 
 DESCRIBE(SkillTurret, SkillBase) { FIELDS(Projectile, SoundShoot) }
 DESCRIBE(Pellet, Component) { FIELDS(Damage, Ranged, Speed, Offset, HitFX) }
@@ -68,7 +77,8 @@ void TurretSkill::layShadow() {
 void TurretSkill::aim() {
   if (!Gun) return;
   Gun->SetScale({-object().Scale().x, Gun->Scale().y, Gun->Scale().z});
-  Gun->SetRotation(LerpAngle(Gun->Rotation(), roationTo(TargetSelected->object().Position(), object().Position()), 0.2f));
+  Gun->SetRotation(
+      LerpAngle(Gun->Rotation(), roationTo(TargetSelected->object().Position(), object().Position()), 0.2f));
 }
 
 void TurretSkill::shoot() {

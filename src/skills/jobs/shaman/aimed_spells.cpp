@@ -1,6 +1,17 @@
 #include "skills/jobs/shaman/aimed_spells.h"
 
-#i effects quorvel chance particles shapes body collider clock npc_character caster skill_steps targets
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/drawing/particles.h"
+#include "engine/drawing/shapes.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/time/clock.h"
+#include "npcs/character/npc_character.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
 
 DESCRIBE(WizardSkill2, SkillBase) { FIELDS(TargetTags, Ranged, LineRender, ShootFX, HitFX) }
 DESCRIBE(WizardSkill3, SkillBase) { FIELDS(Icon, TargetTags, Meteore, Force, Offset) }
@@ -21,7 +32,8 @@ void missTarget(const std::string& key) {
 Ref<Object> nearestInFront(const std::vector<std::string>& tags, Vec3 from, Targets::OnTie onTie) {
   Ref<Object> target;
   for (const std::string& tag : tags)
-    if (Ref<Object> found = Targets::Tagged({tag}).InFrontOf(from, Caster::Facing()).Nearest(from, onTie)) target = found;
+    if (Ref<Object> found = Targets::Tagged({tag}).InFrontOf(from, Caster::Facing()).Nearest(from, onTie))
+      target = found;
   return Caster::Carrier() ? target : nullptr;
 }
 }  // namespace
@@ -33,7 +45,8 @@ void WizardSkill2::started() {
   object().Destroy(2);
   const Vec3 here = object().Position();
   const Ref<Object> caster = Caster::Carrier();
-  const Ref<Object> target = caster ? Targets::Tagged(TargetTags).CloserThan(Ranged, here).InFrontOf(*caster).Nearest(here) : nullptr;
+  const Ref<Object> target =
+      caster ? Targets::Tagged(TargetTags).CloserThan(Ranged, here).InFrontOf(*caster).Nearest(here) : nullptr;
   if (!target) return missTarget("WIZARD2");
   Strike(target, Caster::Spell(Values().SkilledDamage));
   SpawnEffect(HitFX, target->Position(), 3);
@@ -145,7 +158,8 @@ void WizardPush::enabled() {
 }
 
 void WizardPush::frame() {
-  object().SetPosition(OnGround(object().Position() - Vec3(0, Offset.y) + Dir.Normalized() * Speed * GameFrameTime(), 1) + Offset);
+  object().SetPosition(
+      OnGround(object().Position() - Vec3(0, Offset.y) + Dir.Normalized() * Speed * GameFrameTime(), 1) + Offset);
   timeLeft_ -= GameFrameTime();
   if (timeLeft_ <= 0) object().Destroy();
 }

@@ -1,5 +1,6 @@
 #pragma once
-#i picture skill_base
+#include "engine/drawing/picture.h"
+#include "skills/objects/skill_base.h"
 
 class Body;
 class LineDrawing;

@@ -1,6 +1,15 @@
 #include "skills/jobs/shaman/helpers.h"
 
-#i split_character player_character effects quorvel chance collider npc_character caster skill_steps targets
+#include "characters/looks/split_character.h"
+#include "characters/player/player_character.h"
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/physics/collider.h"
+#include "npcs/character/npc_character.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
 
 DESCRIBE(SkillExploFriend, SkillBase) { FIELDS(Fx, Icon, Offset) }
 DESCRIBE(WizardSkill7, SkillBase) { FIELDS(MySelf) }

@@ -1,5 +1,6 @@
 #pragma once
-#i buffs picture
+#include "engine/drawing/picture.h"
+#include "skills/objects/buffs.h"
 
 // Every skeleton on the player's side bursts among the enemies.
 class SkillExploFriend : public SkillBase {

@@ -1,6 +1,14 @@
 #include "skills/jobs/shaman/homing_skulls.h"
 
-#i effects quorvel chance physics clock npc_character caster skill_steps targets
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/base/chance.h"
+#include "engine/physics/physics.h"
+#include "engine/time/clock.h"
+#include "npcs/character/npc_character.h"
+#include "skills/objects/caster.h"
+#include "skills/objects/skill_steps.h"
+#include "skills/objects/targets.h"
 
 DESCRIBE(WizardSkill1, SkillBase) { FIELDS(Ghost, YOffset) }
 DESCRIBE(SkullFinder, Component) {
@@ -70,7 +78,8 @@ void SkullFinder::hunt(float away) {
 }
 
 void SkullFinder::stray() {
-  targetToGo = object().Position() + Vec3(Chance::Real(-RandomSize, RandomSize), Chance::Real(-RandomSize / 2, RandomSize));
+  targetToGo =
+      object().Position() + Vec3(Chance::Real(-RandomSize, RandomSize), Chance::Real(-RandomSize / 2, RandomSize));
 }
 
 void SkullFinder::fly(float away) {

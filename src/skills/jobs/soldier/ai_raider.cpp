@@ -1,6 +1,12 @@
 #include "skills/jobs/soldier/ai_raider.h"
 
-#i effects quorvel animator body physics clock caster
+#include "core/ext/effects.h"
+#include "core/quorvel.h"
+#include "engine/drawing/animator.h"
+#include "engine/physics/body.h"
+#include "engine/physics/physics.h"
+#include "engine/time/clock.h"
+#include "skills/objects/caster.h"
 
 DESCRIBE(AIRaider, Component) {
   FIELDS(WheelsJoint, Wheels, RigWheels, AnimationSpeedSize, Rig, Rider, AnimationControl, Speed, RotationFixed,
@@ -27,7 +33,9 @@ void AIRaider::drive() {
 }
 
 void AIRaider::balance() {
-  const auto turnTo = [this](float angle) { object().SetRotation(LerpAngle(object().Rotation(), angle, TimeRoationLerp)); };
+  const auto turnTo = [this](float angle) {
+    object().SetRotation(LerpAngle(object().Rotation(), angle, TimeRoationLerp));
+  };
   IsGrounded = std::ranges::all_of(Wheels, [](const Ref<CircleCollider>& wheel) {
     return wheel && Physics::Ray(wheel->object().Position().xy(), {0, -1}, wheel->Radius + 0.5f, kGround);
   });

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#i component
+#include "engine/objects/component.h"
 
 class Animator;
 class Body;
