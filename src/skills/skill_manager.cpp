@@ -79,7 +79,7 @@ bool SkillManager::AddSkillByJobIndex(int32_t jobIndex, bool force, int32_t clas
   }
   grant(*player->Inventory, jobIndex, classIndex);
   status.JobClassIndex = classIndex;
-  //~ if (Quorvel.playerQuest) Quorvel.playerQuest->ApplyJob(jobIndex);
+  if (Quorvel.playerQuest) Quorvel.playerQuest->ApplyJob(jobIndex);
   return true;
 }
 

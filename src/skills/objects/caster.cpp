@@ -73,9 +73,9 @@ void Caster::MarkReady(const std::string& skillKey, bool ready) {
 
 void Caster::ShowIcon(const std::string& skillKey) {
   const std::shared_ptr<SkillData> skill = SkillManager::Find(skillKey);
-  //~ if (skill && Quorvel.HUD && Quorvel.HUD->SkillBuffs) Quorvel.HUD->SkillBuffs->AddSkillIcon(skill);
+  if (skill && Quorvel.HUD && Quorvel.HUD->SkillBuffs) Quorvel.HUD->SkillBuffs->AddSkillIcon(skill);
 }
 
-void Caster::RemoveIcon([[maybe_unused]] const std::string& skillKey) {
-  //~ if (Quorvel.HUD && Quorvel.HUD->SkillBuffs) Quorvel.HUD->SkillBuffs->RemoveIcon(skillKey);
+void Caster::RemoveIcon(const std::string& skillKey) {
+  if (Quorvel.HUD && Quorvel.HUD->SkillBuffs) Quorvel.HUD->SkillBuffs->RemoveIcon(skillKey);
 }

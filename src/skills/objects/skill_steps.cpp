@@ -10,6 +10,7 @@
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
 #include "skills/objects/targets.h"
+#include "world/props/breakables.h"
 
 int Count(float value) { return Numbers::ToInt(std::ceil(value)); }
 
@@ -49,7 +50,7 @@ Ref<Object> MarkStunned(const Ref<Object>& marker, CharacterSystem& character) {
 }
 
 bool BreakProps(Vec3 center, float range, const DamagePackage& hit) {
-  const Targets props = Targets::Tagged({"Canhit"}).Within(range, center).First(0);
+  const Targets props = Targets::Tagged({"Canhit"}).Within(range, center).With<BreakableObject>();
   for (const Ref<Object>& prop : props) StrikeDirectly(prop, hit);
   return !props.empty();
 }

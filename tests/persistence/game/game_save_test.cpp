@@ -315,6 +315,7 @@ TEST_F(WholeGame, AForgedSaveStillGivesAGame) {
 
 TEST_F(WholeGame, ReadsWhatOldAndDamagedSavesHold) {
   const std::string uid = makeCharacter("Somchai");
+  Quorvel.gameData->Skills->SkillDatas.clear();
   auto skill = [](int job, int index) {
     auto data = std::make_shared<SkillData>();
     data->JobIndex = job;
