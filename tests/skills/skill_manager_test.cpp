@@ -37,6 +37,7 @@ TEST_F(SkillTest, WhatIsRefusedOrFindsNothingToDoCostsNothing) {
     int job;
     const char *key, *why;
   };
+  bag().Clear();
   for (const Case& c : std::vector<Case>{{1, "GUARD1", "no shield"},
                                          {2, "PREDATOR8", "no gun"},
                                          {3, "MERCHANT5", "no debtor"},

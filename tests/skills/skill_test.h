@@ -58,8 +58,9 @@ class SkillTest : public GameTest {
     });
   }
   void travel(const std::string& scene, const std::string& door) {
+    const Ref<PlayerCharacter> leaving = Quorvel.Player();
     Quorvel.playerManager->Teleport(scene, door);
-    ASSERT_TRUE(within(30, [] { return !Quorvel.Player(); }));
+    ASSERT_TRUE(within(30, [&] { return !leaving; }));
     ASSERT_TRUE(arrives(scene));
   }
 

@@ -48,9 +48,9 @@ Routine MerchantOpenUpgrader::openUpgradeItem() {
   const Ref<GUIUpgradeItem> forge = Quorvel.HUD ? Quorvel.HUD->UpgradeItemMerchant : nullptr;
   if (!forge) co_return;
   Quorvel.TimeScale = 0;
-  //~ forge->MaximumLevel = Numbers::ToInt(Values().SkilledPointPlus);
+  forge->MaximumLevel = Numbers::ToInt(Values().SkilledPointPlus);
   forge->object().Show();
-  //~ forge->OpenUpgrade();
+  forge->OpenUpgrade();
 }
 
 void MerchantOpenWarp::started() {

@@ -13,6 +13,10 @@ DESCRIBE(AIRaider, Component) {
          TimeRoationLerp, StopWhenNotControl, IncludedObject, DestroyFX)
 }
 
+void AIRaider::started() {
+  if (WheelsJoint.empty()) WheelsJoint = object().GetAll<WheelJoint>();
+}
+
 void AIRaider::frame() {
   if (Quorvel.TimeScale < 1) return;
   drive();

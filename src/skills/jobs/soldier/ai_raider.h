@@ -13,7 +13,7 @@ class WheelJoint;
 class AIRaider : public Component {
  public:
   Ref<Body> Rig;
-  std::vector<Ref<WheelJoint>> WheelsJoint;
+  std::vector<Ref<WheelJoint>> WheelsJoint;  // none: all of its object
   std::vector<Ref<CircleCollider>> Wheels;
   std::vector<Ref<Body>> RigWheels;
   float Speed = 500;             // of the wheels, degrees a second
@@ -26,6 +26,7 @@ class AIRaider : public Component {
   Ref<Object> IncludedObject;  // is told "Ending"
   Ref<Object> DestroyFX;
 
+  void started() override;
   void frame() override;
   void disabled() override;
 
