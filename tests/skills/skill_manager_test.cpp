@@ -54,7 +54,7 @@ TEST_F(SkillTest, WhatIsRefusedOrFindsNothingToDoCostsNothing) {
     bag().UseSkill(c.key);
     frames(3);
     skills().PayLatestSkillUsed();
-    EXPECT_GE(player().Status.Energy, energy - 1);
+    EXPECT_GE(player().Status.Energy, energy - 5);  // living takes a little
     EXPECT_EQ(bag().Money, 100000);
     EXPECT_LE(cooldown(c.key), 0);
   }

@@ -101,7 +101,7 @@ class SkillTest : public GameTest {
     made->SetTag("Enemy");
     made->Get<AIController>()->SetEnabled(false);
     const Ref<NPCCharacter> npc = made->Get<NPCCharacter>();
-    npc->Team = 1;
+    npc->Team = 9;
     npc->IsPlayerTeam = false;
     npc->HealthPoint = npc->HealthPointMax = kFoeHealth;
     return npc;

@@ -34,6 +34,7 @@ void SkillBuffActive::started() {
 
 void SkillBuff::frame() {
   if (!liveOn() || !Player || !Player->IsAlive || Quorvel.TimeScale <= 0) return;
+  halt();
   if (AutoAimTarget) chooseTarget();
   if (AutoAimTarget && targetSelected) {
     const float away = Distance(targetSelected->Position(), Player->object().Position());
@@ -56,7 +57,13 @@ void SkillBuff::chase(float away) {
   const int side = way.x > 0 ? 1 : -1;
   if (way.y > 2) Player->Jump();
   Player->Flip(side);
-  if (Player->Input && (melee || away > RangedDistance)) Player->Input->SetAxis({static_cast<float>(side), 0});
+  walks_ = Player->Input && away > (melee ? 1 : RangedDistance);
+  if (walks_) Player->Input->SetAxis({static_cast<float>(side), 0});
+}
+
+// A direction stays in force until somebody gives another.
+void SkillBuff::halt() {
+  if (std::exchange(walks_, false) && Player && Player->Input) Player->Input->DirectlyControl({});
 }
 
 void SkillBuff::attack(float away) {

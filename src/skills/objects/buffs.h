@@ -32,15 +32,17 @@ class SkillBuff : public TimedBuff {
   bool AutoAimTarget = true;
 
   void frame() override;
+  void disabled() override { halt(); }
 
  private:
   void chooseTarget();
+  void halt();
   void chase(float away);
   void attack(float away);
 
   Ref<Object> targetSelected;
   float attackTime = 0;
-  bool melee = true;
+  bool melee = true, walks_ = false;
 };
 
 // Creatures overlook the player, until it ends or the player attacks.

@@ -41,8 +41,9 @@ void CartSkill::followPlayer() {
 }
 
 void CartSkill::sell() {
+  constexpr int kHostileTeam = 4;
   const auto customers = static_cast<int>(std::ranges::count_if(
-      NpcAround, [](const Ref<NPCCharacter>& npc) { return npc && !npc->IsPlayerTeam && npc->Team != 4; }));
+      NpcAround, [](const Ref<NPCCharacter>& npc) { return npc && !npc->IsPlayerTeam && npc->Team != kHostileTeam; }));
   if (customers == 0 || Distance(Caster::Carrier()->Position(), object().Position()) > 3) return;
   const float price = Values().SkilledPointPlus;
   const int money = std::max(1, customers * Numbers::ToInt(Chance::Real(std::trunc(price / 2), price)));
