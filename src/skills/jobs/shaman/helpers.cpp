@@ -45,7 +45,7 @@ void WizardSkill7::started() {
     const Ref<SplitCharacter> split = copy ? copy->Get<SplitCharacter>() : nullptr;
     if (!split) continue;
     split->LifeTime = Values().SkilledDuration;
-    if (Quorvel.Player()) copy->Send("ApplyHP", Values().SkilledHealthPercent * Quorvel.Player()->HealthPointMax);
+    if (Quorvel.Player()) split->ApplyHP(Values().SkilledHealthPercent * Quorvel.Player()->HealthPointMax);
   }
 }
 
