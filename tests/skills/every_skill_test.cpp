@@ -56,6 +56,7 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
     follow(key);
     EXPECT_TRUE(within(35, hasWorked));
     if (!Quorvel.Player() || Scenes::Current() != "skillfield" || key == "MAG_4") return comeBack();
+    frames(2);
     EXPECT_TRUE(skills().LatestUsed.empty());
     Quorvel.HUD->CloseAll();
     for (const Ref<NPCCharacter>& one : foes_)
