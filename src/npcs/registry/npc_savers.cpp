@@ -10,6 +10,7 @@
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/end_talk.h"
 #include "npcs/character/npc_character.h"
+#include "persistence/game_save.h"
 #include "persistence/store/save_tool.h"
 
 DESCRIBE(NPCSaveData, Component) {
@@ -23,7 +24,7 @@ DESCRIBE(SaveNPCName, Component) {
 }
 DESCRIBE(SaveNPCStatus, Component) {
   FIELDS(Npc, Suffix)
-  METHODS(Load, Save)
+  METHODS(Load, Save, OnDead)
 }
 DESCRIBE(UseSavedData, Component) { METHODS(SavedData) }
 DESCRIBE(UpdateFollowerList, Component) {}
@@ -118,12 +119,23 @@ void NPCSaveData::Received(const ItemStack& itemGive) {
   if (!itemKey.empty()) dropHeld(false, 60);
   DataSaved = Str(itemKey, '*', itemGive->DataUpgrade, '*', itemGive->Data);
   ApplyItem(DataSaved);
+  saveWithTheBag();
+}
+
+// The figure may be gone before the next save, at a sleep or by its death: the weapon would be lost or doubled. By the
+// next frame the bag has let go of it.
+void NPCSaveData::saveWithTheBag() {
+  Run(Later(0, [this] {
+    SaveData();
+    if (Quorvel.save) Quorvel.save->SaveProperty();
+  }));
 }
 
 void NPCSaveData::Pop() {
   if (!DataSaved.empty()) {
     dropHeld(true, 100);
     DataSaved.clear();
+    saveWithTheBag();
     if (Equip) Equip->Image = {};
     SoundFX = oldSound;
     if (MyNpc) {
@@ -215,6 +227,8 @@ void SaveNPCStatus::Load() {
 void SaveNPCStatus::Save() const {
   SaveTool::SetString(saveKey(), Npc && Npc->object().IsActive() ? Str(Npc->HealthPoint) : "0");
 }
+
+void SaveNPCStatus::OnDead() { SaveTool::SetString(saveKey(), "0"); }
 
 void UseSavedData::started() {
   Run(Later(2, [this] {

@@ -41,6 +41,7 @@ class NPCSaveData : public Component {
   void takeUp(const ItemData& weapon);
   void fightByHand();
   void dropHeld(bool genuid, float lifetime) const;
+  void saveWithTheBag();
   void glow();
 
   std::string key, upgradedData;
@@ -72,6 +73,7 @@ class SaveNPCStatus : public Component {
 
   void Load();
   void Save() const;
+  void OnDead();  // on the boss itself it won't be there for the next save
 
   void created() override;
 

@@ -121,7 +121,7 @@ void RelationshipManager::UpdateExp() {
   std::vector<std::string> offended;
   for (RelationShip& record : Relationships) {
     if (record.Exp < 0) {
-      setLevel(record, record.Level - 1);
+      setLevel(record, std::max(record.Level - 1, 0));
       record.Exp = 0;
       offended.push_back(record.NPCKey);
     }

@@ -1,0 +1,136 @@
+#include "npcs/people_test.h"
+
+#include <set>
+
+#include "core/game_data.h"
+#include "engine/physics/physics.h"
+#include "engine/ui/controls.h"
+#include "hud/panels/gui_pop_up.h"
+#include "npcs/character/brides.h"
+#include "npcs/character/npc_traits.h"
+#include "npcs/registry/npc_savers.h"
+#include "persistence/store/save_tool.h"
+#include "world/interaction/interactive_options.h"
+#include "world/scene/object_on_time.h"
+
+TEST_F(PeopleTest, EverybodyStandsOnTheGroundAndAnswersEveryOption) {
+  travel("skillfield");
+  std::vector<Ref<NPCCharacter>> all;
+  for (const Ref<InteractiveOptionsList>& person : Templates::All<InteractiveOptionsList>("NPCS"))
+    if (person->Get<NPCCharacter>()) all.push_back(Object::Copy(person->object(), Vec3(28, 1))->Get<NPCCharacter>());
+  ASSERT_GE(all.size(), 59u);
+  Log::Clear();
+  frames(600);
+  EXPECT_EQ(Log::Count(Log::Level::Warning) + Log::Count(Log::Level::Error), 0);
+  for (const Ref<NPCCharacter>& npc : all) {
+    ASSERT_TRUE(npc);
+    SCOPED_TRACE(npc->NPCKey);
+    const Vec2 feet = npc->object().Position().xy();
+    EXPECT_NEAR(Quorvel.GetGroundTouch(feet + Vec2(0, 1)).y, feet.y, 0.06f);
+    for (const InteractiveOption& option : npc->Get<InteractiveOptionsList>()->Options) {
+      const Object& receiver = option.Type == InteractType::CallHUD      ? Quorvel.HUD->object()
+                               : option.Type == InteractType::CallPlayer ? Quorvel.Player()->object()
+                                                                         : *option.ActionTarget;
+      const auto answers = [&](const Ref<Component>& c) { return c->Class().HasMethod(option.Method); };
+      EXPECT_TRUE(std::ranges::any_of(receiver.Components(), answers)) << option.Method;
+    }
+  }
+}
+
+TEST_F(PeopleTest, ScenesKeepTheHoursThatTheMapTells) {
+  std::set<std::string> inScenes, onMap;
+  for (const NPCOnTime& row : people().NpcOnTime) onMap.insert(Str(row.Scene, row.Key, row.Start, '-', row.End));
+  for (const std::string& scene : Scenes::List())
+    Scenes::Inspect(scene, [&](const Object& top) {
+      for (const Ref<ObjectOnTime>& hours : top.GetAllBelow<ObjectOnTime>())
+        for (const NPCTime& row : hours->TimeStay) inScenes.insert(Str(scene, row.NPCKey, row.Start, '-', row.End));
+    });
+  EXPECT_EQ(onMap.size(), 23u);
+  EXPECT_EQ(inScenes, onMap);
+}
+
+TEST_F(PeopleTest, VillagersComeAndGoButFinishTheirTalkAndDoNotGrowStronger) {
+  Quorvel.GameMode = 3;
+  travel("village", "home_village");
+  setHour(10);
+  const Ref<NPCCharacter> granny = figure("OLD");
+  const float damage = figure("JAY")->Damage, reward = granny->EXPGive = 10;
+  EXPECT_FALSE(figure("EAK"));
+  Quorvel.CurrentTalkingTo = granny->object();
+  setHour(21);
+  EXPECT_TRUE(figure("OLD") && figure("EAK") && figure("FAT"));
+  EXPECT_FALSE(figure("JAY") || people().IsNPCInTime("OLD"));
+  Quorvel.CurrentTalkingTo = {};
+  frames(1);
+  EXPECT_FALSE(figure("OLD"));
+  setHour(8);
+  EXPECT_EQ(figure("JAY")->Damage, damage);
+  EXPECT_EQ(granny->EXPGive, reward);
+}
+
+TEST_F(PeopleTest, BothWeddingsTakeOneRingAndDecliningDeclines) {
+  Quorvel.playerManager->SetEvented("UPGRADED");
+  bag().AddItemByItemData(item("RING"), 1);
+  bag().AddItemByItemData(item("RING"), 1);
+  GUIPopUp& question = *Quorvel.gameData->QuorvelAskingPopup;
+  for (const auto& [bride, scene, ask] :
+       {std::tuple{kBrides[1], "dock", "WeddingAskChin"}, {kBrides[0], "village", "WeddingAskJay"}}) {
+    SCOPED_TRACE(bride.Key);
+    setHour(9);
+    travel(scene);
+    EXPECT_TRUE(Quorvel.playerManager->IsEvented(bride.ReadyFlag));
+    figure(bride.Key)->object().Send(ask);
+    question.ButtonCancel->Get<Button>()->Click();
+    frames(120);
+    EXPECT_FALSE(bride.IsWed());
+
+    figure(bride.Key)->object().Send(ask);
+    question.ButtonOk->Get<Button>()->Click();
+    frames(80);
+    settle();
+    EXPECT_TRUE(bride.IsWed());
+    EXPECT_EQ(Scenes::Current(), "myhouse");
+    EXPECT_EQ(count(bride.Key), 1);
+    EXPECT_EQ(people().FollowerList.size(), 1u) << "the other bride has gone";
+    EXPECT_EQ(friends().GetRelationLevel(bride.Key), 7);
+  }
+  EXPECT_FALSE(bag().IsHasItem("RING"));
+}
+
+TEST_F(PeopleTest, AGuideWithoutAGoalRaisesNoOverlay) {
+  travel("market", "village_market");
+  figure("PONG")->Teleport();
+  EXPECT_FALSE(Quorvel.IsLoadingScene);
+  figure("PLM")->Teleport();
+  frames(40);
+  settle();
+  EXPECT_EQ(Scenes::Current(), "woodpalm");
+}
+
+TEST_F(PeopleTest, ABuffQuickensOnceAndWearsOff) {
+  const Ref<NPCCharacter> skeleton = thing<NPCCharacter>();
+  skeleton->NPCKey = "SKL_FB";
+  skeleton->AttackRate = 1;
+  const Ref<NPCBuffOther> buff = thing<NPCBuffOther>();
+  buff->SkillData.emplace().SkilledAtkSpeedPercent = 2;
+  frames(30);
+  EXPECT_EQ(skeleton->AttackRate, 0.5f);
+  buff->Destroy();
+  frames(200);
+  EXPECT_EQ(skeleton->AttackRate, 1);
+  EXPECT_EQ(skeleton->Damage, 250);
+}
+
+TEST_F(PeopleTest, OnlyANumberChangesAKeptHealth) {
+  for (const auto& [kept, health] : {std::pair{"", 100.0f}, {"dead?", 100.0f}, {"inf", 100.0f}, {"40", 40.0f}}) {
+    const Ref<NPCCharacter> boss = thing<NPCCharacter>(), other = thing<NPCCharacter>();
+    SaveTool::SetString("BOSS_HP_" + Quorvel.PlayerUID(), kept);
+    boss->object().Add<SaveNPCStatus>()->Load();
+    other->SavedData = kept;
+    other->object().Add<UseSavedData>();
+    frames(130);
+    ASSERT_TRUE(boss && other) << kept;
+    EXPECT_EQ(boss->HealthPoint, health) << kept;
+    EXPECT_EQ(other->HealthPoint, health) << kept;
+  }
+}

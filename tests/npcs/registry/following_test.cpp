@@ -1,0 +1,95 @@
+#include "items/pickups/item_drop.h"
+#include "npcs/ai/ai_controller.h"
+#include "npcs/people_test.h"
+#include "npcs/registry/npc_minion.h"
+#include "npcs/registry/npc_savers.h"
+#include "npcs/screens/gui_npc_follower_list.h"
+
+class FollowingTest : public PeopleTest {
+ protected:
+  void askAlong(std::string_view key) {
+    figure(key)->Get<NPCMinion>()->FollowMe();
+    frames(2);
+  }
+  static const std::vector<Ref<GUINPCFollower>>& rows() { return Quorvel.HUD->NPCLists->GUIFollwer; }
+  void sleep() {
+    Quorvel.Player()->GetSleep();
+    frames(150);
+    Quorvel.Player()->WakeUp();
+  }
+};
+
+TEST_F(FollowingTest, ACompanionComesThroughDoorsAndIsLeftAtHome) {
+  travel("village", "home_village");
+  askAlong("JAY");
+  travel("market", "village_market");
+  ASSERT_EQ(count("JAY"), 1);
+  EXPECT_EQ(figure("JAY")->AI->Leader, &Quorvel.Player()->object());
+  ASSERT_EQ(rows().size(), 1u);
+  rows()[0]->Release();
+  EXPECT_TRUE(people().IsFollowing("JAY")) << "the market has no room";
+
+  setHour(22);
+  travel("village", "village_market");
+  ASSERT_EQ(count("JAY"), 1) << "not also at her stall, which is closed";
+  rows()[0]->Release();
+  frames(2);
+  EXPECT_TRUE(people().FollowerList.empty());
+  EXPECT_FALSE(figure("JAY")->AI->Leader);
+  EXPECT_TRUE(rows().empty());
+}
+
+TEST_F(FollowingTest, TheEighthTakesThePlaceOfTheFirst) {
+  for (const auto& [scene, firstStays] : {std::pair{"home", "home"}, {"market", "home"}, {"ricefield", "ricefield"}}) {
+    people().FollowerList.clear();
+    travel(scene);
+    for (int i = 0; i < 8; ++i) buy("CHICK");
+    EXPECT_EQ(people().GetFollowCount(), 7);
+    people().FollowerList.back().NpcCharacter->Get<NPCMinion>()->FollowMe();
+    EXPECT_EQ(people().GetFollowCount(), 7);
+    EXPECT_EQ(people().FollowerList.front().SceneStay, firstStays);
+    people().FollowerList.back().NpcCharacter->Get<NPCMinion>()->FollowMe();
+    EXPECT_EQ(people().GetFollowCount(), 7) << "asking twice drops nobody";
+  }
+}
+
+TEST_F(FollowingTest, AnUnwedBrideGoesHomeWhenThePlayerSleepsOrFalls) {
+  travel("village", "home_village");
+  askAlong("JAY");
+  askAlong("POKE");
+  travel("myhouse");
+  sleep();
+  EXPECT_EQ(count("JAY"), 0);
+  EXPECT_EQ(count("POKE"), 1);
+
+  travel("dock", "market_dock");
+  askAlong("CHIN");
+  people().NPCUnfollowing();
+  frames(1);
+  EXPECT_EQ(count("CHIN"), 0);
+  EXPECT_EQ(people().GetFollowCount(), 1);
+}
+
+TEST_F(FollowingTest, BearKeepsAGunUntilItIsTakenBackAndEatsHisHoney) {
+  travel("waterfall", "wood_waterfall");
+  askAlong("BEAR");
+  const float ownDamage = figure("BEAR")->Damage;
+  const auto hand = [&](const std::string& key, float level) {
+    const auto stack = std::make_shared<ItemCollector>(item(key), "", 0.0f, 1.0f, false);
+    stack->Data = level;
+    figure("BEAR")->Get<NPCSaveData>()->Received(stack);
+    frames(2);
+  };
+  hand("PISTOL", 3);
+  hand("HONEY", 0);
+  sleep();
+  EXPECT_FLOAT_EQ(figure("BEAR")->Damage, 1.3f * static_cast<float>(item("PISTOL")->Mod.Damage));
+
+  const size_t drops = Find::All<ItemDrop>().size();
+  figure("BEAR")->object().Send("Pop");  // meant for mounts
+  EXPECT_EQ(Find::All<ItemDrop>().size(), drops);
+  figure("BEAR")->Get<NPCSaveData>()->Pop();
+  EXPECT_EQ(Find::All<ItemDrop>().size(), drops + 1);
+  sleep();
+  EXPECT_EQ(figure("BEAR")->Damage, ownDamage);
+}
