@@ -74,6 +74,9 @@ const OptionRow rows[] = {
     {"--replay", "FILE", "no window: play a written walk through the game (tests/walks tells how)",
      [](StartOptions& o, const std::string& v) {
        o.replay = v;
+       const std::vector<std::string> beginning = Walk::Beginning(v);
+       if (o.scene.empty() && !beginning.empty()) o.scene = beginning[0];
+       if (o.language.empty() && beginning.size() > 1) o.language = beginning[1];
        o.headless = true;
      }},
     {"--watch", "", "with --replay: in a window, at the usual speed",

@@ -24,8 +24,8 @@ class PeopleTest : public GameTest {
     ASSERT_TRUE(Quorvel.character->RegisterPlayer("ANN", "1,1,1", "Ann", 0));
     Quorvel.character->SelectPlayer("ANN");
     ASSERT_TRUE(Scenes::Load("myhouse"));
-    Quorvel.StopWaiting("loadingscene");
     settle();
+    Quorvel.StopWaiting("loadingscene");
     setHour(9);
   }
 
@@ -36,6 +36,7 @@ class PeopleTest : public GameTest {
     for (int i = 0; i < 5000 && isBusy(); ++i) Frame::Run(false);
     frames(90);
     Quorvel.HUD->StoryCloseAll();
+    frames(2);
   }
   void travel(const std::string& scene, const std::string& doorKey = "") {
     Quorvel.playerManager->Teleport(scene, 0, doorKey);
@@ -44,6 +45,7 @@ class PeopleTest : public GameTest {
   void setHour(float hour) {
     const float ahead = std::fmod(hour - Quorvel.timer->WorldDate.deltaHour + 24, 24.0f);
     Quorvel.timer->TimeTravel(ahead / 24 * Quorvel.timer->SecPerDay);
+    Quorvel.timer->DateUpdate();
     frames(2);
   }
 

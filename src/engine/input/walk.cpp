@@ -258,6 +258,7 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
          Walk::GoOnAfterRestart();
          return true;
        }},
+      {"begin", [](const WalkStep&) { return true; }},
       {"send",
        [](const WalkStep& s) {
          Ref<Object> object = Find::Named(s.word(0));
@@ -335,6 +336,14 @@ void Walk::GoOnAfterRestart() {
   std::fflush(nullptr);
   execv("/proc/self/exe", arguments.data());
   Log::Error("The game could not be started again");
+}
+
+std::vector<std::string> Walk::Beginning(const std::string& fileAndLine) {
+  std::ifstream in(fileAndLine.substr(0, fileAndLine.rfind(".walk:")) + (fileAndLine.ends_with(".walk") ? "" : ".walk"));
+  for (std::string line; std::getline(in, line);)
+    if (std::vector<std::string> words = Words(line); !words.empty())
+      return words[0] == "begin" ? std::vector(words.begin() + 1, words.end()) : std::vector<std::string>();
+  return {};
 }
 
 bool Walk::Begin(const std::string& fileAndLine) {

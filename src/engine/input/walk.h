@@ -1,10 +1,12 @@
 #pragma once
 #include <string>
+#include <vector>
 
 // A written walk through the game (--replay): what a player does and sees, step by step. A step waits until it can be
 // done, so that a new animation breaks no walk; one that can't be done within its time ends the run and tells why. One
 // step a line; # begins a comment. Names and texts with spaces stand in "quotes".
 //
+//   begin village EN        as the first step: no menu, a new character in this place, perhaps in this language
 //   touch NAME              the control or thing of this name, or with this text, as soon as it can be touched
 //   touch NAME 2            the second one of that name
 //   press NAME 1.5          the same, held down for so many seconds
@@ -28,6 +30,8 @@
 //   damage FILE             cuts a file of the save folder short
 //   send OBJECT METHOD VALUE  a message, for what lies beyond touches (a developer's shortcut)
 namespace Walk {
+// The words of its step "begin": the place, and perhaps the language.
+std::vector<std::string> Beginning(const std::string& fileAndLine);
 // False: not readable; the log tells the line. FILE:LINE begins after that line.
 bool Begin(const std::string& fileAndLine);
 void GoOnAfterRestart();  // where a walk waits for it: the program starts again in place of this one

@@ -264,7 +264,9 @@ bool NPCManager::IsNPCStayInScene(const NPCFollower& npc) const {
   if (!place || (!place->hasPet && !Lists::Has(Kinds::Get().ClosestFriends, npc.NPCKey))) return false;
   if (npc.IsFollowing()) return place->HasFollower;
   if (npc.SceneStay != Scenes::Current()) return false;
-  return npc.SceneKey.empty() || npc.SceneKey == place->SceneKey || place->HasNPC(npc.NPCKey);
+  // One who was left during this visit is filed under the door of arrival.
+  const bool wasJustLeft = Quorvel.sceneLoader && npc.SceneKey == Quorvel.sceneLoader->SceneKey;
+  return wasJustLeft || npc.SceneKey.empty() || npc.SceneKey == place->SceneKey || place->HasNPC(npc.NPCKey);
 }
 
 void NPCManager::SetRelationLevelByKey(std::string_view key, int level) {

@@ -4,7 +4,6 @@
 
 #include "core/game_data.h"
 #include "engine/physics/physics.h"
-#include "engine/ui/controls.h"
 #include "hud/panels/gui_pop_up.h"
 #include "npcs/character/brides.h"
 #include "npcs/character/npc_traits.h"
@@ -80,12 +79,12 @@ TEST_F(PeopleTest, BothWeddingsTakeOneRingAndDecliningDeclines) {
     travel(scene);
     EXPECT_TRUE(Quorvel.playerManager->IsEvented(bride.ReadyFlag));
     figure(bride.Key)->object().Send(ask);
-    question.ButtonCancel->Get<Button>()->Click();
+    question.No();
     frames(120);
     EXPECT_FALSE(bride.IsWed());
 
     figure(bride.Key)->object().Send(ask);
-    question.ButtonOk->Get<Button>()->Click();
+    question.Yes();
     frames(80);
     settle();
     EXPECT_TRUE(bride.IsWed());
