@@ -133,7 +133,7 @@ class NPCManager : public Component {
   Routine loadNPCallToScene(bool nextDay);
   Routine removeFollowerDelay();
   void settleBridesForTheNight(bool sleepy);
-  void placeFollowers();
+  Routine placeFollowers();
   void place(const NPCFollower& record, Vec3 spot);
 
   bool newData = false;

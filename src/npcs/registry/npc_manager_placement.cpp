@@ -46,7 +46,7 @@ Routine NPCManager::loadNPCallToScene(bool nextDay) {
   if (logCount > 0) co_return;  // another run came first
   ++logCount;
   settleBridesForTheNight(nextDay || Quorvel.Sleeping);
-  if (!IsSpawnedNPC) placeFollowers();
+  if (!IsSpawnedNPC) co_await placeFollowers();
   Refresh();
 }
 
@@ -86,14 +86,20 @@ void NPCManager::settleBridesForTheNight(bool sleepy) {
   for (const std::string& key : goingHome) RemoveFollowNPCByNPCKey(key);
 }
 
-void NPCManager::placeFollowers() {
+// A large herd comes in over some frames.
+Routine NPCManager::placeFollowers() {
+  constexpr int kFiguresAFrame = 10;
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!player) return;
+  if (!player) co_return;
   const Vec2 beside = player->object().Position().xy();
   const Vec2 ground = Quorvel.FindGround(beside + Vec2(0, 2)).value_or(beside);
-  for (const NPCFollower& record : std::vector(FollowerList))
-    if (IsNPCStayInScene(record)) place(record, ground + Vec2(0, 0.2f));
   IsSpawnedNPC = true;
+  int placed = 0;
+  for (size_t i = 0; player && i < FollowerList.size(); ++i) {
+    if (!IsNPCStayInScene(FollowerList[i])) continue;
+    place(NPCFollower(FollowerList[i]), ground + Vec2(0, 0.2f));
+    if (++placed % kFiguresAFrame == 0) co_await NextFrame();
+  }
 }
 
 void NPCManager::place(const NPCFollower& record, Vec3 spot) {
