@@ -1,6 +1,7 @@
 #pragma once
 #include <benchmark/benchmark.h>
 
+#include <ctime>
 #include <string>
 
 namespace bench {  // the game has figures of its own
@@ -23,4 +24,11 @@ struct Measure {
   bool atLeast = false;  // the limit is the least that is wanted, not the most
   bool Add() const;
 };
+
+// Of this thread, so that nothing else on the machine counts.
+inline double ProcessorMilliseconds() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
 }  // namespace bench

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <ctime>
 #include <filesystem>
 
 #include "characters/player/player_character.h"
@@ -15,13 +14,6 @@
 #include "npcs/registry/npc_manager.h"
 
 namespace {
-// Of this thread alone, so that a busy machine makes no frame longer.
-double processorMilliseconds() {
-  timespec now;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-  return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
-}
-
 void keepAHerd(int animals) {
   constexpr const char* kKinds[] = {"NPCS/CHICK", "NPCS/KIDCHICK", "NPCS/COW", "NPCS/FPIG"};
   for (int i = 0; i < animals; ++i) {
@@ -48,13 +40,13 @@ double longestFrameOfANight() {
 
   double longest = 0;
   for (int frame = 0; frame < 600; ++frame) {
-    const double start = processorMilliseconds();
+    const double start = bench::ProcessorMilliseconds();
     if (frame == 0) {
       Quorvel.Player()->GetSleep();
       Quorvel.timer->NextDay();
     }
     Frame::Run(false);
-    longest = std::max(longest, processorMilliseconds() - start);
+    longest = std::max(longest, bench::ProcessorMilliseconds() - start);
   }
   App::Stop();
   std::filesystem::remove_all(folder);

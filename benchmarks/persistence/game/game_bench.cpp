@@ -28,22 +28,15 @@
 using bench::Measure;
 
 namespace {
-// Of this thread, so that nothing else on the machine counts.
-double processorMilliseconds() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
 // What something costs that is spread over frames: all that it adds to them, and the longest of them.
 struct Cost {
   double all = 0, longest = 0;
 };
 
 double frame() {  // with its drawing commands, without the graphics driver
-  const double start = processorMilliseconds();
+  const double start = bench::ProcessorMilliseconds();
   Frame::Run(true);
-  const double time = processorMilliseconds() - start - Painter::LastCounts().driverSeconds * 1000;
+  const double time = bench::ProcessorMilliseconds() - start - Painter::LastCounts().driverSeconds * 1000;
   Painter::ReadPixels();  // so that the next frame needn't wait until this one is drawn
   return time;
 }
@@ -175,7 +168,7 @@ const Yard& fullYard() {
 
 double starting() {
   TemplateStore::Get().Forget();
-  const double start = processorMilliseconds();
+  const double start = bench::ProcessorMilliseconds();
   StartOptions options;
   options.headless = true;
   Frame::Start(options);
@@ -183,7 +176,7 @@ double starting() {
   Scenes::Load("boot");
   while (Scenes::Current() != "menu" || Scenes::IsLoading()) Frame::Run(false);
   Frame::Run(true);
-  const double time = processorMilliseconds() - start;
+  const double time = bench::ProcessorMilliseconds() - start;
   Frame::Stop();
   Quorvel.Reset();
   return time / 1000;

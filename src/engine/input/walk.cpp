@@ -146,8 +146,15 @@ bool IsThere(const std::string& name) {
   return bool(Find::Named(name));
 }
 
+// What lasts beyond the scene, as the points of a map do, stands nowhere in it.
+Ref<Object> ThingOfTheScene(const std::string& name) {
+  for (const Ref<Object>& top : Find::Roots())
+    if (top->IsActive() && !top->IsLasting() && top->Name() == name) return top;
+  return Find::Named(name);
+}
+
 bool WalkTo(const WalkStep& step) {
-  Ref<Object> goal = Find::Named(step.word(0)), player = Find::FirstTagged("Player");
+  Ref<Object> goal = ThingOfTheScene(step.word(0)), player = Find::FirstTagged("Player");
   if (!goal || !player) {
     walk.why = goal ? "there is no player" : "there is no such thing";
     return false;
@@ -339,7 +346,8 @@ void Walk::GoOnAfterRestart() {
 }
 
 std::vector<std::string> Walk::Beginning(const std::string& fileAndLine) {
-  std::ifstream in(fileAndLine.substr(0, fileAndLine.rfind(".walk:")) + (fileAndLine.ends_with(".walk") ? "" : ".walk"));
+  std::ifstream in(fileAndLine.substr(0, fileAndLine.rfind(".walk:")) +
+                   (fileAndLine.ends_with(".walk") ? "" : ".walk"));
   for (std::string line; std::getline(in, line);)
     if (std::vector<std::string> words = Words(line); !words.empty())
       return words[0] == "begin" ? std::vector(words.begin() + 1, words.end()) : std::vector<std::string>();

@@ -4,8 +4,8 @@
 #include "characters/looks/face_parts.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
-#include "engine/objects/templates.h"
 #include "engine/drawing/shapes.h"
+#include "engine/objects/templates.h"
 #include "engine/time/clock.h"
 #include "world/interaction/interactive_trigger.h"
 

@@ -14,7 +14,7 @@
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 #include "world/interaction/interactive_trigger.h"
-//~ #include "world/resources/consume_object.h"
+#include "world/resources/consume_object.h"
 
 // What an animal gives, how it grows up, and how it eats.
 
@@ -121,7 +121,7 @@ void NPCCharacter::Eating() {
 }
 
 void NPCCharacter::EatAction() {
-  //~ if (Ref<ConsumeObject> food = Interactive<ConsumeObject>({2, 2})) food->Consuming(object());
+  if (Ref<ConsumeObject> food = Interactive<ConsumeObject>({2, 2})) food->Consuming(object());
 }
 
 void NPCCharacter::PlaySoundHavesting() { PlayOneOf(NormalPickSFX, object().Position()); }

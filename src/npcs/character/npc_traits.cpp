@@ -1,8 +1,8 @@
 #include "npcs/character/npc_traits.h"
 
+#include "characters/looks/character_emotion_manager.h"
 #include "characters/player/player_character.h"
 #include "core/clock/game_world.h"
-#include "characters/looks/character_emotion_manager.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"

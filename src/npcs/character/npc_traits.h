@@ -94,8 +94,8 @@ class Umbrella : public Component {
   Ref<NPCCharacter> NPC;
   Ref<Object> UmbrellaObj, PingFX;
   Ref<Sprite> UmbrellaObjSprite;
-  std::vector<Picture> Sprites;               // one of them by chance
-  Ref<Sprite> ArmPair, ArmRenderer;           // the free arm, and the one that holds it
+  std::vector<Picture> Sprites;              // one of them by chance
+  Ref<Sprite> ArmPair, ArmRenderer;          // the free arm, and the one that holds it
   Ref<Sprite> ArmSongkranPair, ArmSongKran;  // the same with a bucket
   bool randomCamera = false;
 

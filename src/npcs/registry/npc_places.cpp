@@ -6,10 +6,10 @@
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
+#include "engine/drawing/shapes.h"
 #include "engine/objects/find.h"
 #include "engine/objects/scenes.h"
 #include "engine/physics/collider.h"
-#include "engine/drawing/shapes.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 

@@ -42,7 +42,8 @@ HeldWeapon readHeld(const std::string& text) {
 }
 
 Ref<ItemData> itemOf(const HeldWeapon& held) {
-  return Quorvel.itemManager && !held.itemKey.empty() ? Quorvel.itemManager->GetItemDataByItemKey(held.itemKey) : nullptr;
+  return Quorvel.itemManager && !held.itemKey.empty() ? Quorvel.itemManager->GetItemDataByItemKey(held.itemKey)
+                                                      : nullptr;
 }
 }  // namespace
 

@@ -49,7 +49,8 @@ void GUINPCdetail::frame() {
 
 void NPCDetails::EnableNPC(const NPCFollower& fnpc) {
   NPCKey = fnpc.NPCKey;
-  if (RelationShip* record = Quorvel.relationshipManager ? Quorvel.relationshipManager->GetRelationship(NPCKey) : nullptr) {
+  if (RelationShip* record =
+          Quorvel.relationshipManager ? Quorvel.relationshipManager->GetRelationship(NPCKey) : nullptr) {
     // The maximum of a new acquaintance is still 0, which must not cost the level.
     if (record->LevelMax > 0) record->Level = std::min(record->Level, record->LevelMax);
     if (Heart) Heart->SetBar(static_cast<float>(record->Level), 10);

@@ -1,11 +1,11 @@
 #include "core/clock/game_world.h"
 #include "core/travel/level_config.h"
+#include "engine/ui/controls.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/people_test.h"
 #include "npcs/registry/npc_savers.h"
 #include "npcs/screens/gui_npc_follower_list.h"
 #include "npcs/screens/npc_details.h"
-#include "engine/ui/controls.h"
 #include "persistence/store/save_tool.h"
 #include "world/farming/peting_object.h"
 

@@ -6,7 +6,8 @@
 
 TEST(NPCFollowerTest, TheStoredTextReadsBack) {
   const std::string text =
-      "U1,COW,pigfarm,B7,แดง,4200,3,12.5,2,77,30,300,1,4,10,450,600,True,GRASS|PIGFEED|,9,5000,False,True,False,True,88";
+      "U1,COW,pigfarm,B7,แดง,4200,3,12.5,2,77,30,300,1,4,10,450,600,True,GRASS|PIGFEED|,9,5000,False,True,False,True,"
+      "88";
   const NPCFollower cow = NPCFollower::FromText(text);
   EXPECT_EQ(cow.Name, "แดง");
   EXPECT_EQ(cow.GameTimeTmp, 4200);
