@@ -37,6 +37,8 @@ Routine TeleportOnPress::learnWayBack() {
   EnterSceneKey = loader->SceneKey;
   const std::string before = SaveTool::GetString(SceneBeforeDream());
   EnterScene = before.empty() ? loader->PreviousScene : before;
+  if (const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>())
+    trigger->HeaderText = Quorvel.GetLevelName(EnterScene);
 }
 
 void TeleportOnPress::Select() {
