@@ -12,7 +12,7 @@
 #include "core/facade/kinds.h"
 #include "core/sound/audio_manager.h"
 #include "core/travel/player_manager.h"
-#include "devtools/chest_read_out.h"
+#include "devtools/read_outs/chest_read_out.h"
 #include "engine/base/chance.h"
 #include "engine/device/device.h"
 #include "engine/drawing/sprite.h"

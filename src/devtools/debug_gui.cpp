@@ -5,13 +5,20 @@
 #include <algorithm>
 
 #include "core/quorvel.h"
+#include "devtools/read_outs/coloured_text.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
 #include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/objects/find.h"
+#include "engine/objects/templates.h"
+#include "hud/player_hud.h"
 
-DESCRIBE(GizmosLine, Component) { FIELDS(Point1, Point2) }
+DESCRIBE(GizmosLine, Component) { FIELDS(Point1, Point2, Width, ColorDraw, IsDot) }
+
+DESCRIBE(GizmosPoint, Component) { FIELDS(PointColor, Size) }
+
+DESCRIBE(Demo, Component) {}
 
 DESCRIBE(LineDrawner, Component) { FIELDS(Line, Points) }
 
@@ -25,43 +32,45 @@ DESCRIBE(GUIText, Component) {
 // --- lines
 
 namespace {
-Ref<LineDrawing> MakeLine(std::vector<Vec3> points, Color color, float width, float duration) {
-  const Ref<Object> made = Object::Make("Line");
-  if (!made) return {};
-  made->Destroy(duration);
-  const Ref<LineDrawing> line = made->Add<LineDrawing>();
-  line->Points = std::move(points);
-  line->Sorting = SortingLayer::AlwaysTop;
-  line->Look = Paint::Glow;
-  line->StartColor = line->EndColor = color;
-  line->StartWidth = line->EndWidth = width;
-  return line;
+Ref<Object> MakeMark(std::string_view name, float duration = -1) {
+  const std::string path = Str("Developer/", name);
+  const Ref<Object> made = Templates::Exists(path) ? Object::Copy(Templates::Load(path)) : nullptr;
+  if (made && duration >= 0) made->Destroy(duration);
+  return made;
 }
 
-void LetMove(const Ref<LineDrawing>& line) {
+void DrawStraight(bool dotted, Vec3 point1, Vec3 point2, Color color, float width, float duration) {
+  const Ref<Object> made = MakeMark(dotted ? "LineDot" : "Line", duration);
+  const Ref<GizmosLine> line = made ? made->Get<GizmosLine>() : nullptr;
   if (!line) return;
-  const Ref<GizmosLine> ends = line->object().Add<GizmosLine>();
-  ends->Point1 = line->Points.front();
-  ends->Point2 = line->Points.back();
+  line->Point1 = point1;
+  line->Point2 = point2;
+  line->ColorDraw = color;
+  line->Width = width;
+  line->IsDot = dotted;
 }
 
+void PaintLine(LineDrawing& line, Color color, float width) {
+  line.StartColor = line.EndColor = color;
+  line.StartWidth = line.EndWidth = width;
+}
 }  // namespace
 
 void DebugGUI::DrawLine(Vec3 point1, Vec3 point2, Color color, float width, float duration) {
-  LetMove(MakeLine({point1, point2}, color, width, duration));
+  DrawStraight(false, point1, point2, color, width, duration);
 }
 
-void DebugGUI::DrawLineDot(Vec3 point1, Vec3 point2, Color color, float, float duration) {
-  constexpr float kWidth = 0.1f;
-  const Ref<LineDrawing> line = MakeLine({point1, point2}, color, kWidth, duration);
-  if (!line) return;
-  line->Image = Picture::Load("effects/light");
-  line->Tiled = true;
-  LetMove(line);
+void DebugGUI::DrawLineDot(Vec3 point1, Vec3 point2, Color color, float width, float duration) {
+  DrawStraight(true, point1, point2, color, width, duration);
 }
 
 void DebugGUI::DrawPath(std::vector<Vec3> points, Color color, float width, float duration) {
-  MakeLine(std::move(points), color, width, duration);
+  const Ref<Object> made = MakeMark("Line", duration);
+  const Ref<LineDrawing> line = made ? made->Get<LineDrawing>() : nullptr;
+  if (!line) return;
+  if (const Ref<GizmosLine> ends = made->Get<GizmosLine>()) ends->SetEnabled(false);
+  line->Points = std::move(points);
+  PaintLine(*line, color, width);
 }
 
 void DebugGUI::DrawPoint(Vec3 position, Color color, float duration, float size) {
@@ -92,6 +101,13 @@ void DebugGUI::DrawDirectionDot(Vec3 origin, Vec3 direction, float distance, Col
   DrawLineDot(origin, origin + direction.Normalized() * distance, color, width, duration);
 }
 
+void GizmosLine::started() {
+  const Ref<LineDrawing> line = Get<LineDrawing>();
+  if (!line) return;
+  PaintLine(*line, ColorDraw, IsDot ? 0.1f : Width);
+  line->Tiled = IsDot;
+}
+
 void GizmosLine::lateFrame() {
   if (const Ref<LineDrawing> line = Get<LineDrawing>()) line->Points = {Point1, Point2};
 }
@@ -105,13 +121,16 @@ void LineDrawner::frame() {
 
 // --- texts
 
+bool DebugGUI::hasID(const Ref<Object>& obj) { return std::ranges::count(DebugObjs, obj) > 0; }
+
 void DebugGUI::DrawText(std::string_view text, Ref<Object> target) {
-  if (!target) return;
-  for (const Ref<DebugText>& label : Find::All<DebugText>())
-    if (label->Owner == target) return;
-  const Ref<Object> made = Object::Make("Label");
-  if (!made) return;
-  const Ref<DebugText> label = made->Add<DebugText>();
+  if (!target || hasID(target)) return;
+  std::erase_if(DebugObjs, [](const Ref<Object>& gone) { return !gone; });
+  DebugObjs.push_back(target);
+  const Ref<Object> made = MakeMark("Text");
+  const Ref<DebugText> label = made ? made->Get<DebugText>() : nullptr;
+  if (!label) return;
+  if (Quorvel.HUD) made->SetParent(Quorvel.HUD->DebugCanvas);
   label->Text = text;
   label->Owner = target;
 }
@@ -131,13 +150,8 @@ void DebugText::drawGui() {
 
 void DebugGUI::DrawGUIText(std::string_view text) {
   Ref<GUIText> overlay = Find::First<GUIText>();
-  if (!overlay) {
-    const Ref<Object> made = Object::Make("GUIText");
-    if (!made) return;
-    made->SetLasting();
-    overlay = made->Add<GUIText>();
-  }
-  overlay->AddText(text);
+  if (const Ref<Object> made = overlay ? nullptr : MakeMark("GUIText")) overlay = made->Get<GUIText>();
+  if (overlay) overlay->AddText(text);
 }
 
 void GUIText::AddText(std::string_view text) {
@@ -157,6 +171,6 @@ void GUIText::drawGui() {
     Log::Info("<color=yellow>Copy</color> ", LogText);
   }
   ImGui::SetWindowFontScale(static_cast<float>(FontSize) / ImGui::GetFontSize());
-  ImGui::TextWrapped("%s", LogText.c_str());
+  ColouredText::Write(LogText);
   ImGui::End();
 }

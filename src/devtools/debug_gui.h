@@ -21,14 +21,34 @@ class DebugGUI {
   static void DrawDebugTriangle(Vec3, Color, float, float) {}
   static void DrawText(std::string_view text, Ref<Object> target);  // follows it; one for each thing
   static void DrawGUIText(std::string_view text);                   // a line more on the screen
+  static bool hasID(const Ref<Object>& obj);                        // it has been given its label
+
+  static inline std::vector<Ref<Object>> DebugObjs;
 };
 
 // A line between two points, which may move.
 class GizmosLine : public Component {
  public:
   Vec3 Point1, Point2;
+  float Width = 0.01f;
+  Color ColorDraw = Colors::Red;
+  bool IsDot = false;
 
+  void started() override;
   void lateFrame() override;
+};
+
+// Marks a point for whoever reads the scene; nothing is seen of it in the game.
+class GizmosPoint : public Component {
+ public:
+  Color PointColor{1, 0, 1};
+  float Size = 0.5f;
+};
+
+// Shows that drawing works.
+class Demo : public Component {
+ public:
+  void created() override { DebugGUI::DrawLine({}, {0, 100}, Colors::Red, 0.01f, 10); }
 };
 
 // A line through things.
@@ -58,5 +78,6 @@ class GUIText : public Component {
 
   void AddText(std::string_view text);
 
+  void enabled() override { object().SetLasting(); }
   void drawGui() override;
 };

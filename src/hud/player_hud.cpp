@@ -16,6 +16,7 @@
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
+#include "minigames/investing/gui_invester.h"
 #include "quests/achievements/achievement_system.h"
 #include "quests/dialog/gui_dialog.h"
 #include "quests/screens/daily_reward.h"
@@ -60,7 +61,7 @@ DESCRIBE(PlayerHUD, Component) {
   // the farm
 
   // for developers
-  METHODS(ShowDebugObj, AddingFreeItemForBearAndJay)
+  METHODS(OpenConsole, OpenCheat, ShowDebugObj, AddingFreeItemForBearAndJay)
 
   // the wished-for item and the horse
   METHODS(RemoveFavoriteThing, SeeDetailFavorited, BuyFavoriteThing, CallHorse)
@@ -147,7 +148,7 @@ void PlayerHUD::CloseAll() {
   if (Quorvel.story) Quorvel.story->OnThingDoAction(object(), lastActive);
   CurrentDialog.clear();
   if (Options) Options->ClearOption();
-  Tell(InvesterSkillDialog, "CloseTrader");
+  if (InvesterSkillDialog) InvesterSkillDialog->CloseTrader();
   lastActive.clear();
 }
 

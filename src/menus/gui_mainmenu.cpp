@@ -11,6 +11,7 @@
 #include "core/quorvel.h"
 #include "core/sound/audio_manager.h"
 #include "core/travel/player_manager.h"
+#include "devtools/read_outs/console.h"
 #include "engine/app.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
@@ -188,7 +189,9 @@ void GUIMainmenu::ToggleUseCloud() {
 void GUIMainmenu::OpenTellowWeb() { OpenMakersPage(""); }
 void GUIMainmenu::OpenMail() { Log::Info("Open Email"); }
 void GUIMainmenu::ChooseMainID() { Log::Info("Main!!!"); }
-void GUIMainmenu::OpenConsole() { Show(Find::NamedWithHidden("Console")); }
+void GUIMainmenu::OpenConsole() {
+  if (const Ref<Console> console = Console::OfGame()) console->EnableConsole();
+}
 
 void GUIMainmenu::OpenAchievement() {
   PlayButtonSound();

@@ -19,7 +19,6 @@
 
 namespace {
 constexpr int kNoHitSoundLayer = 12, kCreatureProjectileLayer = 6;
-constexpr int kPlayersTeam = 4;
 }  // namespace
 
 void CharacterSystem::openMouth() {
@@ -195,7 +194,7 @@ bool CharacterSystem::ApplyAttack(DamagePackage& dp, Ref<Object> target) {
     }
     if (DmM && dp.IsMissing) {
       Log::Info("ApplyAttack <color=red>Missed</color>");
-      PopWord("Miss", target->Position() + Vec3(0, 2), DmM->Team == kPlayersTeam ? Colors::Red : Colors::White, 6);
+      PopWord("Miss", target->Position() + Vec3(0, 2), DmM->Team == kEnemyTeam ? Colors::Red : Colors::White, 6);
     } else if (DmM) {
       bool otherTeam = DmM->Team != Team;  // asked first: the hit may be its end
       target->Send("ApplyDamage", Argument::Record(dp));

@@ -22,7 +22,7 @@ DESCRIBE(PickingArrow, Component) { FIELDS(Item, Count, Delay) }
 DESCRIBE(StickingRemover, Component) { FIELDS(TimeDuration) }
 
 namespace {
-constexpr int kUnseenByRays = 3, kPlayersTeam = 4;
+constexpr int kUnseenByRays = 3;
 constexpr float kRayLength = 10000, kPickRange = 3;
 
 bool IsGround(const Object& object) { return object.Layer() == kGroundLayer; }
@@ -96,7 +96,7 @@ void DamageObject::touchBegan(const Touch& touch) {
   Ref<PlayerCharacter> player = Quorvel.Player();
   bool ground = IsGround(*other);
   if (!ground && Damage->IsMissing && (other->HasTag("Player") || other->HasTag("Enemy"))) {
-    PopMiss(object().Position(), Damage->Team != kPlayersTeam);
+    PopMiss(object().Position(), Damage->Team != kEnemyTeam);
     return;
   }
   if (blocked(other)) return;

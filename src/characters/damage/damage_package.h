@@ -5,6 +5,8 @@
 #include "engine/base/vec.h"
 #include "engine/objects/ref.h"
 
+inline constexpr int kEnemyTeam = 4;  // of all that is hostile
+
 class CharacterSystem;
 class DamageManager;
 class Object;
@@ -49,7 +51,7 @@ struct DamagePackage {
   Vec2 Size;
   int LevelDamage = 0;  // above 0: critical
   int MinimumPriority = 0;
-  int Team = 0;
+  int Team = 0;  // the player's and the village's, or kEnemyTeam
   float CriticalDamage = 0;
   bool ActionAfterHit = true;  // push, numbers, effects, sound and "OnHit"
   bool CanCounter = true;      // the struck creature may turn on the attacker

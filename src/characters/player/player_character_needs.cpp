@@ -5,12 +5,14 @@
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
+#include "devtools/auto_play.h"
 #include "engine/base/chance.h"
 #include "engine/base/texts.h"
 #include "engine/drawing/animator.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
+#include "minigames/investing/gui_invester.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 #include "quests/achievements/achievement_system.h"
@@ -197,7 +199,7 @@ void PlayerCharacter::WakeUp() {
 // --- the world around
 
 void PlayerCharacter::OnNextDay() {
-  if (Quorvel.HUD) Tell(Quorvel.HUD->InvesterSkillDialog, "CheckNotification");
+  if (Quorvel.HUD && Quorvel.HUD->InvesterSkillDialog) Quorvel.HUD->InvesterSkillDialog->CheckNotification();
   if (!Inventory || Inventory->SkilledValue.SkilledDailyPlantMoney == 0 || !Quorvel.objectManager || !Quorvel.timer)
     return;
   int grown = 0;
@@ -221,6 +223,7 @@ void PlayerCharacter::ApplyFullAll() {
 
 void PlayerCharacter::KilledMe(Ref<NPCCharacter> npc) {
   if (!npc) return;
+  if (Quorvel.gameData && Quorvel.gameData->AutoPlaying) Quorvel.gameData->AutoPlaying->KillsCount++;
   if (Quorvel.HasFX)
     Notice(Str("<color=#222222>kill</color> ", npc->NameENG), Str("<color=#222222>สังหาร</color> ", npc->Name),
            npc->Icon, Str(npc->NPCKey, "_killed", Facade::GetUniqueID()));

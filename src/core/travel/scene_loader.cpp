@@ -19,6 +19,7 @@
 #include "hud/widgets/value_bar.h"
 #include "items/item_manager.h"
 #include "menus/start/preloader.h"
+#include "minigames/investing/gui_invester.h"
 #include "npcs/registry/npc_manager.h"
 #include "persistence/online/game_services.h"
 #include "persistence/store/save_tool.h"
@@ -158,7 +159,7 @@ void SceneLoader::EnterGame() {
   object().SendUpward("OnEnterGame");
   if (!Quorvel.HUD) return;
   Quorvel.HUD->object().SendUpward("OnEnterGame");
-  Tell(Quorvel.HUD->InvesterSkillDialog, "OnEnterGame");
+  if (Quorvel.HUD->InvesterSkillDialog) Quorvel.HUD->InvesterSkillDialog->OnEnterGame();
 }
 
 // Runs after every load, by whatever way it came.

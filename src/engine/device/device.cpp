@@ -112,6 +112,11 @@ long UsedMemory() {
   return pages.size() < 2 ? 0 : static_cast<long>(Numbers::Int64Or0(pages[1]) * sysconf(_SC_PAGESIZE));
 }
 
+HeapSize Heap() {
+  const struct mallinfo2 heap = mallinfo2();
+  return {static_cast<int64_t>(heap.uordblks + heap.hblkhd), static_cast<int64_t>(heap.arena + heap.hblkhd)};
+}
+
 std::string Clipboard() {
   if (!SDL_WasInit(SDL_INIT_VIDEO)) return ownClipboard;
   std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);

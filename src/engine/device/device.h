@@ -20,6 +20,10 @@ std::optional<float>
 Tilt();  // degrees by which it has been tipped forward since the last call; none without a gyroscope
 int MemoryMegabytes();
 long UsedMemory();  // bytes of this process
+struct HeapSize {
+  int64_t used = 0, reserved = 0;
+};
+HeapSize Heap();
 
 std::string Clipboard();
 void SetClipboard(const std::string& text);

@@ -21,6 +21,7 @@ TextureId MakeTexture(int width, int height, bool onlyAlpha, bool smooth = true)
 // Top row first; one byte a pixel, or four: red, green and blue, already multiplied by the opacity, and that.
 void UpdateTexture(TextureId texture, int x, int y, int width, int height, const unsigned char* pixels);
 void FreeTexture(TextureId texture);
+int64_t TextureBytes();  // of all
 
 // --- quads; corners go round: lower left, lower right, upper right, upper left
 void Quad(TextureId texture, const std::array<Corner, 4>& corners, Color color, Paint look = Paint::Normal);

@@ -29,6 +29,12 @@ bool known(TextureId id) {
 }
 }  // namespace
 
+int64_t Painter::TextureBytes() {
+  int64_t sum = 0;
+  for (const Texture& t : textures) sum += t.name ? int64_t{t.width} * t.height * (t.onlyAlpha ? 1 : 4) : 0;
+  return sum;
+}
+
 void Textures::Start() {
   textures.assign(1, {});
   targets.assign(1, {});

@@ -18,6 +18,7 @@
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
+#include "minigames/investing/gui_invester.h"
 #include "persistence/store/save_tool.h"
 #include "quests/achievements/achievement_system.h"
 
@@ -155,16 +156,10 @@ void PlayerHUD::FindMarker(const std::string& key, QuestObjectiveType type) {
   Close(CompletedThings);
 }
 
-void PlayerHUD::ShowDebugObj() {
-  Quorvel.PlayButtonSound(false, "ShowDebugObj");
-  Quorvel.ShowDebugObj = !Quorvel.ShowDebugObj;
-}
-
-void PlayerHUD::AddingFreeItemForBearAndJay() {
-  const Ref<CharacterInventory> bag = Played::Inventory();
-  if (!bag) return;
-  for (const DropItem& gift : FreeItems)
-    if (gift.Item) bag->AddItemByItemData(gift.Item, gift.ItemNumMax, "", {}, true);
+void PlayerHUD::OpenInvester(const SkilledValuesData& skill) {
+  if (!InvesterSkillDialog) return;
+  InvesterSkillDialog->OpenInvestor();
+  InvesterSkillDialog->SkillData = skill;
 }
 
 void PlayerHUD::ActiveCompletedThings() {

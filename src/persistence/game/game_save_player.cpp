@@ -19,6 +19,7 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/item_manager.h"
+#include "minigames/investing/gui_invester.h"
 #include "npcs/registry/npc_manager.h"
 #include "persistence/game_save.h"
 #include "persistence/online/game_services.h"
@@ -122,7 +123,7 @@ void GameSave::SavePlayer() {
     saveSuccess();
     saveAppearance(player->object().GetBelow<PlayerAppearance>());
     SaveTool::SetString(keyOf(""), player->Name);
-    if (Quorvel.HUD) Tell(Quorvel.HUD->InvesterSkillDialog, "UISaveGame");
+    if (Quorvel.HUD && Quorvel.HUD->InvesterSkillDialog) Quorvel.HUD->InvesterSkillDialog->UISaveGame();
     SaveSceneNPC();
     SaveStatusNPC();
     SaveEnvironment();

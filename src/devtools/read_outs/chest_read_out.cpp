@@ -1,4 +1,4 @@
-#include "devtools/chest_read_out.h"
+#include "devtools/read_outs/chest_read_out.h"
 
 #include <imgui.h>
 

@@ -1,0 +1,49 @@
+#include "minigames/boxing/boxing_scene.h"
+
+#include <algorithm>
+
+#include "characters/player/player_character.h"
+#include "core/ext/ext.h"
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "engine/base/log.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/item_equip.h"
+#include "persistence/store/save_tool.h"
+
+DESCRIBE(BoxingScene, Component) {}
+
+constexpr std::string_view kGloves = "GROVE5";
+constexpr std::string_view kBoxingGear[] = {kGloves, "MUSCLE", "BOXERNECK", "BOXERHEAD"};
+
+void BoxingScene::enabled() {
+  if (Quorvel.playerManager) Quorvel.playerManager->ItemBeforeBox.clear();
+  Log::Info("Entering <color=yellow>Boxing</color> Scene");
+  SaveTool::SetString(Quorvel.PlayerUID() + "_LASTSCENEKEY", "myhouse_home");
+}
+
+void BoxingScene::frame() {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player || !player->Inventory) return;
+  player->CanSpawn = false;
+  const bool recording = Quorvel.playerManager->ItemBeforeBox.empty();
+  takeOffAllElse(*player->Inventory, recording);
+  if (!recording && std::exchange(shouldSave, false)) {
+    const std::string text = Ext::WriteList(Quorvel.playerManager->ItemBeforeBox);
+    SaveTool::SetString("ITEMS_BF_BOXING_" + Quorvel.PlayerUID(), text);
+    Log::Info("Saved <color=yellow>", text, "</color>");
+  }
+  if (!player->Inventory->IsEquiped(std::string(kGloves))) player->BoxingHand();
+}
+
+void BoxingScene::takeOffAllElse(CharacterInventory& inventory, bool recording) {
+  for (const Ref<ItemEquip>& slot : inventory.ItemEquipment) {
+    const Ref<ItemData> item = slot ? slot->Item() : nullptr;
+    if (!item || std::ranges::count(kBoxingGear, item->ItemKey)) continue;
+    inventory.UnEquipItem(item->ItemKey);
+    if (!recording) continue;
+    Ext::AddOnce(Quorvel.playerManager->ItemBeforeBox, item->ItemKey);
+    shouldSave = true;
+  }
+}

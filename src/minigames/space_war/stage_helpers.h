@@ -1,0 +1,60 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/color.h"
+#include "engine/drawing/particles.h"
+#include "engine/objects/component.h"
+
+class UiRect;
+
+// Small things that fit the dream to the screen, and vary what flies through it.
+
+// Holds its object at the middle of one edge of the view.
+class ScreenEdgeDetector : public Component {
+ public:
+  enum class SideType { Up = 0, Down = 1, Left = 2, Right = 3 };
+
+  SideType Side = SideType::Up;
+  Vec3 Offset;
+  float Delay = 0;
+
+  void frame() override;
+
+ private:
+  float timeTmp = 0;
+};
+
+// Scales a rectangle by how the screen compares to the one it was made for, anew at each showing.
+class ScaleByScreenSize : public Component {
+ public:
+  Ref<UiRect> Rect;  // none: its own
+  float PerfectWidth = 1920, PerfectHeight = 1080;
+  bool AllAAxis = true;  // else the width decides for both
+  float EnableDelay = 0;
+
+  void enabled() override;
+
+ private:
+  void scale();
+};
+
+// Makes an explosion as large as what exploded.
+class ParticleSizeSetup : public Component {
+ public:
+  std::vector<Ref<::Particles>> Particles;
+  float Min = 0.5f, Max = 1.5f;
+
+  void ApplySize(float size);
+
+ private:
+  std::vector<FloatRange> ownSizes_;
+};
+
+// A tint somewhere between two.
+class RandomColor : public Component {
+ public:
+  Ref<Sprite> Renderer;
+  Color Color1, Color2;
+
+  void enabled() override;
+};
