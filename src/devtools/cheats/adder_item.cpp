@@ -7,6 +7,7 @@
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
 #include "core/quorvel.h"
+#include "engine/base/texts.h"
 #include "engine/input/input.h"
 #include "engine/ui/controls.h"
 #include "hud/feedback/skill_buff_display.h"

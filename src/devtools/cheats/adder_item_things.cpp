@@ -5,6 +5,7 @@
 #include "devtools/cheats/adder_item.h"
 #include "devtools/cheats/gifts.h"
 #include "engine/base/chance.h"
+#include "engine/base/texts.h"
 #include "engine/ui/controls.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"

@@ -7,6 +7,7 @@
 #include "devtools/cheats/adder_item.h"
 #include "devtools/cheats/gifts.h"
 #include "engine/base/chance.h"
+#include "engine/base/texts.h"
 #include "engine/device/device.h"
 #include "engine/objects/find.h"
 #include "engine/storage/save_store.h"

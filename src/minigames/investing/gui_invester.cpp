@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/texts.h"
 #include "engine/objects/scenes.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/rows.h"

@@ -8,6 +8,7 @@
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
+#include "engine/base/texts.h"
 #include "engine/time/clock.h"
 #include "items/inventory/character_inventory.h"
 #include "minigames/investing/gui_invester.h"

@@ -3,6 +3,7 @@
 #include "characters/looks/player_appearance.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
+#include "engine/base/texts.h"
 #include "engine/drawing/sprite.h"
 #include "engine/input/input.h"
 #include "engine/physics/body.h"
