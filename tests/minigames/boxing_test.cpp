@@ -1,0 +1,24 @@
+#include "devtools/cheats/gifts.h"
+#include "outing_test.h"
+#include "persistence/store/save_tool.h"
+
+using BoxingTest = OutingTest;
+
+TEST_F(BoxingTest, TheRingTakesGearAndGivesItBackOnce) {
+  const auto wears = [](const char* key) { return player().Inventory->IsEquiped(std::string(key)); };
+  Gifts::Give({{"LONGSWORD", 1}, {"BOXERHEAD", 1}});
+  for (const char* key : {"LONGSWORD", "BOXERHEAD"})
+    if (!wears(key)) player().Inventory->EquipItem(player().Inventory->GetCollector(key), false);
+  Quorvel.IsGod = true;
+  travel("box", "BOX");
+  EXPECT_FALSE(wears("LONGSWORD"));
+  EXPECT_TRUE(wears("BOXERHEAD"));
+  EXPECT_TRUE(Texts::Contains(SaveTool::GetString("ITEMS_BF_BOXING_ANN"), "LONGSWORD,"));
+  travel("village", "BOX");
+  EXPECT_TRUE(wears("LONGSWORD"));
+
+  player().Inventory->UnEquipAll();
+  travel("box", "BOX");
+  travel("village", "BOX");
+  EXPECT_FALSE(wears("LONGSWORD"));
+}
