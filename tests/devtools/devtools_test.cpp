@@ -5,6 +5,7 @@
 #include "devtools/read_outs/console.h"
 #include "devtools/read_outs/memory_read_outs.h"
 #include "devtools/trials.h"
+#include "engine/base/texts.h"
 #include "engine/storage/save_store.h"
 #include "engine/ui/controls.h"
 #include "hud/player_hud.h"
@@ -52,7 +53,7 @@ TEST_F(DevtoolsTest, CodesNeedThePasswordAndAreNeverLogged) {
 
 TEST_F(DevtoolsTest, TheAutomaticPlayerFightsAndTravels) {
   goToEmptyField();
-  const Ref<NPCCharacter> rat = put("NPCS/RAT", 30);
+  put("NPCS/RAT", 30);
   AutoPlay& bot = *Find::First<AutoPlay>();
   bot.StarterKit();
   bot.StartPlay();

@@ -1,4 +1,5 @@
 #include "devtools/cheats/gifts.h"
+#include "engine/base/texts.h"
 #include "outing_test.h"
 #include "persistence/store/save_tool.h"
 
