@@ -108,7 +108,7 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
       return [had = bag().GetItemNumber("STONE")] { return bag().GetItemNumber("STONE") > had; };
     }
     if (key == "BUSINESS8")
-      return [] { return !Quorvel.HUD->InvesterSkillDialog || IsOpen(Quorvel.HUD->InvesterSkillDialog); };
+      return [] { return IsOpen(Quorvel.HUD->InvesterSkillDialog); };
     if (key == "S_DANCE") return [] { return Find::All<NPCCharacter>().back()->Damage > 250; };
     if (key == "MAG_1") return fertilizes();
     if (key == "MAG_2") return feeds();

@@ -35,7 +35,7 @@ Routine MerchantInvestor::openInvester() {
   co_await Seconds(0.2f);
   if (!Quorvel.HUD) co_return;
   Quorvel.TimeScale = 0;
-  //~ Quorvel.HUD->OpenInvester(Values());
+  Quorvel.HUD->OpenInvester(Values());
 }
 
 void MerchantOpenUpgrader::started() {
