@@ -76,11 +76,11 @@ static Routine SaveAfterThisFrame() {
 }
 
 void PlayerQuestsManager::AddCompletedQuestToList(const QuestRef& quest) {
-  if (IsQuestCompleted(quest)) return;
+  Run(SaveAfterThisFrame());
+  if (IsQuestCompleted(quest)) return;  // a job marks its own quest
   Completed.push_back(quest->QuestKey);
   const Ref<NPCCharacter> npc = NPCManager::FindSceneNPCByNPCKey(quest->NPCKey);
   if (const Ref<NPCQuestList> giver = npc ? npc->Get<NPCQuestList>() : nullptr) giver->ContactCount = -2;
-  Run(SaveAfterThisFrame());
 }
 
 void PlayerQuestsManager::AddCompleteKey(std::string_view key) { Lists::AddOnce(Completed, key); }

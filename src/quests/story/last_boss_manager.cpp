@@ -40,7 +40,7 @@ void LastBossManager::started() {
 }
 
 void LastBossManager::frame() {
-  if (!MainBoss) {
+  if (!MainBoss || !MainBoss->object().IsActive()) {
     MainBoss = getMainBoss();
   } else if (!setted && counter++ >= 30) {
     activeQuest();

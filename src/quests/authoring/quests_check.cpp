@@ -1,0 +1,123 @@
+// The data check's look at quests, talk and the story: nothing in them may name what doesn't exist.
+
+#include <set>
+
+#include "engine/base/texts.h"
+#include "engine/objects/data_files.h"
+#include "engine/objects/scenes.h"
+#include "engine/objects/templates.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/character/npc_dialog_list.h"
+#include "quests/dialog/action_text.h"
+#include "quests/log/npc_quest_list.h"
+#include "quests/story/event_scripts.h"
+#include "quests/story/story_line.h"
+
+namespace {
+class QuestCheck {
+ public:
+  QuestCheck() {
+    for (const std::string& path : Templates::Paths("")) gather(*Templates::Load(path));
+    for (const std::string& scene : Scenes::List()) Scenes::Inspect(scene, [this](const Object& top) { gather(top); });
+  }
+
+  void Check(const NPCQuestList& giver) {
+    file_ = "templates/Quests/" + giver.object().Name() + ".json";
+    where_ = "talk";
+    check(giver.NothingToDo, &giver);
+    if (const Ref<NPCDialogList> greeter = giver.Get<NPCDialogList>()) check(greeter->AllDialog, &giver);
+    for (const auto& quest : giver.QuestAll) check(*quest, giver);
+  }
+
+  void Check(const StoryDialog& story) {
+    file_ = "templates/Game/Story.json";
+    where_ = story.StoryKey;
+    const std::string& word = story.EventActive;
+    expect(story.HasKnownCondition(), "condition", word);
+    if (word == "map") place(story.EventPara);
+    if (word == "event") flag(story.EventPara);
+    if (word == "passed") quest(story.EventPara);
+    if (word == "kill") victim(story.EventPara);
+    if (word == "contact") person(story.EventPara);
+    check(story.Dialogs, nullptr);
+  }
+
+ private:
+  void gather(const Object& top) {
+    for (const auto& setter : top.GetAllBelow<AddEvent>()) flags_.insert(setter->EventKey);
+    for (const auto& setter : top.GetAllBelow<AddingEvent>()) flags_.insert(setter->Evented);
+    for (const auto& setter : top.GetAllBelow<OnDeadEvent>()) flags_.insert(setter->Event);
+    for (const auto& counter : top.GetAllBelow<KilledAction>())
+      if (const Ref<DamageManager> being = counter->Get<DamageManager>()) victims_.insert(being->NPCKey);
+  }
+
+  void check(const NPCQuestInstance& one, const NPCQuestList& giver) {
+    where_ = one.QuestKey;
+    expect(NPCQuestList::Defined(one.QuestKey).get() == &one, "single quest of its giver with the key", one.QuestKey);
+    for (const std::string& key : {one.CompleteQuestKey, one.ContinueQuestKey, one.NoQuestKey}) quest(key);
+    flag(one.PassedEventKey);
+    if (one.EventNeeded != "noevent") flag(one.EventNeeded);
+    place(one.MapReached);
+    victim(one.KillNeeded);
+    for (const QuestObjective& objective : one.Objective) check(objective);
+    for (const QuestReward& reward : one.QuestRewards)
+      if (!reward.ActionText.empty()) method(giver.object(), ActionText::OfReward(reward.ActionText).Method);
+    for (const auto* pages : {&one.Dialog, &one.IncompleteDialog, &one.CompleteDialog}) check(*pages, &giver);
+  }
+
+  void check(const QuestObjective& objective) {
+    using enum QuestObjectiveType;
+    if (objective.Is(Item)) expect(static_cast<bool>(objective.Item), "item", objective.Key);
+    if (objective.Is(Kill)) victim(objective.Key);
+    if (objective.Is(Contact) || objective.Is(Relationship) || objective.Is(Follow)) person(objective.Key);
+    if (objective.Is(Complete)) quest(objective.Key);
+    if (objective.Is(Reached)) place(objective.Key);
+    if (objective.Is(Event)) flag(objective.Key);
+  }
+
+  void check(const std::vector<NPCDialog>& pages, const NPCQuestList* speaker) {
+    for (const NPCDialog& page : pages) {
+      expect(!page.TextTH.empty() && !page.TextENG.empty(), "second language for", page.TextTH + page.TextENG);
+      expect(!page.Option.empty(), "answer to", page.TextENG);
+      for (const NPCOption& option : page.Option)
+        for (const auto& [action, target] : option.ActionMethod)
+          method(speaker && Texts::Contains(action, "NPC") ? speaker->object() : *Templates::Load("HUD/HUD"),
+                 ActionText::OfAnswer(action).Method);
+    }
+  }
+
+  void person(const std::string& key) { expect(Templates::Exists("NPCS/" + key), "person", key); }
+  void victim(const std::string& key) {
+    expect(key.empty() || victims_.contains(key), "creature with a KilledAction", key);
+  }
+  void place(const std::string& key) { expect(key.empty() || Scenes::Exists(key), "place", key); }
+  void flag(const std::string& key) {
+    expect(key.empty() || flags_.contains(key) || NPCQuestList::Defined(key), "flag", key);
+  }
+  void quest(const std::string& key) {
+    expect(key.empty() || key == "JOBBED" || key == "JOBBED2" || NPCQuestList::Defined(key), "quest", key);
+  }
+  void method(const Object& receiver, const std::string& name) {
+    bool isHeard = false;
+    receiver.EachComponent([&](const Component& part) { isHeard = isHeard || part.Class().HasMethod(name); });
+    expect(isHeard, "method", name);
+  }
+  void expect(bool exists, std::string_view what, const std::string& name) {
+    if (!exists) DataFiles::Mistake(file_, 0, Str(where_, ": there is no ", what, " \"", name, "\""));
+  }
+
+  // At first those that the rules set by themselves.
+  std::set<std::string> flags_{"BUILDBOAT",  "BUYFIELD", "COMPLETEDSHIP", "FROMSPACE", "GIFT",
+                               "KRATONG_ME", "UPGRADED", "WEDDED",        "WEDDEDCHIN"};
+  std::set<std::string> victims_;
+  std::string file_, where_;
+};
+
+const bool questsAreChecked = DataFiles::AddReader("templates/Quests/", [] {
+  QuestCheck check;
+  for (const Ref<NPCQuestList>& giver : Templates::All<NPCQuestList>("NPCS"))
+    if (Templates::Exists("Quests/" + giver->object().Name())) check.Check(*giver);
+  if (const Ref<StoryLine> table = Templates::Load<StoryLine>("Game/Story"))
+    for (const StoryDialog& story : table->Storys) check.Check(story);
+});
+}  // namespace

@@ -1,0 +1,164 @@
+#include <set>
+
+#include "npcs/registry/npc_manager.h"
+#include "npcs/relationships/relationship_manager.h"
+#include "quests/log/job_quests.h"
+#include "quests/quest_test.h"
+#include "quests/story/customs.h"
+#include "quests/story/event_scripts.h"
+#include "quests/story/story_line.h"
+
+// A character of each job plays the game's own quests. Fights are won, things are found and ways are gone at once.
+class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> {
+ protected:
+  void finish(const QuestRef& quest) {
+    SCOPED_TRACE(quest->QuestKey);
+    const std::string who = quest->NPCKey;
+    talkTo(who);
+    ASSERT_EQ(window().TargetDialogText, quest->Dialog[0].TextNow());
+    const bool isTrip = quest->Dialog[0].Option[0].ActionMethod[0].ActionMethod != "NPCAcceptQuest";
+    isTrip ? giver(who).NPCAcceptQuest() : answer();
+    if (!quests().IsQuestCompleted(quest)) {
+      ASSERT_TRUE(quests().IsQuestInComplete(quest));
+      for (const QuestObjective& objective : quest->Objective) meet(objective);
+      ASSERT_TRUE(quests().IsObjectivePassed(quest));
+      deliver(quest);
+    }
+    ASSERT_TRUE(quests().IsQuestCompleted(quest));
+    EXPECT_FALSE(quests().IsQuestInComplete(quest));
+    played_.insert(quest->QuestKey);
+  }
+
+  void deliver(const QuestRef& quest) {
+    int money = bag().Money;
+    std::map<std::string, int> things;
+    for (const QuestObjective& objective : quest->Objective) {
+      if (objective.Is(QuestObjectiveType::Money)) money -= objective.Num;
+      if (objective.Item && objective.Key != "BIKE1") things[objective.Key] -= objective.Num;
+    }
+    for (const QuestReward& reward : quest->QuestRewards) {
+      money += reward.MoneyGive;
+      if (reward.Item) things[reward.Item->ItemKey] += reward.Num;
+    }
+    for (auto& [key, number] : things) number += bag().GetItemNumber(key);
+    giver(quest->NPCKey).NPCOpenQuest();
+    EXPECT_EQ(bag().Money, money);
+    for (const auto& [key, number] : things) EXPECT_EQ(bag().GetItemNumber(key), number) << key;
+    frames(10);
+    EXPECT_EQ(window().TargetDialogText, quest->CompleteDialog[0].TextNow());
+    answer();
+  }
+
+  void meet(const QuestObjective& objective) {
+    const std::string& key = objective.Key;
+    switch (objective.ObjectiveType) {
+      using enum QuestObjectiveType;
+      case Item:
+        if (key == "BIKE1") return buyBicycle();
+        return give(key, objective.Num);
+      case Kill:
+        for (int i = 0; i < objective.Num; ++i) beat(key);
+        return;
+      case Contact:
+        return talkTo(key);
+      case Complete:
+        return finish(NPCQuestList::Defined(key));
+      case Money:
+        bag().AddMoney(objective.Num);
+        return;
+      case Reached:
+        return Quorvel.playerManager->ReachedMap(key);
+      case Event:
+        return key == "KRATONG_ME" ? thing<FloatKratong>()->Float() : Quorvel.playerManager->SetEvented(key);
+      case Relationship:
+        return Quorvel.relationshipManager->SetRelationShip(key, objective.Num);
+      case Wait:
+        return Quorvel.timer->TimeTravel(static_cast<float>(objective.Num));
+      case Follow:
+        return Quorvel.npcManger->AddNPC(giver(key).ThisNpc, "Following", "Following");
+      case Jay:
+        return waitForMonth(11);
+      case All:
+        return;
+    }
+  }
+
+  static void buyBicycle() {
+    const Ref<Object> bicycle = item("BIKE1")->Mod.GetSpawnObject(0);
+    ASSERT_TRUE(bicycle);
+    bring(bicycle);
+  }
+
+  static void beat(const std::string& key) {
+    static const std::vector<std::string> folders{"NPCS", "Creatures"};
+    for (const std::string& folder : folders)
+      for (const Ref<KilledAction>& form : Templates::All<KilledAction>(folder)) {
+        if (const Ref<DamageManager> being = form->Get<DamageManager>(); !being || being->NPCKey != key) continue;
+        const Ref<Object> creature = bring(form->object());
+        creature->Get<KilledAction>()->OnDead();
+        if (const Ref<OnDeadEvent> flag = creature->Get<OnDeadEvent>()) flag->OnDead();
+        return creature->Destroy();
+      }
+    ADD_FAILURE() << "nobody counts as " << key;
+  }
+
+  void waitForMonth(int month) {
+    for (int i = 0; i < 30 && Quorvel.timer->MonthInYear + 1 != month; ++i) {
+      Quorvel.timer->NextMonth();
+      Quorvel.timer->DateUpdate();
+    }
+    ASSERT_EQ(Quorvel.timer->MonthInYear + 1, month);
+  }
+
+  // Whatever they offer, in whatever order, until none has anything left.
+  void helpAll(const std::vector<std::string>& people) {
+    for (bool isAnyLeft = true; isAnyLeft && !HasFatalFailure();) {
+      isAnyLeft = false;
+      for (const std::string& key : people)
+        if (const QuestRef offer = giver(key).GetFirstQuest()) {
+          isAnyLeft = true;
+          ASSERT_NO_FATAL_FAILURE(finish(offer));
+        }
+    }
+  }
+
+  void learnJob(int job) {
+    const JobQuestPair& own = kJobQuests[static_cast<size_t>(job - 1)];
+    const std::string teacher = OwnerOf(own.First);
+    while (!quests().IsCompleted(own.First)) ASSERT_NO_FATAL_FAILURE(finish(giver(teacher).GetFirstQuest()));
+    ASSERT_EQ(player().Status.JobIndex, job);
+    player().Status.JobLevel = 32;
+    ASSERT_EQ(giver(teacher).GetFirstQuest(), NPCQuestList::Defined(own.Second));
+    ASSERT_NO_FATAL_FAILURE(finish(giver(teacher).GetFirstQuest()));
+    ASSERT_EQ(player().Status.JobClassIndex, 2);
+  }
+
+  void helpEverybody() {
+    std::vector<std::string> people;
+    size_t all = 0;
+    for (const Ref<NPCQuestList>& form : Templates::All<NPCQuestList>("Quests")) {
+      if (!form->QuestAll.empty()) people.push_back(form->object().Name());
+      all += form->QuestAll.size();
+    }
+    for (int month = 1; month <= 12; ++month) {
+      player().Status.Infected = month == 12 ? 0.5f : 0;
+      waitForMonth(month);
+      ASSERT_NO_FATAL_FAILURE(helpAll(people));
+    }
+    EXPECT_EQ(all, 170u);
+    EXPECT_EQ(played_.size(), all - 14) << "all but the quests of the other seven jobs, which other characters play";
+  }
+
+  std::set<std::string> played_;
+};
+
+TEST_P(AllQuestsTest, AreOfferedMetAndRewardedUpToThePostcard) {
+  const int job = GetParam();
+  if (job % 2 == 0)
+    for (const char* boss : {"COVITBOSS", "ABBOSS", "SUNDANB", "BOSS"}) beat(boss);
+  ASSERT_NO_FATAL_FAILURE(learnJob(job));
+  EXPECT_FALSE(Quorvel.StoryLine->GetStory("GOATHEARD")->IsDue());
+  ASSERT_NO_FATAL_FAILURE(job <= 2 ? helpEverybody() : helpAll({"MAY", "SUNDAN", "SCIENCE", "DESERTGIRL"}));
+  EXPECT_TRUE(Quorvel.StoryLine->GetStory("GOATHEARD")->IsDue());
+}
+INSTANTIATE_TEST_SUITE_P(EachJob, AllQuestsTest, testing::Range(1, 9));

@@ -1,0 +1,131 @@
+#include "core/travel/scene_loader.h"
+#include "engine/ui/graphics.h"
+#include "quests/log/quest_bikes.h"
+#include "quests/log/quest_focus.h"
+#include "quests/quest_test.h"
+#include "quests/screens/gui_objective.h"
+#include "world/vehicles/bike.h"
+
+static QuestObjective Asks(QuestObjectiveType kind, const std::string& key, int number = 1) {
+  const bool isItem = kind == QuestObjectiveType::Item;
+  return {.ObjectiveType = kind, .Item = isItem ? Quorvel.GetItemByKey(key) : nullptr, .Num = number, .Key = key};
+}
+
+TEST_F(QuestTest, AQuestIsPaidWhollyAndRewardedOnce) {
+  const QuestRef quest = ownQuest();
+  quest->Objective = {Asks(QuestObjectiveType::Item, "MILK", 3), Asks(QuestObjectiveType::Money, "", 500)};
+  give("MILK", 3);
+  bag().Money = 200;
+  EXPECT_FALSE(quests().PayObjective(quest));
+  EXPECT_EQ(bag().GetItemNumber("MILK"), 3);
+
+  quest->Objective.clear();
+  for (int press = 0; press < 3; ++press) giver("LED").NPCAcceptQuest();
+  EXPECT_EQ(bag().Money, 207);
+}
+
+TEST_F(QuestTest, AcceptingAgainKeepsTheKillsAndFarOnesCountOnce) {
+  const QuestRef quest = ownQuest();
+  quest->Objective = {Asks(QuestObjectiveType::Kill, "RAT", 2)};
+  giver("LED").NPCAcceptQuest();
+  const Vec3 here = player().object().Position();
+  for (int i = 0; i < 5; ++i) quests().AddKillCount(here + Vec3(12, 0), "RAT", "LED9", 1, false);
+  EXPECT_EQ(quests().Killed.size(), 1u);
+  giver("LED").NPCAcceptQuest();
+  EXPECT_EQ(quests().GetKillCount("LED9", "RAT"), 1);
+  quests().AddKillCount(here, "RAT", "LED9", 1, false);
+  giver("LED").NPCAcceptQuest();
+  EXPECT_TRUE(quests().IsCompleted("LED9"));
+}
+
+TEST_F(QuestTest, ANeededBicycleIsTakenOnceAndGivenBackOnce) {
+  const QuestRef quest = ownQuest();
+  quest->Objective = {Asks(QuestObjectiveType::Money, "", 999999)};
+  quest->ItemNeeded = item("BIKE1");
+  for (const char* key : {"BIKE1", "BIKE1", "BIKE2"}) thing<Bike>()->Key = key;
+  for (int press = 0; press < 3; ++press) giver("LED").NPCAcceptQuest();
+  EXPECT_EQ(QuestBikes::Count(), 1);
+  EXPECT_TRUE(Quorvel.gameData->GetBike("BIKE2"));
+  quests().QuestAbadonned(quest);
+  quests().QuestAbadonned(quest);
+  EXPECT_EQ(QuestBikes::Count(), 2);
+}
+
+TEST_F(QuestTest, AQuestCanBeDeclinedGivenUpAndTakenAgain) {
+  talkTo("LED");
+  answer(1);
+  EXPECT_FALSE(isTalking() || quests().IsQuestInComplete("LED1"));
+  for (int round = 0; round < 2; ++round) {
+    talkTo("LED");
+    answer(0);
+    give("CORN", 4);
+    frames(5);
+    const Ref<GUIObjective> row = Find::First<GUIObjective>();
+    ASSERT_TRUE(row);
+    EXPECT_EQ(Texts::WithoutTags(row->Number->Text), round == 0 ? "4/6" : "");
+    quests().QuestAbadonned(quests().GetIncompleteQuest("LED1"));
+    frames(5);
+    EXPECT_FALSE(Find::First<GUIObjective>());
+  }
+}
+
+TEST_F(QuestTest, AFestivalQuestEndsWithItsMonth) {
+  const QuestRef quest = ownQuest();
+  quest->MonthNeeded = Quorvel.timer->MonthInYear + 1;
+  quests().StartAcceptQuest(quest);
+  frames(2);
+  EXPECT_TRUE(quests().IsQuestInComplete(quest));
+  Quorvel.timer->NextMonth();
+  frames(70);
+  EXPECT_FALSE(quests().IsQuestInComplete(quest));
+}
+
+TEST_F(QuestTest, TheLogReadsWhatItCanAndWritesItAgain) {
+  const struct {
+    const char *name, *found, *written;
+  } texts[] = {{"_Q_INCOMPLETE", "GEN11+GONE4++FAT12+", "GEN11+FAT12+"},
+               {"_Q_COMPLETED", ",NIG11,JOBBED,,NIG11", "NIG11,JOBBED,NIG11,"},
+               {"_Q_KILLED", "|WILD|3|GEN11,|TIGER|1,|RAT,|ELP|x|,", "|WILD|3|GEN11,|TIGER|1|,|ELP|0|,"},
+               {"_Q_CONTACT", "|JAY|2,|", "|JAY|2,"},
+               {"_Q_DOING", "GEN11,18250&FAT12&", "GEN11,18250&"}};
+  for (const auto& text : texts) SaveTool::SetString(Quorvel.PlayerUID() + text.name, text.found);
+  quests().LoadQuest();
+  quests().SaveQuest();  // before the completed keys have arrived
+  for (const auto& text : texts) EXPECT_EQ(SaveTool::GetString(Quorvel.PlayerUID() + text.name), text.written);
+}
+
+TEST_F(QuestTest, TheScreenFollowsTheMostUsefulQuest) {
+  for (const char* key : {"LED1", "YING2", "GEN2"}) quests().StartAcceptQuest(NPCQuestList::Defined(key));
+  const struct {
+    std::vector<Bystander> people;
+    std::string onMap, away, chosen;
+  } cases[] = {{{}, "", "", "GEN2"},
+               {{}, "", "GEN", "YING2"},
+               {{}, "GRL1", "", "YING2"},
+               {{{"GEN", 9, true}, {"LED", 3, true}}, "", "", "LED1"},
+               {{{"GEN", 3, true}, {"LED", 3, true}}, "", "", "GEN2"},
+               {{{"GRL", 5, false, true}}, "", "", "YING2"}};
+  for (const auto& c : cases) {
+    const QuestFocus focus{quests(), c.people, [&](const std::string& key) { return key != c.away; },
+                           [&](const std::string& key) { return key == c.onMap; }};
+    EXPECT_EQ(focus.Choose()->QuestKey, c.chosen);
+  }
+}
+
+TEST_F(QuestTest, ATripAcceptsItsQuestAndSetsOff) {
+  talkTo("JOE");
+  answer(0);
+  frames(60);
+  settle();
+  EXPECT_EQ(Scenes::Current(), "race");
+  EXPECT_TRUE(quests().IsObjectivePassed(quests().GetIncompleteQuest("JOE1")));
+}
+
+TEST(GUIObjectiveTest, TellsWaitsInDaysOrHours) {
+  Quorvel.Language = GameLanguage::EN;
+  const std::pair<int, const char*> cases[] = {{3000, "5 Days"}, {300, "12 Hours"}, {600, "24 Hours"},
+                                               {0, " Hours"},    {30, "1.2 Hours"}, {10, ".4 Hours"},
+                                               {1500, "2 Days"}, {2100, "4 Days"}};
+  for (const auto& [seconds, text] : cases) EXPECT_EQ(GUIObjective::SecToDay(seconds, true), text);
+  Quorvel.Reset();
+}

@@ -1,0 +1,81 @@
+#include "engine/net/web.h"
+#include "engine/small_server.h"
+#include "engine/ui/graphics.h"
+#include "quests/achievements/achievement_system.h"
+#include "quests/quest_test.h"
+#include "quests/screens/daily_reward.h"
+#include "quests/story/event_scripts.h"
+#include "quests/story/story_line.h"
+
+TEST_F(QuestTest, AStoryComesUntilItIsReadAndThenNeverAgain) {
+  const auto saved = [] {
+    Quorvel.story->SaveStory();
+    return Texts::Contains(SaveTool::GetString(Quorvel.PlayerUID() + "_STORY"), "GONEHOME");
+  };
+  Unasked::MaySpeak = true;
+  frames(200);
+  ASSERT_TRUE(isTalking());
+  Quorvel.HUD->CloseAll();
+  EXPECT_FALSE(saved());
+  frames(90);
+  answer();
+  answer();
+  EXPECT_TRUE(Quorvel.story->IsStoryEnded("GONEHOME") && saved());
+  frames(200);
+  EXPECT_FALSE(isTalking());
+}
+
+TEST_F(QuestTest, TalkIsTypedWithTheNameInGreyAndWithoutOtherTags) {
+  player().Name = "<size=99>Mali";
+  Quorvel.HUD->OpenOnlyDialog({{.TextTH = "<b>น้ำ</b>\n<NAME>!", .TextENG = "-"}}, "test");
+  frames(4);
+  EXPECT_EQ(window().DialogText->Text, "น้ำ <color=grey>Mali</color> !");
+  EXPECT_EQ(window().DialogText->VisibleCharacters, 2);
+}
+
+TEST_F(QuestTest, WhatHidesUntilAFlagComesBackWithIt) {
+  const Ref<Object> door = Object::Make("Door");
+  door->Hide();
+  door->Add<ShowWhenEventPassed>()->Evented = "OPENED";
+  door->Show();
+  frames(2);
+  EXPECT_FALSE(door->IsShown());
+  Quorvel.playerManager->SetEvented("OPENED");
+  frames(2);
+  EXPECT_TRUE(door->IsShown());
+}
+
+TEST_F(QuestTest, AnAchievementIsToldOnceAndOutlivesAnOlderSave) {
+  Achieve("ACHIEVEMENT_1_0");
+  Achieve("ACHIEVEMENT_1_0");
+  EXPECT_EQ(Quorvel.Achievements->NotificationList.size(), 1u);
+  SaveTool::SetString("ACHIEVEMENTS", ",ACHIEVEMENT_1_5,NONSENSE");
+  Quorvel.Achievements->ReloadAchievements();
+  EXPECT_TRUE(Quorvel.Achievements->IsAchievementPassed("ACHIEVEMENT_1_5"));
+  EXPECT_EQ(SaveTool::GetString("ACHIEVEMENTS"), ",ACHIEVEMENT_1_5,NONSENSE,ACHIEVEMENT_1_0");
+}
+
+TEST_F(QuestTest, TheDaysGiftGoesByTheClockPageAndIsGivenOnce) {
+  SmallServer server([](const SmallServer::Request&) {
+    return SmallServer::Reply{200, "<p><span id=t1>07/03/2567</span>"};
+  });
+  write("save/settings.json", R"({ "clockPage": ")" + server.Address("/clock") + "\" }");
+  Storage::SetFolder((folder_ / "save").string());
+  Quorvel.IsInternetWarning = 2;
+  Web::PretendReachable(true);
+  player().Status.JobIndex = 5;
+  player().Status.JobLevel = 10;
+  const int money = bag().Money;
+  DailyReward& gift = *Quorvel.HUD->DayReward;
+  Unasked::MaySpeak = true;
+  Quorvel.story->StoryPassing("GONEHOME");
+  Quorvel.story->StoryPassing("FIRSTDUSK");
+  for (int i = 0; i < 5000 && !IsShown(gift.Frame); ++i) frames(1);
+  Web::PretendReachable({});
+  EXPECT_EQ(gift.Day, 7);
+  gift.GetReward();
+  gift.GetReward();
+  EXPECT_EQ(bag().Money, money + 380);
+  EXPECT_EQ(bag().GetItemNumber("RICESEED2"), 30);
+  EXPECT_FALSE(DailyReward::DayOfPage("<span id=t1>12:30</span>"));
+}
