@@ -70,7 +70,10 @@ TEST_F(QuestTest, TheDaysGiftGoesByTheClockPageAndIsGivenOnce) {
   Unasked::MaySpeak = true;
   Quorvel.story->StoryPassing("GONEHOME");
   Quorvel.story->StoryPassing("FIRSTDUSK");
-  for (int i = 0; i < 5000 && !IsShown(gift.Frame); ++i) frames(1);
+  for (int i = 0; i < 5000 && !IsShown(gift.Frame); ++i) {
+    frames(1);
+    usleep(300);
+  }
   Web::PretendReachable({});
   EXPECT_EQ(gift.Day, 7);
   gift.GetReward();

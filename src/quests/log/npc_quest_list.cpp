@@ -12,6 +12,7 @@
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
+#include "persistence/game_save.h"
 #include "quests/dialog/gui_dialog.h"
 #include "quests/log/job_quests.h"
 #include "quests/log/player_quests_manager.h"
@@ -122,6 +123,7 @@ void NPCQuestList::ResetAskingTime() {
 
 void NPCQuestList::countDownToAsking() {
   if (!Quorvel.HUD || Quorvel.HUD->IsShowOption || Quorvel.IsClickOption || !Quorvel.Player()->IsAlive) return;
+  if (Quorvel.IsLoadingScene || (Quorvel.save && Quorvel.save->IsRestoring())) return;  // the screen is still dark
   TargetFocus = Quorvel.Player()->object();
   if (isWorking) return;
   if (waitingAsk) waitingAsk->SetEnabled(Quorvel.MyQuestKey != FirstQuest->QuestKey);

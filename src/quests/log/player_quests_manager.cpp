@@ -11,6 +11,7 @@
 #include "engine/time/clock.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
+#include "persistence/game_save.h"
 #include "quests/achievements/achievement_system.h"
 #include "quests/log/npc_quest_list.h"
 
@@ -71,6 +72,7 @@ bool PlayerQuestsManager::IsQuestCompleted(std::string_view questKey) const {
 
 // The bag alone is saved at many moments. Were the quest not saved before, a killed game would pay its reward again.
 static Routine SaveAfterThisFrame() {
+  co_await Until([] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });
   co_await EndOfFrame();
   if (Quorvel.playerManager) Quorvel.playerManager->SaveAtOnce();
 }

@@ -50,12 +50,6 @@ void DailyReward::enabled() {
   if (!std::exchange(Checked, true)) Run(checking());
 }
 
-void DailyReward::OnFirstStartGame() {
-  StopRoutines();
-  Checked = false;
-  if (IsActiveAndEnabled()) enabled();
-}
-
 Routine DailyReward::checking() {
   co_await Until([] { return Unasked::MaySpeak; });
   co_await Seconds(2);

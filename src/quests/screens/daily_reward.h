@@ -37,7 +37,7 @@ class DailyReward : public Component {
   bool Checked = false;
   std::vector<Sound> SFX;
 
-  void OnFirstStartGame();
+  void OnFirstStartGame() { Checked = false; }
   void tryGiveReward(int day, const std::string& suffix);
   Rewards getJobReward(int jobIndex, int level) const;
   void GetReward();
@@ -47,6 +47,7 @@ class DailyReward : public Component {
 
   void enabled() override;
   void frame() override;
+  void disabled() override { Checked = false; }  // a door ends the check, and takes an open offer away
 
  private:
   Routine checking();
