@@ -1,4 +1,6 @@
+#include "engine/input/inject.h"
 #include "engine/input/input.h"
+#include "engine/ui/touch_test.h"
 #include "minigames/space_war/enemy_ship.h"
 #include "minigames/space_war/player_ship.h"
 #include "minigames/space_war/space_war_game_play.h"
@@ -37,7 +39,7 @@ TEST_F(SpaceWarTest, ShootingAndRammingBothScore) {
   EXPECT_EQ(game->Score, 15);
   emptyTheSky();
   const Ref<EnemyShip> foe = sendAhead("Space/Gunner", 9);
-  Input::SetHeld("Hit", true);
+  Inject::Press(TouchTest::Find("Shower").at(0).middle);
   EXPECT_TRUE(within(6, [&] { return !foe; }));
   EXPECT_EQ(game->Kills, 1);
   EXPECT_EQ(game->HP, 100);

@@ -75,7 +75,8 @@ static void WriteAt(const Ref<Label>& text, float value, const Ref<UiRect>& mark
   SetText(text, Str(value));
   const Ref<UiRect> rect = text ? text->Get<UiRect>() : nullptr;
   if (!rect || !marker || rect->CanvasBox().size.x <= 0) return;
-  rect->At += (marker->CanvasBox().Center() - rect->CanvasBox().Center()) * rect->Width() / rect->CanvasBox().size.x;
+  const float parentsUnit = rect->CanvasBox().size.x / (rect->Width() * rect->object().Scale().x);
+  rect->At += (marker->CanvasBox().Center() - rect->CanvasBox().Center()) / parentsUnit;
 }
 
 void InvestCandle::SetupVal(float open, float close, float h, float l) {
