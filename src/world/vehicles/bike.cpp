@@ -78,7 +78,10 @@ Routine Bike::recordWheels() {
 void Bike::HoldWheels() {
   const std::vector<Ref<Body>> wheels = wheelBodies();
   if (wheels.size() != pointWheels.size()) return;
-  for (size_t i = 0; i < wheels.size(); ++i) wheels[i]->object().SetLocalPosition(pointWheels[i]);
+  constexpr float kPlay = 0.15f;  // the springs' own; a wheel held tighter is pressed into the ground
+  for (size_t i = 0; i < wheels.size(); ++i)
+    if (Object& wheel = wheels[i]->object(); Distance(wheel.LocalPosition(), pointWheels[i]) > kPlay)
+      wheel.SetLocalPosition(pointWheels[i]);
 }
 
 void Bike::turnWheels() {

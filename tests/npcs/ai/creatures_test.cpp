@@ -185,3 +185,13 @@ TEST_F(CreaturesTest, TheChiefsArmourGivesHalfBack) {
   EXPECT_LT(player().HealthPoint, whole - 5);
   EXPECT_GE(player().HealthPoint, whole - 20);
 }
+
+TEST_F(CreaturesTest, NobodySlidesDownASlope) {
+  travel("race", "JOE");
+  const Ref<NPCCharacter> doll = put("NPCS/STING", 29), scorpion = put("NPCS/SCORP", 25);
+  doll->Get<AIController>()->IsStayed = scorpion->Get<AIController>()->IsStayed = true;
+  ASSERT_LT(Facade::GetGroundTouchNormal({29, 5}).y, 0.95f);
+  seconds(10);
+  EXPECT_NEAR(xOf(*doll), 29, 0.3f);
+  EXPECT_NEAR(xOf(*scorpion), 25, 0.3f);
+}

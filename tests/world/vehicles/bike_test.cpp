@@ -34,6 +34,12 @@ TEST_F(BikeTest, EveryVehicleClimbsTheHillAndComesBackFromTheWall) {
     EXPECT_TRUE(rideTo(bike, 14, 25)) << xOf(*bike);
     seconds(3);
     EXPECT_LT(bike->NowSpeed, 0.3f);
+    bike->Pop();
+    seconds(3);
+    for (const Ref<WheelJoint>& axle : bike->Wheels) {
+      const Vec3 hub = axle->Wheel->object().Position();
+      EXPECT_GT(hub.y, groundAt(hub.x).y + 0.15f);
+    }
     bike->RemoveBike();
     seconds(1);
     EXPECT_TRUE(player().IsGround);
