@@ -92,7 +92,7 @@ void AIController::stopMoonwalk() {
 
 void AIController::standOrGo() {
   if (delayIdle > 0) delayIdle -= Clock::FrameTime();
-  if (timeStopMoveTmp <= 0 || delayIdle > 0) return myCharacter->ResumeMoveSpeed();
+  if (timeStopMoveTmp <= 0 || (delayIdle > 0 && !IsStayed)) return myCharacter->ResumeMoveSpeed();
   const Vec3 place = object().Position();
   face(place + Vec3(lastTargetVector, 0));
   timeStopMoveTmp -= Clock::FrameTime();

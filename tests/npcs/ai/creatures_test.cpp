@@ -191,7 +191,9 @@ TEST_F(CreaturesTest, NobodySlidesDownASlope) {
   const Ref<NPCCharacter> doll = put("NPCS/STING", 29), scorpion = put("NPCS/SCORP", 25);
   doll->Get<AIController>()->IsStayed = scorpion->Get<AIController>()->IsStayed = true;
   ASSERT_LT(Facade::GetGroundTouchNormal({29, 5}).y, 0.95f);
+  seconds(1);
+  const float dollAt = xOf(*doll), scorpionAt = xOf(*scorpion);
   seconds(10);
-  EXPECT_NEAR(xOf(*doll), 29, 0.3f);
-  EXPECT_NEAR(xOf(*scorpion), 25, 0.3f);
+  EXPECT_NEAR(xOf(*doll), dollAt, 0.05f);
+  EXPECT_NEAR(xOf(*scorpion), scorpionAt, 0.05f);
 }

@@ -3,6 +3,8 @@
 #include "engine/input/input.h"
 #include "engine/ui/controls.h"
 #include "hud/player_hud.h"
+#include "items/definitions/item_data.h"
+#include "items/screens/gui_item.h"
 #include "outing_test.h"
 
 class BikeTest : public OutingTest {
@@ -126,4 +128,25 @@ TEST_F(BikeTest, TheHorseComesFromAnotherPlaceWhenWhistledFor) {
   }
   travel("skillfield", "skillfield");
   EXPECT_FALSE(Find::First<Bike>());
+}
+
+TEST_F(BikeTest, AWishedForBicycleIsBoughtWithOneTapBesideItsSeller) {
+  goToEmptyField();
+  PlayerHUD& hud = *Quorvel.HUD;
+  hud.SetFavoriteThing(Templates::Load<ItemData>("Items/BIKE1"));
+  put("NPCS/BENZ", 27);
+  seconds(0.2f);
+  EXPECT_FALSE(hud.BuyFavorite->IsActive());
+  player().Inventory->Money = 2000;
+  seconds(0.2f);
+  EXPECT_TRUE(hud.BuyFavorite->IsActive());
+
+  hud.BuyFavoriteThing();
+  hud.BuyFavoriteThing();
+  seconds(3);
+  EXPECT_EQ(player().Inventory->Money, 200);
+  EXPECT_FALSE(hud.FavoriteIcon->object().IsShown());
+  ASSERT_EQ(Find::All<Bike>().size(), 1u);
+  EXPECT_FALSE(Find::First<Bike>()->UID.empty());
+  EXPECT_TRUE(Find::First<Bike>()->IsGrounded());
 }
