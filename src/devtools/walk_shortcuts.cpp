@@ -1,6 +1,8 @@
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "core/travel/player_manager.h"
 #include "engine/base/texts.h"
+#include "engine/objects/templates.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
@@ -30,10 +32,22 @@ class WalkShortcuts : public Component {
     if (const ItemStack stack = bag->GetCollector(key)) bag->EquipItem(stack, true);
   }
 
+  // "dock:market_dock": to that place, by the door with that key.
+  void Visit(const std::string& way) {
+    const std::vector<std::string> parts = Texts::Split(way, ':');
+    if (parts.size() == 2 && Quorvel.playerManager) Quorvel.playerManager->Teleport(parts[0], parts[1]);
+  }
+
+  // A creature or a vehicle, three steps to the right.
+  void Bring(const std::string& path) {
+    if (const Ref<PlayerCharacter> player = Quorvel.Player())
+      Object::Copy(Templates::Load(path), player->object().Position() + Vec3(3, 1));
+  }
+
   void StandAt(float x) {
     if (const Ref<PlayerCharacter> player = Quorvel.Player())
       player->object().SetPosition(Facade::GetGroundTouch({x, 6}) + Vec2(0, 0.05f));
   }
 };
 
-DESCRIBE(WalkShortcuts, Component) { METHODS(Grant, GrantMoney, Hold, StandAt) }
+DESCRIBE(WalkShortcuts, Component) { METHODS(Grant, GrantMoney, Hold, Visit, Bring, StandAt) }
