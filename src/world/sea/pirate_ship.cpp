@@ -107,13 +107,13 @@ void PirateShip::landShots() {
 }
 
 void BulletCannon::created() {
-  constexpr int kPlayersTeam = 4;  // whose helpers are spared
+  constexpr int kPirates = 4;  // the team that is spared
   const Vec3 place = object().Position();
   for (const Ref<Collider>& collider : Physics::InCircle(place.xy(), Ranged)) {
     DamagePackage hit;
     hit.Damage = Chance::Real(Damage / 2, Damage);
     hit.MinimumDamage = Damage / 2;
-    hit.Team = kPlayersTeam;
+    hit.Team = kPirates;
     hit.PureDamage = true;
     hit.Type = DamagesType::Any;
     if (collider) collider->object().SendUpward("ApplyDamage", Argument::Record(hit));

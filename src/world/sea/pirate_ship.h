@@ -54,7 +54,7 @@ class PirateShip : public Component {
   float spawnTimeCounter = 0, shootCounter = 0;
 };
 
-// A cannon ball as it lands: it hurts whoever is near, pirates too.
+// A cannon ball as it lands: it hurts whoever is near, but for the pirates.
 class BulletCannon : public Component {
  public:
   float Damage = 300, Ranged = 3;

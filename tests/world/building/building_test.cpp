@@ -135,7 +135,7 @@ TEST_F(BuildingTest, ATrapHoldsAnEnemyUntilItIsTakenUp) {
   boar->SetPosition(Vec2(60, 0.5f));
   boar->Add<Body>();
   boar->Add<CircleCollider>();
-  boar->Add<NPCCharacter>();
+  boar->Add<NPCCharacter>()->Team = 4;
   boar->Add<AIController>();
   boar->SetTag("Enemy");
   frames(10);
