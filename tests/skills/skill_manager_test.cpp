@@ -1,6 +1,12 @@
+#include "engine/drawing/camera.h"
+#include "engine/input/inject.h"
+#include "engine/input/input.h"
 #include "skills/jobs/fisherman/rope_swing.h"
 #include "skills/jobs/hunter/aimed_shot.h"
+#include "skills/objects/skill_spawn_things.h"
 #include "skills/skill_test.h"
+#include "world/events/spawner.h"
+#include "world/vehicles/bike.h"
 
 TEST_F(SkillTest, AJobOpensItsSkillsByLevelAndClassAndKeepsThemThroughADoor) {
   EXPECT_FALSE(skills().AddSkillByJobIndex(1, false, 2));
@@ -115,4 +121,102 @@ TEST_F(SkillTest, ThePauseHoldsWhatDrivesAndFliesAndEndsTheSwing) {
     if (thing) {
       EXPECT_GT(Distance(thing->Position(), place), 0.2f) << thing->Name();
     }
+}
+
+TEST_F(SkillTest, TheSwingIsAimedByAFingerOrByKeys) {
+  master(6);
+  ASSERT_TRUE(bag().UseSkill("CAPTAIN_5"));
+  frames(2);
+  Inject::Press(Camera::Main()->ToScreen({23, 2}));
+  frames(3);
+  Inject::Release();
+  frames(3);
+  ASSERT_TRUE(bag().UseSkill("CAPTAIN_5"));
+  EXPECT_NEAR(player().object().Position().x, 23, 0.5f);
+  EXPECT_GT(cooldown("CAPTAIN_5"), 0);
+
+  standAt(26, 1);
+  ASSERT_TRUE(bag().UseSkill("CAPTAIN_5"));
+  Input::SetAxis("Horizontal", -1);
+  frames(10);
+  Input::SetAxis("Horizontal", 0);
+  frames(10);
+  ASSERT_TRUE(bag().UseSkill("CAPTAIN_5"));
+  EXPECT_LT(player().object().Position().x, 22);
+}
+
+TEST_F(SkillTest, WhatRollsRunsOrRisesTakesASlope) {
+  travel("hill", "CAPTAIN8");
+  for (const Ref<Spawner>& spawner : Find::All<Spawner>()) spawner->object().Destroy();
+  for (const Ref<NPCCharacter>& creature : Find::All<NPCCharacter>()) creature->object().Destroy();
+  seconds(3.5f);
+  for (const char* key : {"GUARD8", "SOLDIER7", "WIZARD4", "WIZARD5", "WIZARD6", "FARMER5", "CHEF3", "MERCHANT8"}) {
+    SCOPED_TRACE(key);
+    standAt(15, 1);  // the first slope goes from 18 to 20
+    const Ref<NPCCharacter> above = foe(5.4f);
+    SkillManager::Find(key)->Level = 5;
+    refill();
+    ASSERT_TRUE(skills().UseSkill(key));
+    player().Dash({1, 0}, 3);
+    EXPECT_TRUE(within(4, [&] { return above->HealthPoint < kFoeHealth; }));
+    above->object().Destroy();
+    seconds(6);
+    for (const Ref<SkillBase>& left : Find::All<SkillBase>()) left->object().Destroy();
+    for (const Ref<NPCFriend>& left : Find::All<NPCFriend>()) left->object().Destroy();
+  }
+}
+
+TEST_F(SkillTest, ARiderStrikesTheWayTheMountLooks) {
+  master(4);
+  const Ref<Object> horse = Object::Copy(Templates::Load("NPCS/HORSE"), player().object().Position() + Vec3(0, 0.3f));
+  seconds(1);
+  horse->Get<Bike>()->Driving();
+  seconds(1);
+  ASSERT_TRUE(player().object().Parent());
+  side_ = -horse->Scale().x;
+  const Ref<NPCCharacter> ahead = foe(4), behind = foe(-3);
+  for (const char* key : {"S_THUNDER", "WIZARD2", "WIZARD5"}) {
+    ahead->HealthPoint = kFoeHealth;
+    refill();
+    ASSERT_TRUE(bag().UseSkill(key)) << key;
+    seconds(1.5f);
+    EXPECT_LT(ahead->HealthPoint, kFoeHealth) << key;
+  }
+  EXPECT_EQ(behind->HealthPoint, kFoeHealth);
+}
+
+TEST_F(SkillTest, ADeathEndsAnAimAndADoorAllThatRuns) {
+  master(2);
+  hold("PISTOL");
+  foe(6);
+  for (const char* key : {"PREDATOR3", "HUNTER3", "PREDATOR4", "PREDATOR8"}) ASSERT_TRUE(bag().UseSkill(key)) << key;
+  seconds(1);
+  travel("home", "skillfield_home");
+  EXPECT_FALSE(Find::First<SkillBase>());
+  EXPECT_FALSE(player().IsWildWalked);
+  EXPECT_TRUE(bag().IsSkillReady("PREDATOR8"));
+  EXPECT_FALSE(bag().GetCollector("PREDATOR8")->ReadyToActive);
+
+  standAt(58, 1);
+  hold("PISTOL");
+  foe(4);
+  ASSERT_TRUE(bag().UseSkill("PREDATOR8"));
+  seconds(1);
+  ASSERT_TRUE(Find::First<HunterAimToShoot>());
+  player().HealthPoint = 0;
+  frames(5);
+  EXPECT_FALSE(Find::First<MultipleSkill>());
+}
+
+TEST_F(SkillTest, TheFighterWhomTheCrowdCarriedStandsStillAfterwards) {
+  master(7);
+  const Ref<NPCCharacter> target = foe(8);
+  ASSERT_TRUE(bag().UseSkill("BOXER6"));
+  seconds(1.5f);
+  EXPECT_GT(player().object().Position().x, 27);
+  target->object().Destroy();
+  seconds(0.5f);
+  const Vec3 place = player().object().Position();
+  seconds(1);
+  EXPECT_LT(Distance(player().object().Position(), place), 0.1f);
 }

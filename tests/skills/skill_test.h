@@ -78,7 +78,7 @@ class SkillTest : public GameTest {
     bag().Money = 100000;
   }
   void standAt(float x, int side) {
-    player().object().SetPosition(Vec2(x, 0.05f));
+    player().object().SetPosition(Quorvel.GetGroundTouch({x, 8}) + Vec2(0, 0.05f));
     player().FlipDirectly(side);
     side_ = static_cast<float>(side);
     seconds(0.3f);
@@ -96,8 +96,8 @@ class SkillTest : public GameTest {
 
   // One who stands so far ahead and takes whatever comes.
   Ref<NPCCharacter> foe(float ahead) {
-    const Ref<Object> made =
-        Object::Copy(Templates::Load("Skills/Helper"), player().object().Position() + Vec3(side_ * ahead, 0));
+    const Vec2 place = Quorvel.GetGroundTouch({player().object().Position().x + side_ * ahead, 8});
+    const Ref<Object> made = Object::Copy(Templates::Load("Skills/Helper"), place);
     made->SetTag("Enemy");
     made->Get<AIController>()->SetEnabled(false);
     const Ref<NPCCharacter> npc = made->Get<NPCCharacter>();

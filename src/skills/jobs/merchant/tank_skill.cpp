@@ -13,13 +13,22 @@ DESCRIBE(TankSkill, WheeledSkill) {
 }
 
 void TankSkill::touchBegan(const Touch& touch) {
-  if (!touch.OtherObject || !riged) return;
-  if (touch.OtherObject->HasTag("Player")) riged->Push(AwayFrom(*touch.OtherObject, object(), {PushForce, 0}));
+  shove(touch);
   Hit(touch.Other);
 }
 
+// Else it would roll down a slope with the player before it.
+void TankSkill::touching(const Touch& touch) {
+  if (riged && touch.OtherObject && AwayFrom(*touch.OtherObject, object(), riged->Velocity()).x < 1) shove(touch);
+}
+
+void TankSkill::shove(const Touch& touch) {
+  if (riged && touch.OtherObject && touch.OtherObject->HasTag("Player") && Quorvel.TimeScale > 0)
+    riged->Push(AwayFrom(*touch.OtherObject, object(), {PushForce, 0}));
+}
+
 void TankSkill::Hit(Ref<Collider> hitter) {
-  if (!hitter || Quorvel.TimeScale <= 0 || !Quorvel.Player()) return;
+  if (!hitter || hitter->IsTrigger || Quorvel.TimeScale <= 0 || !Quorvel.Player()) return;
   Object& other = hitter->object();
   if (other.Layer() == kGroundLayer || other.HasTag("Player") || !other.Get<DamageManager>()) return;
   PlaySoundFX();

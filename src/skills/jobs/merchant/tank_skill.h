@@ -11,4 +11,8 @@ class TankSkill : public WheeledSkill {
 
   void Hit(Ref<Collider> hitter);  // its wheels call this too
   void touchBegan(const Touch& touch) override;
+  void touching(const Touch& touch) override;
+
+ private:
+  void shove(const Touch& touch);
 };
