@@ -107,8 +107,7 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
       Quorvel.itemManager->DropItem("STONE", 1, player().object().Position() + Vec3(5, 0.5f), false, false, 0, "");
       return [had = bag().GetItemNumber("STONE")] { return bag().GetItemNumber("STONE") > had; };
     }
-    if (key == "BUSINESS8")
-      return [] { return IsOpen(Quorvel.HUD->InvesterSkillDialog); };
+    if (key == "BUSINESS8") return [] { return IsOpen(Quorvel.HUD->InvesterSkillDialog); };
     if (key == "S_DANCE") return [] { return Find::All<NPCCharacter>().back()->Damage > 250; };
     if (key == "MAG_1") return fertilizes();
     if (key == "MAG_2") return feeds();
