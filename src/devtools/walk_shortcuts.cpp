@@ -24,6 +24,8 @@ class WalkShortcuts : public Component {
     if (Played::Inventory()) Played::Inventory()->AddMoney(money);
   }
 
+  void GrantEvent(const std::string& flag) { Quorvel.playerManager->SetEvented(flag); }
+
   // What the bag lacks is granted first.
   void Hold(const std::string& key) {
     const Ref<CharacterInventory> bag = Played::Inventory();
@@ -50,4 +52,4 @@ class WalkShortcuts : public Component {
   }
 };
 
-DESCRIBE(WalkShortcuts, Component) { METHODS(Grant, GrantMoney, Hold, Visit, Bring, StandAt) }
+DESCRIBE(WalkShortcuts, Component) { METHODS(Grant, GrantMoney, GrantEvent, Hold, Visit, Bring, StandAt) }

@@ -18,7 +18,7 @@
 
 DESCRIBE(PlayerManager, Component) {
   FIELDS(CharacterObject, SSCamera, LevelUpSound, JobLevelUpSound, WeddingText, LevelUpFx, TimeWaiting)
-  METHODS(SetEvented, StartLoadScene, LevelWasLoaded)
+  METHODS(StartLoadScene, LevelWasLoaded)
 }
 DESCRIBE(PlayerSpawner, Component) { FIELDS(DoorKey, SceneKey, Entering) }
 RECORD(DoorKey) { FIELDS(SceneEnter, SceneKey) }

@@ -25,7 +25,7 @@ DESCRIBE(CharacterInventory, Component) {
          DamageAuraEffect, MouthForChew)
   METHODS(Clear, PopOutAllItem, OnDestroyed, ApplyUID, PermaDeathing, OnEquiped, OnSpawned, ToUsing, ToIdle, HideWeapon,
           ShowWeapon, UnEquipAll, ReEquipItem, UseRecently, WillDropNotEquipped, PillBeforeSpace, ToSpace, OnHit,
-          AddMoney, PerfectionCheck)
+          PerfectionCheck)
 }
 
 namespace {

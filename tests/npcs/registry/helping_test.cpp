@@ -1,0 +1,89 @@
+#include "core/travel/scene_loader.h"
+#include "items/item_manager.h"
+#include "items/pickups/item_drop.h"
+#include "npcs/registry/npc_manager.h"
+#include "npcs/registry/npc_minion.h"
+#include "npcs/registry/npc_savers.h"
+#include "npcs/relationships/relationship_manager.h"
+#include "outing_test.h"
+#include "world/farming/plant.h"
+#include "world/resources/resource_havest.h"
+
+// What companions do for the player, as their own data makes them.
+class HelpingTest : public OutingTest {
+ protected:
+  void SetUp() override {
+    OutingTest::SetUp();
+    Quorvel.StopWaiting("loadingscene");
+    player().Immortal = true;
+  }
+  static Ref<NPCCharacter> takeAlong(const std::string& key) {
+    const Ref<NPCCharacter> friendly = put("NPCS/" + key, xOf(player()) - 1);
+    friendly->SetRelationship(3);
+    friendly->Get<NPCMinion>()->FollowMe();
+    seconds(0.1f);
+    return friendly;
+  }
+};
+
+TEST_F(HelpingTest, FollowersCrossTheHillyLands) {
+  for (const auto& [scene, door, far] : {std::tuple{"waterfall", "wood_waterfall", 49.0f}, {"home", "myhouse_home", 76.0f},
+                                         {"wood", "home_wood", 90.0f}, {"hill", "wood_hill", 87.0f}}) {
+    Quorvel.npcManger->FollowerList.clear();
+    travel(scene, door);
+    const std::vector<Ref<NPCCharacter>> party{takeAlong("JAY"), takeAlong("POKE"), takeAlong("COW")};
+    for (const Ref<NPCCharacter>& one : party) one->Immortal = true;
+    standAt(far);
+    player().Immortal = true;
+    for (const Ref<NPCCharacter>& one : party)
+      EXPECT_TRUE(within(90, [&] { return std::abs(xOf(*one) - far) < 6; })) << one->NPCKey << " in " << scene << " at " << xOf(*one);
+  }
+}
+
+TEST_F(HelpingTest, EachFightsAndBearAlsoShoots) {
+  goToEmptyField();
+  for (const char* key : {"JAY", "CHIN", "GREAN", "POKE", "BEAR"}) {
+    const Ref<NPCCharacter> helper = takeAlong(key), rat = put("NPCS/RAT", 26);
+    EXPECT_TRUE(within(20, [&] { return !rat; })) << key;
+    helper->object().Destroy();
+  }
+  const Ref<NPCCharacter> bear = takeAlong("BEAR");
+  bear->Get<NPCSaveData>()->ApplyItem("PISTOL**0");
+  const Ref<NPCCharacter> boar = put("NPCS/WILD", 27.5f);
+  boar->AI->IsStop = true;
+  EXPECT_TRUE(within(20, [&] { return !boar || boar->HealthPoint < boar->HealthPointMax; }));
+  EXPECT_LT(xOf(*bear), 25);
+}
+
+TEST_F(HelpingTest, JayHarvestsChinPicksGreanHealsAndPokeFetches) {
+  travel("woodpalm", "PLM");
+  const Ref<Plant> palm = Find::First<Plant>();
+  standAt(xOf(*palm) + 2);
+  const auto fruit = palm->FruitCount;
+  takeAlong("JAY");
+  EXPECT_TRUE(within(20, [&] { return palm->FruitCount < fruit; }));
+
+  Quorvel.npcManger->FollowerList.clear();
+  travel("wood", "home_wood");
+  const auto toPick = [] {
+    float all = 0;
+    for (const Ref<ResourceHavest>& wild : Find::All<ResourceHavest>()) all += static_cast<float>(wild->Resource);
+    return all;
+  };
+  const float before = toPick();
+  standAt(xOf(*Find::First<ResourceHavest>()) + 1);
+  takeAlong("CHIN");
+  EXPECT_TRUE(within(20, [&] { return toPick() < before; }));
+
+  Quorvel.npcManger->FollowerList.clear();
+  goToEmptyField();
+  takeAlong("GREAN");
+  player().HealthPoint = 10;
+  EXPECT_TRUE(within(15, [] { return player().HealthPoint > player().HealthPointMax * 0.9f; }));
+
+  Quorvel.AutoPicking = true;
+  const Ref<NPCCharacter> dog = takeAlong("POKE");
+  dog->object().SetPosition(groundAt(27));
+  Quorvel.itemManager->DropItem("BONE", 1, groundAt(29), false, true, 60, "");
+  EXPECT_TRUE(within(10, [] { return player().Inventory->IsHasItem("BONE"); }));
+}
