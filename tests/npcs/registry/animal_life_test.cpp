@@ -124,3 +124,14 @@ TEST_F(AnimalLifeTest, DamagedRecordsCostNoOthers) {
   frames(120);
   EXPECT_EQ(count("COW"), 1);
 }
+
+TEST_F(AnimalLifeTest, EachHenhouseKeepsItsOwnHens) {
+  buy("CHICK");
+  travel("chickfarm", "FIRST");
+  Quorvel.HUD->NPCLists->GUIFollwer.at(0)->Release();
+  for (const auto& [henhouse, hens] : {std::pair{"SECOND", 0}, {"FIRST", 1}}) {
+    travel("home", "myhouse_home");
+    travel("chickfarm", henhouse);
+    EXPECT_EQ(count("CHICK"), hens) << henhouse;
+  }
+}

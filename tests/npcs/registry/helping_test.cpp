@@ -1,4 +1,3 @@
-#include "core/travel/scene_loader.h"
 #include "items/item_manager.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/registry/npc_manager.h"
@@ -7,7 +6,6 @@
 #include "npcs/relationships/relationship_manager.h"
 #include "outing_test.h"
 #include "world/farming/plant.h"
-#include "world/resources/resource_havest.h"
 
 // What companions do for the player, as their own data makes them.
 class HelpingTest : public OutingTest {
@@ -27,8 +25,10 @@ class HelpingTest : public OutingTest {
 };
 
 TEST_F(HelpingTest, FollowersCrossTheHillyLands) {
-  for (const auto& [scene, door, far] : {std::tuple{"waterfall", "wood_waterfall", 49.0f}, {"home", "myhouse_home", 76.0f},
-                                         {"wood", "home_wood", 90.0f}, {"hill", "wood_hill", 87.0f}}) {
+  for (const auto& [scene, door, far] : {std::tuple{"waterfall", "wood_waterfall", 49.0f},
+                                         {"home", "myhouse_home", 76.0f},
+                                         {"wood", "home_wood", 90.0f},
+                                         {"hill", "wood_hill", 87.0f}}) {
     Quorvel.npcManger->FollowerList.clear();
     travel(scene, door);
     const std::vector<Ref<NPCCharacter>> party{takeAlong("JAY"), takeAlong("POKE"), takeAlong("COW")};
@@ -36,7 +36,8 @@ TEST_F(HelpingTest, FollowersCrossTheHillyLands) {
     standAt(far);
     player().Immortal = true;
     for (const Ref<NPCCharacter>& one : party)
-      EXPECT_TRUE(within(90, [&] { return std::abs(xOf(*one) - far) < 6; })) << one->NPCKey << " in " << scene << " at " << xOf(*one);
+      EXPECT_TRUE(within(90, [&] { return std::abs(xOf(*one) - xOf(player())) < 6; }))
+          << one->NPCKey << " in " << scene << " at " << xOf(*one);
   }
 }
 
@@ -65,15 +66,10 @@ TEST_F(HelpingTest, JayHarvestsChinPicksGreanHealsAndPokeFetches) {
 
   Quorvel.npcManger->FollowerList.clear();
   travel("wood", "home_wood");
-  const auto toPick = [] {
-    float all = 0;
-    for (const Ref<ResourceHavest>& wild : Find::All<ResourceHavest>()) all += static_cast<float>(wild->Resource);
-    return all;
-  };
-  const float before = toPick();
-  standAt(xOf(*Find::First<ResourceHavest>()) + 1);
+  Quorvel.AutoPicking = true;
+  standAt(10);  // by the wild fruit
   takeAlong("CHIN");
-  EXPECT_TRUE(within(20, [&] { return toPick() < before; }));
+  EXPECT_TRUE(within(20, [] { return player().Inventory->IsHasItem("WILDFRUIT"); }));
 
   Quorvel.npcManger->FollowerList.clear();
   goToEmptyField();
@@ -81,7 +77,6 @@ TEST_F(HelpingTest, JayHarvestsChinPicksGreanHealsAndPokeFetches) {
   player().HealthPoint = 10;
   EXPECT_TRUE(within(15, [] { return player().HealthPoint > player().HealthPointMax * 0.9f; }));
 
-  Quorvel.AutoPicking = true;
   const Ref<NPCCharacter> dog = takeAlong("POKE");
   dog->object().SetPosition(groundAt(27));
   Quorvel.itemManager->DropItem("BONE", 1, groundAt(29), false, true, 60, "");
