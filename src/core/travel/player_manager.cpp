@@ -119,7 +119,7 @@ void PlayerManager::PlayJobLevelUPSound() {
 }
 
 static Routine TellWedding(Ref<PlayerManager> manager) {
-  co_await Until([&] { return !manager->IsTravelling() && Quorvel.IsPlayerLoaded; });
+  co_await Until([&] { return !manager->IsTravelling() && Quorvel.IsPlayerLoaded && !Quorvel.IsLoadingScene; });
   co_await Seconds(2);
   if (manager->WeddingText.size() >= 2) Quorvel.ShowText(manager->WeddingText[IsEnglish() ? 0 : 1]);
 }

@@ -10,12 +10,13 @@
 #include "npcs/registry/npc_manager.h"
 #include "npcs/relationships/relationship_manager.h"
 #include "npcs/screens/gui_npc_follower_list.h"
+#include "world/resources/consume_pack.h"
 
 DESCRIBE(NPCMinion, Component) {
   FIELDS(IsProp)
   METHOD(SetFollow, Ref<Object>)
   METHOD(SetFollow)
-  METHODS(FollowMe, Release, OnSetLeader, NPCRelationUp, RelationUp, NPCLove, NPCBuba)
+  METHODS(FollowMe, Release, OnSetLeader, ReceiveItemPack, NPCRelationUp, RelationUp, NPCLove, NPCBuba)
 }
 
 namespace {
@@ -87,6 +88,10 @@ void NPCMinion::Release() {
 }
 
 void NPCMinion::OnSetLeader(bool) { NPCManager::Refresh(); }
+
+void NPCMinion::ReceiveItemPack(ConsumePack& pack) {
+  if (Ref<PlayerCharacter> player = Quorvel.Player()) player->ReceiveItemPack(pack);
+}
 
 void NPCMinion::befriend(const char* logLine) {
   const Ref<NPCCharacter> npc = Get<NPCCharacter>();

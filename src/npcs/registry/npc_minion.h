@@ -4,6 +4,7 @@
 #include "engine/objects/component.h"
 
 class CharacterSystem;
+class ConsumePack;
 
 // On one whom the player can take along. Dialogs, option menus and the follower panel call these by name.
 class NPCMinion : public Component {
@@ -20,6 +21,8 @@ class NPCMinion : public Component {
   void FollowMe() { SetFollow(); }
   void Release();  // it stays in this scene
   void OnSetLeader(bool hasleader);
+
+  void ReceiveItemPack(ConsumePack& pack);  // what it picks is for the player
 
   void NPCRelationUp();
   void RelationUp();

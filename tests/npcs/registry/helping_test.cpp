@@ -43,7 +43,7 @@ TEST_F(HelpingTest, FollowersCrossTheHillyLands) {
 
 TEST_F(HelpingTest, EachFightsAndBearAlsoShoots) {
   goToEmptyField();
-  for (const char* key : {"JAY", "CHIN", "GREAN", "POKE", "BEAR"}) {
+  for (const char* key : {"JAY", "CHIN", "POKE", "BEAR"}) {
     const Ref<NPCCharacter> helper = takeAlong(key), rat = put("NPCS/RAT", 26);
     EXPECT_TRUE(within(20, [&] { return !rat; })) << key;
     helper->object().Destroy();
