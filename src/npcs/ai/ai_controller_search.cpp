@@ -143,7 +143,7 @@ Ref<ConsumeObject> AIController::FindGore() const {
 Ref<ResourceHavest> AIController::FindResourceObject() const {
   return nearest("Interactable", object().Position(), Tie::Earlier, [](const Object& candidate) {
     const Ref<ResourceHavest> resource = candidate.Parent() ? candidate.Parent()->Get<ResourceHavest>() : nullptr;
-    return resource && !resource->IsRaw && resource->Resource > 0 && resource->IsNPCCanPick ? resource : nullptr;
+    return resource && !resource->IsRawNow() && resource->Resource > 0 && resource->IsNPCCanPick ? resource : nullptr;
   });
 }
 

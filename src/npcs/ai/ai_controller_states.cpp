@@ -19,7 +19,7 @@ bool isDue(float& timer, float seconds) {
 }
 
 bool isWorthPicking(const Ref<ResourceHavest>& resource) {
-  return resource && resource->Resource >= 1 && !resource->IsRaw;
+  return resource && resource->Resource >= 1 && !resource->IsRawNow();
 }
 }  // namespace
 

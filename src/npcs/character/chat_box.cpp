@@ -7,6 +7,7 @@
 #include "engine/drawing/shapes.h"
 #include "engine/objects/templates.h"
 #include "engine/time/clock.h"
+#include "quests/log/npc_quest_list.h"
 #include "world/interaction/interactive_trigger.h"
 
 RECORD(ChatText) { FIELDS(Text, TextENG) }
@@ -100,10 +101,12 @@ void NPCChatbox::started() {
 void NPCChatbox::physicsStep() {
   if (!myChatBox) return;
   myChatBox->CanChat = CanChat;
-  // The prompt and the ring of options stand where the bubble would.
+  // The prompt, the ring of options and a quest's sign stand where the bubble would.
   const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>();
   const bool isAddressed = Quorvel.IsFocusThing && Quorvel.CurrentTalkingTo == &object();
-  myChatBox->object().Show(!isAddressed && !(trigger && trigger->ActiveTrigger));
+  const Ref<NPCQuestList> quests = Get<NPCQuestList>();
+  const bool hasSign = quests && IsShown(quests->MyNotiObj);
+  myChatBox->object().Show(!isAddressed && !hasSign && !(trigger && trigger->ActiveTrigger));
   myChatBox->object().SetPosition(object().Position() + offset);
 }
 
