@@ -4,6 +4,7 @@
 #include "quests/log/quest_focus.h"
 #include "quests/quest_test.h"
 #include "quests/screens/gui_objective.h"
+#include "world/interaction/teleport_on_press.h"
 #include "world/vehicles/bike.h"
 
 static QuestObjective Asks(QuestObjectiveType kind, const std::string& key, int number = 1) {
@@ -112,13 +113,24 @@ TEST_F(QuestTest, TheScreenFollowsTheMostUsefulQuest) {
   }
 }
 
-TEST_F(QuestTest, ATripAcceptsItsQuestAndSetsOff) {
-  talkTo("JOE");
-  answer(0);
-  frames(60);
-  settle();
-  EXPECT_EQ(Scenes::Current(), "race");
-  EXPECT_TRUE(quests().IsObjectivePassed(quests().GetIncompleteQuest("JOE1")));
+TEST_F(QuestTest, ATripAcceptsItsQuestAndHasAWayBack) {
+  const struct {
+    std::string quest, scene, back;
+  } trips[] = {{"JOE1", "race", "village"}, {"BOX5", "box", "village"}, {"DESERTGIRL4", "ufo", "desert"}};
+  for (const auto& trip : trips) {
+    const std::string who = OwnerOf(trip.quest);
+    for (const auto& quest : giver(who).QuestAll)
+      if (quest->QuestKey != trip.quest) quests().AddCompleteKey(quest->QuestKey);
+    talkTo(who);
+    answer(0);
+    frames(120);
+    settle();
+    ASSERT_EQ(Scenes::Current(), trip.scene);
+    EXPECT_TRUE(quests().IsQuestInComplete(trip.quest));
+    const std::vector<Ref<TeleportOnPress>> doors = Find::AllWithHidden<TeleportOnPress>();
+    EXPECT_TRUE(std::ranges::any_of(doors, [&](const auto& door) { return door->EnterScene == trip.back; }));
+    travel("home");
+  }
 }
 
 TEST(GUIObjectiveTest, TellsWaitsInDaysOrHours) {

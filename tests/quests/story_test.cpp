@@ -5,6 +5,7 @@
 #include "quests/quest_test.h"
 #include "quests/screens/daily_reward.h"
 #include "quests/story/event_scripts.h"
+#include "quests/story/last_boss_manager.h"
 #include "quests/story/story_line.h"
 
 TEST_F(QuestTest, AStoryComesUntilItIsReadAndThenNeverAgain) {
@@ -43,6 +44,32 @@ TEST_F(QuestTest, WhatHidesUntilAFlagComesBackWithIt) {
   Quorvel.playerManager->SetEvented("OPENED");
   frames(2);
   EXPECT_TRUE(door->IsShown());
+}
+
+TEST_F(QuestTest, LordGoatTakesTheFormOfTheStoryAndIsGoneAtItsEnd) {
+  const auto formAtNextVisit = [this] {
+    travel("ufo", "desert_ufo");
+    const Ref<NPCCharacter> goat = LastBossManager::getMainBoss();
+    return goat ? goat->object().Name() : "nobody";
+  };
+  EXPECT_EQ(formAtNextVisit(), "LordGoat");
+  quests().AddKillCount({}, "SUNDANB", "", 1, true);
+  EXPECT_EQ(formAtNextVisit(), "AngryGoat");
+  quests().AddCompleteKey("SCIENCE6");
+  EXPECT_EQ(formAtNextVisit(), "HeardGoat");
+  quests().AddCompleteKey("SCIENCE7");
+  EXPECT_EQ(formAtNextVisit(), "nobody");
+}
+
+TEST_F(QuestTest, TheDropLaneLeavesThePalmThatAQuestNeeds) {
+  quests().StartAcceptQuest(NPCQuestList::Defined("PLM1"));
+  give("PALM", 16);
+  const Ref<Object> lane = bring(Templates::Load("World/DropLane"));
+  frames(1);
+  const int money = bag().Money;
+  for (int press = 0; press < 2; ++press) lane->Send("Drop");
+  EXPECT_EQ(bag().GetItemNumber("PALM"), 10);
+  EXPECT_EQ(bag().Money, money + 6 * item("PALM")->Price);
 }
 
 TEST_F(QuestTest, AnAchievementIsToldOnceAndOutlivesAnOlderSave) {
