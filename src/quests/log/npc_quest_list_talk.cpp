@@ -121,6 +121,7 @@ void NPCQuestList::prepareAcceptance(const QuestRef& quest) {
 void NPCQuestList::begin(const QuestRef& quest) {
   Quorvel.playerQuest->AddedDoingQuest(quest->QuestKey, Quorvel.timer ? Quorvel.timer->GameTime : 0);
   Quorvel.playerQuest->StartAcceptQuest(quest);
+  Quorvel.playerQuest->SaveQuest();
   if (Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
   NPCStopSpeak();
   PlayerQuestsManager::Track(quest);
