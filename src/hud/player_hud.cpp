@@ -3,6 +3,7 @@
 #include "characters/player/player_character.h"
 #include "core/ext/tell.h"
 #include "core/game_data.h"
+#include "core/map/mini_map.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/objects/find.h"
@@ -82,7 +83,7 @@ void PlayerHUD::started() {
 }
 
 void PlayerHUD::enabled() {
-  Tell(MiniMap, "resetTimeClosed");
+  if (MiniMap) MiniMap->resetTimeClosed();
   Quorvel.PauseSider = PauseSide::Right;
   IsReady = true;
   restoreFavorite();

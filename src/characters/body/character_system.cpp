@@ -79,7 +79,9 @@ void CharacterSystem::WarpFXPlay() {
 void CharacterSystem::disabled() {
   if (speedBeforeStop_) ApplyMoveSpeed(*speedBeforeStop_);
   speedBeforeStop_.reset();
-  if (spawnedSlowFX_) spawnedSlowFX_->DetachAndFade();
+  if (!spawnedSlowFX_) return;
+  Log::Info("Stop Slow FX");
+  spawnedSlowFX_->DetachAndFade();
   spawnedSlowFX_ = {};
 }
 
@@ -140,6 +142,7 @@ void CharacterSystem::workOutEvasion() {
 
 void CharacterSystem::Stunned(float time) {
   Log::Info("Stun <color=yellow>", time, "</color>");
+  if (NPCKey == "AEWWY") Log::Info("Stunned! ", CanStun);
   if (!CanStun) return;
   IsStuned = true;
   timeStunTmp_ = Clock::Now();

@@ -146,6 +146,10 @@ class CharacterSystem : public DamageManager {
   virtual void EndAction() {}
 
   Ref<DamageManager> FindCloserFrontTarget(Vec3 muzzlePos, bool findFront, float maxDistance);
+  Ref<DamageManager> FindCloserFrontTargetDirection(Vec3 muzzlePos, float startDistance);  // where it wants to go
+  bool IsEnemiesAround(float startDistance) const;
+  Vec3 GetTargetPosition() const;
+  bool IsInTargetTag(std::string_view tag) const;
   // The nearest T in a box in front of it, or none.
   template <class T>
   Ref<T> Interactive(Vec2 size) {

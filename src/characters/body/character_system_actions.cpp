@@ -4,6 +4,7 @@
 #include "core/ext/effects.h"
 #include "core/ext/lists.h"
 #include "core/quorvel.h"
+#include "devtools/debug_gui.h"
 #include "engine/base/chance.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
@@ -118,6 +119,7 @@ std::vector<Ref<Object>> CharacterSystem::reached(float ahead) const {
     center = ride->Position().xy() + Vec2(ride->Scale().x * -1.5f, 0.7f);
     radius += 1.5f;
   }
+  if (Quorvel.ShowDebugObj) DebugGUI::DrawCircle(center, Colors::Red, 0.05f, radius, 24, 1);
   Ref<PlayerCharacter> player = Quorvel.Player();
   Ref<Object> playersRide = player ? player->object().Parent() : Ref<Object>();
 

@@ -7,6 +7,7 @@
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
+#include "engine/base/log.h"
 #include "engine/physics/body.h"
 #include "engine/time/clock.h"
 #include "hud/feedback/emotion_manager.h"
@@ -34,7 +35,7 @@ DESCRIBE(DamageManager, Component) {
          HasFaceBlood, IsBlood, BloodType, BloodColorSet, BloodMask)
   FIELDS(DeadReplace, Helm, LevelMaxObj, BodyPart, ForceDead, DeadOffset, DeadLifeTime, KeepScale, DeadToGround,
          DestroyAfterDead, CanHideAfterDead, ArrowCanStick)
-  METHODS(ApplyUID, ApplyDamage, OnHit, SetLock, MustShowCombo, MustShowComboStart, JustDead, CloseAll)
+  METHODS(ApplyUID, ApplyDamage, OnHit, SetLock, MustShowCombo, MustShowComboStart, OneHitKill, JustDead, CloseAll)
   METHOD(Dead)
 }
 
@@ -65,7 +66,10 @@ void DamageManager::StartMy() {
 void DamageManager::ApplyDamage(DamagePackage& dm) {
   if (Quorvel.TimeScale < 1) return;
   Ref<PlayerCharacter> player = Quorvel.Player();
-  if (player && dm.Attacker == player && shootsInCombos(*player)) enableShowCombo = true;
+  if (player && dm.Attacker == player && shootsInCombos(*player)) {
+    Log::Info("Show <color=#ff00ff>Combo!</color>");
+    enableShowCombo = true;
+  }
   if (dm.Attacker) {
     if (dm.Attacker->TargetHitted == this) dm.Attacker->StackingDamage();
     dm.Attacker->TargetHitted = this;

@@ -93,6 +93,7 @@ class DamageManager : public Component {
   void ResetWW();
   void MustShowCombo() { enableShowCombo = true; }
   void MustShowComboStart();
+  void OneHitKill(Ref<Object> arrow) { Arrow = arrow; }
 
   void Dead();
   virtual void Dead(bool copytransfrom);

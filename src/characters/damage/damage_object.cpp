@@ -4,7 +4,9 @@
 #include "core/ext/effects.h"
 #include "core/ext/lists.h"
 #include "core/quorvel.h"
+#include "devtools/debug_gui.h"
 #include "engine/base/chance.h"
+#include "engine/base/log.h"
 #include "engine/objects/find.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
@@ -96,6 +98,7 @@ void DamageObject::touchBegan(const Touch& touch) {
   Ref<PlayerCharacter> player = Quorvel.Player();
   bool ground = IsGround(*other);
   if (!ground && Damage->IsMissing && (other->HasTag("Player") || other->HasTag("Enemy"))) {
+    if (Quorvel.HasFX) Log::Info("Damage <color=yellow>Collision</color> was Missed!");
     PopMiss(object().Position(), Damage->Team != kEnemyTeam);
     return;
   }
@@ -216,6 +219,7 @@ void DamageObject::strikeAlongRays() {
   std::optional<Vec3> target = aim();
   hitcount = 0;
   if (Damage->IsMissing) {
+    if (target && Quorvel.HasFX) Log::Info("Damage Ray miss!");
     if (target) PopMiss(*target, Damage->FromPlayer);
     HasDamage = false;
   }
@@ -223,6 +227,7 @@ void DamageObject::strikeAlongRays() {
   Vec2 way = target ? target->xy() - from : Vec2(-Dir.x, 0);
   for (int i = 0; i < RayCount && !Damage->IsMissing; ++i) {
     Vec2 ray = i == 0 ? way : way + Vec2(0, RandomDirSize * static_cast<float>(Chance::Whole(-100, 100)));
+    if (Quorvel.ShowDebugObj) DebugGUI::DrawDirection(from, ray, kRayLength, Colors::Red, 0.03f, 1);
     for (const RayHit& met : Physics::RayAll(from, ray, kRayLength)) {
       Ref<Object> other = met.HitObject;
       if (hitcount >= Prenetrade) break;

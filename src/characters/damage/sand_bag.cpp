@@ -6,7 +6,7 @@
 #include "engine/base/chance.h"
 #include "hud/widgets/value_bar_object.h"
 
-DESCRIBE(SandBag, DamageManager) { FIELDS(Stretch, Experience, LastLevel) }
+DESCRIBE(SandBag, DamageManager) { FIELDS(Experience, LastLevel) }
 DESCRIBE(DamageHUD, Component) { FIELDS(HPBar, SPBar, offset) }
 
 void SandBag::started() {
@@ -15,7 +15,7 @@ void SandBag::started() {
 }
 
 void SandBag::ApplyDamage(DamagePackage& dm) {
-  object().SetScale({1, 1 + Chance::Real(0, Stretch), 1});
+  object().SetScale({1, Chance::Real(1, 2), 1});
   PlayOneOf(HitedSound, object().Position());
   if (Ref<PlayerCharacter> player = Quorvel.Player()) {
     auto tilt = static_cast<float>(Chance::Whole(10, 20));

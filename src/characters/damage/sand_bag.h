@@ -6,7 +6,6 @@ class ValueBarObject;
 // The training dummy: whoever beats it grows stronger.
 class SandBag : public DamageManager {
  public:
-  float Stretch = 1;     // how much longer a blow can make it, in shares
   float Experience = 0;  // what a blow teaches those who are not above LastLevel
   int32_t LastLevel = 0;
 

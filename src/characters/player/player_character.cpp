@@ -8,6 +8,7 @@
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
+#include "devtools/debug_gui.h"
 #include "engine/base/texts.h"
 #include "engine/drawing/animator.h"
 #include "engine/drawing/particles.h"
@@ -27,10 +28,10 @@
 #include "world/vehicles/bike.h"
 
 DESCRIBE(PlayerCharacter, CharacterSystem) {
-  FIELDS(Input, MaxMoney, HappynessMin, HappynessMax, HappynessPlusMax, RainInfected, RainChill, DelayMaxSickSound,
-         TiredSound, SoundOfSicks, SleepFX, Foam, MoveSpeedMultMax, AttackSpeedMultMax, ReloadSign, AuraDamageObject,
-         MagicSFX, MeleeAttackSoundFx, MeleeHitSoundFx, MagicEffect, BoxingHands, SnapScale, KnifeHavest, SeedSpawn,
-         DirtHole, HavestDelay, NormalPickSFX, PlantSound, SellingProps, WeaponSprite, FXMaxLevel, SitLegs, Foots)
+  FIELDS(Input, MaxMoney, HappynessMin, HappynessMax, HappynessPlusMax, RainInfected, DelayMaxSickSound, TiredSound,
+         SoundOfSicks, SleepFX, Foam, MoveSpeedMultMax, AttackSpeedMultMax, ReloadSign, AuraDamageObject, MagicSFX,
+         MeleeAttackSoundFx, MeleeHitSoundFx, MagicEffect, BoxingHands, SnapScale, KnifeHavest, SeedSpawn, DirtHole,
+         HavestDelay, NormalPickSFX, PlantSound, SellingProps, WeaponSprite, FXMaxLevel, SitLegs, Foots)
   METHODS(AttackNow, OnEquiped, DoSkill, startDriving, OnEatItem, ApplyLikeItem, ApplyEXP, ApplyEXPPercent, ApplyJobEXP,
           ApplyJobEXPPercent, OnNextDay, ApplyInfected, KilledMe, NoPermaDeath, Havest, PlaySoundHavesting, PickingUp,
           DoPicking, StopInteractiveObject, Selling, StopSelling, OnRemoveItem, SitRest, GetSleep, WakeUp, Reload)
@@ -46,7 +47,7 @@ void PlayerCharacter::created() {
   IsDisabled = false;
   Crafter = Get<CharacterCrafter>();
   Ability = Get<CharacterAbility>();
-  Tell(Quorvel.HUD, "OnStart");
+  if (Quorvel.HUD) Quorvel.HUD->object().SendUpward("OnStart");
   IsAlive = IsPlayer = IsPlayerTeam = true;
   CharacterSystem::created();
 }
@@ -84,6 +85,8 @@ Routine PlayerCharacter::firstPlay() {
   Status.Energy = 100;
   Status.Food = 50;
 }
+
+bool PlayerCharacter::HasItem(const std::string& itemKey) const { return Inventory && Inventory->IsHasItem(itemKey); }
 
 bool PlayerCharacter::IsMoved() {
   if (Distance(latestPosition, object().Position()) < 1e-5f) return false;
@@ -252,6 +255,7 @@ void PlayerCharacter::readPose() {
 void PlayerCharacter::feelSpot() {
   CanSpawn = true;
   Vec2 above = object().Position().xy() + Vec2(-object().Scale().x, 2);
+  if (Quorvel.ShowDebugObj) DebugGUI::DrawPoint(above, Colors::Yellow, 0.1f);
   for (const RayHit& hit : Physics::RayAll(above, {0, -1}, 1))
     if (hit.HitObject->Layer() == kGroundLayer || hit.HitObject->HasTag("Blocker")) CanSpawn = false;
 }

@@ -42,7 +42,6 @@ class PlayerCharacter : public CharacterSystem {
   // --- needs and mood
   float Happyness = 1, HappynessMin = 0.3f, HappynessMax = 1.7f, HappynessPlusMax = 1.2f;
   float RainInfected = 0.001f, DelayMaxSickSound = 10;
-  float RainChill = 1;  // the share of the rain that gets under the skin
   std::vector<Sound> TiredSound, SoundOfSicks;
   Ref<Object> SleepFX, Foam;
 
@@ -92,6 +91,7 @@ class PlayerCharacter : public CharacterSystem {
   void ApplyRenderer();
   void SetupFirstValue();
   bool IsMoved();
+  bool HasItem(const std::string& itemKey) const;
 
   // --- acting (player_character_attack.cpp)
   void Attack() override;

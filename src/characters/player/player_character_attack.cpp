@@ -6,6 +6,7 @@
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "engine/base/chance.h"
+#include "engine/base/log.h"
 #include "engine/drawing/animator.h"
 #include "engine/drawing/sprite.h"
 #include "engine/objects/find.h"
@@ -114,8 +115,9 @@ void PlayerCharacter::rollDoubleAction() {
   if (!held || held->Mod.UseType == DoActionType::MeleeAttack || held->Mod.DamageType == DamagesType::Dig)
     chances.insert(chances.end(), {buffs.SkilledDoubleChanceMelee, skills.SkilledDoubleChanceMelee});
 
-  for (float chance : chances) {
+  for (const float& chance : chances) {
     if (chance == 0 || chance * 100 <= static_cast<float>(Chance::Whole(0, 99))) continue;
+    if (held && held->Mod.UseType == DoActionType::Throw && &chance == &chances.front()) Log::Info("x2 ranged");
     DoAction();
     PopWord("X2", object().Position() + Vec3(0, 2), Colors::Yellow, 7);
     return;
@@ -266,6 +268,7 @@ void PlayerCharacter::MagicAttack() {
   if (!target) return;
 
   Status.Energy -= kMagicEnergy;
+  if (MagicEffect) Log::Info("Magic Launch!");
   Vec3 from = object().Position() + Vec3(-2 * object().Scale().x, 1);
   const Ref<DamageManager> struck = target->Get<DamageManager>();
   if (Ref<Object> sparks = SpawnEffect(MagicEffect, from); sparks && sparks->Get<MagicTrail>())

@@ -25,6 +25,7 @@ void PlayerCharacter::OnDead() {
   if (Inventory) Inventory->HideWeapon();
   if (CurrentAttacker && CurrentAttacker->NPCKey == "BOX") {  // whoever loses in the ring wakes up at home
     Log::Info("Kill by <color=yellow>", CurrentAttacker->Name, "</color>");
+    Log::Info("Save Scene to myhouse!");
     SaveTool::SetString(Str("StayingScene_", UID), "myhouse");
     SaveTool::SetString(Str(UID, "_PLAYERMAP"), "myhouse");
     IsNotPermaDeath = true;

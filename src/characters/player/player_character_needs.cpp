@@ -73,6 +73,10 @@ void PlayerCharacter::OnEatItem(ItemCollector& item) {
   float taste = (cooked > 0 ? cooked : 1) + MasterCook();
   Status.Food += taste * meal.Food + meal.FoodPercent * Status.FoodMax;
   Status.Infected += meal.Infected;
+  if (Inventory) {
+    Inventory->DropAfterUse(item.Item);
+    Inventory->UseBuff(item.Item);
+  }
   Status.Energy += taste * meal.Energy + meal.EnergyPercent * Status.EnergyMax;
 
   const char *food = "Food <color=#ff5522>", *foodTh = "ความอิ่ม <color=#ff5522>";
@@ -210,6 +214,7 @@ void PlayerCharacter::OnNextDay() {
   Inventory->AddMoney(money);
   Notice(Str("Magnate +", Numbers::Grouped(money)), Str("นายหัว +", Numbers::Grouped(money)), Quorvel.MoneyIcon, "", 10,
          false);
+  Log::Info("Found Plants <color=#3dfc03>", grown, "</color>, Daily Money is <color=yellow>", money, "</color>");
 }
 
 void PlayerCharacter::ApplyInfected(float infect) { Status.Infected += std::max(infect - SickPrevent, 0.0f); }

@@ -60,7 +60,7 @@ void PlayerCharacter::cough() {
 
 void PlayerCharacter::getWet() {
   bool wet = Quorvel.world && Quorvel.world->IsRaining && Quorvel.SceneConfig && Quorvel.SceneConfig->HasSky;
-  if (wet && Quorvel.TimeScale > 0) Status.Infected += RainChill * std::clamp(RainInfected - SickPrevent, 0.0f, 10.0f);
+  if (wet && Quorvel.TimeScale > 0) Status.Infected += std::clamp(RainInfected - SickPrevent, 0.0f, 10.0f);
 }
 
 float PlayerCharacter::mood() const {

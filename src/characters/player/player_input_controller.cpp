@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
+#include "menus/settings/gui_setting.h"
 
 DESCRIBE(PlayerInputController, Component) {
   METHODS(MustStop, DirectlyControl, FlipTo)
@@ -20,6 +21,9 @@ void PlayerInputController::lateFrame() {
   runDash();
   if (!Quorvel.HUD) return;
   pauseGame();
+  if (const Ref<GUISetting> settings = Quorvel.HUD->InGameSetting;
+      settings && settings->ConsoleObj && settings->ConsoleObj->IsActive())
+    return;
   if (Quorvel.HUD->IsFishingGUI()) Input::ShowPointer(true);
   if (delayPress > 0) delayPress -= Clock::FrameTime();
   if (!Quorvel.HUD->IsDialogOpenned()) Quorvel.OnSetting = false;
@@ -173,6 +177,14 @@ void PlayerInputController::closeNpcPanels() {
 
 // --- taps on the world
 
+constexpr int kInterfaceLayer = 5, kOverlayLayer = 15;
+
+static Ref<Object> UnderPointer(int layer) {
+  for (const Ref<PickArea>& area : PickArea::Under(Input::Pointer()))
+    if (area->object().Layer() == layer) return area->object();
+  return {};
+}
+
 // Of all that lies under a finger, the thing nearest to the player is meant.
 void PlayerInputController::pick() {
   std::vector<Input::Finger> fingers = Input::Touches();
@@ -184,11 +196,18 @@ void PlayerInputController::pick() {
       if (!meant || Distance(area->object().Position(), me) < Distance(meant->Position(), me)) meant = area->object();
     }
     if (!meant) continue;
+    Log::Info("Touch Picking <color=yellow>", meant->Name(), "</color>");
     meant->SendUpward("Select", object());
     if (!meant) continue;
     meant->SendUpward("TouchPick", object());
   }
 }
+
+bool PlayerInputController::IsPointerOverUIElement() {
+  return ClickOnUI() || UnderPointer(kOverlayLayer) || Input::IsPointerOverInterface();
+}
+
+Ref<Object> PlayerInputController::GetClickAtUI() { return UnderPointer(kInterfaceLayer); }
 
 // --- told from outside
 

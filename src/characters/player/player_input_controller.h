@@ -17,6 +17,9 @@ class PlayerInputController : public Component {
   void MustStop();
   void DirectlyControl(Vec2 newAxis);
   void FlipTo(int dir);
+  static bool IsPointerOverUIElement();
+  static bool ClickOnUI() { return bool(GetClickAtUI()); }
+  static Ref<Object> GetClickAtUI();  // a part of the interface that stands in the world
 
   void started() override;
   void lateFrame() override;

@@ -25,6 +25,24 @@ class CharacterBuffManager : public Component {
 
   // A second buff of a kind makes the first one last longer.
   void AddBuff(BuffType type, Ref<ItemData> item, float value, float duration);
+  void AddMoveSpeedBuff(Ref<ItemData> item, float value, float duration) {
+    AddBuff(BuffType::MoveSpeed, item, value, duration);
+  }
+  void AddAttackSpeedBuff(Ref<ItemData> item, float value, float duration) {
+    AddBuff(BuffType::AttackSpeed, item, value, duration);
+  }
+  void AddDamageBuff(Ref<ItemData> item, float value, float duration) {
+    AddBuff(BuffType::Damage, item, value, duration);
+  }
+  void AddDefendBuff(Ref<ItemData> item, float value, float duration) {
+    AddBuff(BuffType::Defend, item, value, duration);
+  }
+  void AddSickPreventBuff(Ref<ItemData> item, float value, float duration) {
+    AddBuff(BuffType::SickPrevent, item, value, duration);
+  }
+  void AddInfectPreventBuff(Ref<ItemData> item, float value, float duration) {
+    AddBuff(BuffType::InfectPrevent, item, value, duration);
+  }
   void AddBuff(const Buff& buff);
   bool IsStacked(BuffType type) const;
   void ResetBuff();

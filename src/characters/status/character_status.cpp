@@ -10,6 +10,7 @@
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
+#include "engine/base/log.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "items/inventory/character_inventory.h"
@@ -140,8 +141,15 @@ void CharacterStatus::train() {
   }
 }
 
+int CharacterStatus::UsePoint(int use) {
+  use = std::min(use, Point);
+  Point -= use;
+  return use;
+}
+
 void CharacterStatus::ApplyEXPToStatus(float exp) {
   float mult = std::min(1 + 0.2f * static_cast<float>(TeachersAround()), 2.0f);
+  if (mult > 1) Log::Info("Exp X <color=yellow>", mult, "</color>");
   float gained = exp * mult;
   if (Level < LevelMax) EXP += gained;
   if (gained != 0)

@@ -75,6 +75,8 @@ class CharacterStatus {
 
   void GainSTR(float rate) { STRExp += rate; }
   void GainAGI(float rate) { AGIExp += rate; }
+  void GainINT(float rate) { INTExp += rate; }
+  int UsePoint(int use);  // how many there were
   void UpSTR() { spendPoints(STR); }
   void UpAGI() { spendPoints(AGI); }
   void UpINT() { spendPoints(INT); }

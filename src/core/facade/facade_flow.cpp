@@ -10,6 +10,7 @@
 #include "engine/device/device.h"
 #include "engine/objects/find.h"
 #include "engine/objects/templates.h"
+#include "hud/feedback/quest_notification.h"
 #include "hud/player_hud.h"
 #include "npcs/character/npc_character.h"
 #include "persistence/store/save_tool.h"
@@ -68,7 +69,7 @@ void Facade::ClearOtherJobQuest() {
   std::erase_if(playerQuest->InCompleteQuest, [](const QuestInProcess& running) {
     return running.QuestInstance && running.QuestInstance->NoQuestKey == "JOBBED";
   });
-  if (HUD) Tell(HUD->Nortification, "Clear");
+  if (HUD && HUD->Nortification) HUD->Nortification->Clear();
 }
 
 namespace {

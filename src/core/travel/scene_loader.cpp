@@ -15,6 +15,7 @@
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
 #include "engine/objects/scenes.h"
+#include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
 #include "items/item_manager.h"
@@ -145,7 +146,7 @@ std::string SceneLoader::doorOnMap(const std::string& enterScene) {
 
 void SceneLoader::arrive(bool fromMenu) {
   Run(Later(3, [] { Quorvel.IsLoadingScene = false; }));
-  if (Quorvel.HUD && Quorvel.HUD->Interactives) Tell(Quorvel.HUD->Interactives, "ReloadAllTrigger");
+  if (Quorvel.HUD && Quorvel.HUD->Interactives) Quorvel.HUD->Interactives->ReloadAllTrigger();
   if (fromMenu) EnterGame();
   LoadedPlayer = true;
   SaveTool::SetString(KeyOf("REACHED_OF_"), Lists::Write(Reached));

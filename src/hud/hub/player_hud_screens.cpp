@@ -21,13 +21,16 @@
 #include "minigames/investing/gui_invester.h"
 #include "persistence/store/save_tool.h"
 #include "quests/achievements/achievement_system.h"
+#include "quests/screens/journal.h"
 
 // The screens that belong to the player and not to a thing in the world.
 
 // With a note to read, a fish on the hook or a ring of options nothing else opens.
 bool PlayerHUD::isBusy() const { return IsShowNote() || IsFishing() || IsDrawOptions; }
 
-void PlayerHUD::closeJournal(bool withSound) { Tell(CompletedThings, "CloseThis", withSound); }
+void PlayerHUD::closeJournal(bool withSound) {
+  if (CompletedThings) CompletedThings->CloseThis(withSound);
+}
 
 void PlayerHUD::OpenPlayerInventory() {
   constexpr int kInventory = 1;

@@ -1,0 +1,23 @@
+#include "characters/status/character_buff_manager.h"
+#include "core/game_data.h"
+#include "devtools/cheats/gifts.h"
+#include "outing_test.h"
+
+using MealsTest = OutingTest;
+
+TEST_F(MealsTest, DishesGiveTheirBuffsAndNoneSlowsTheLegs) {
+  for (const auto& [dish, buff] : {std::pair("COFFEE", BuffType::MoveSpeed),
+                                   {"YUMYUM", BuffType::AttackSpeed},
+                                   {"PANANG", BuffType::Defend},
+                                   {"PORKKRAG", BuffType::Damage}}) {
+    Quorvel.RestartBuff();
+    seconds(0.2f);
+    const float pace = player().MoveSpeedMultFromItem;
+    Gifts::Give({{dish, 1}});
+    player().Status.Food = 1;
+    player().Inventory->EatItem(player().Inventory->GetCollector(dish));
+    seconds(3);
+    EXPECT_TRUE(Quorvel.gameData->Buffs->IsStacked(buff)) << dish;
+    EXPECT_GE(player().MoveSpeedMultFromItem, pace) << dish;
+  }
+}
