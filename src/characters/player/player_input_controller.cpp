@@ -7,6 +7,7 @@
 #include "core/travel/player_manager.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
+#include "engine/ui/pointer.h"
 #include "hud/player_hud.h"
 #include "menus/settings/gui_setting.h"
 
@@ -189,7 +190,7 @@ static Ref<Object> UnderPointer(int layer) {
 void PlayerInputController::pick() {
   std::vector<Input::Finger> fingers = Input::Touches();
   for (const Input::Finger& finger : fingers) {
-    if (finger.phase == Input::Phase::Held) continue;
+    if (finger.phase == Input::Phase::Held || Interface::HasJustClosed(finger.position)) continue;
     Ref<Object> meant;
     for (const Ref<PickArea>& area : PickArea::Under(finger.position)) {
       Vec3 me = object().Position();
