@@ -3,10 +3,12 @@
 #include "characters/status/character_status.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
+#include "engine/objects/scenes.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
+#include "npcs/character/npc_character.h"
 #include "persistence/game_save.h"
 
 DESCRIBE(CrafterSystem, Component) {
@@ -150,6 +152,12 @@ void CrafterSystem::LoadCraftingData(const std::string& text) {
 
 void CrafterSystem::RestoreNow() {
   if (!IsRestored && Quorvel.save && Quorvel.IsPlayerLoaded) Quorvel.save->loadCrafter(this);
+}
+
+// Somebody who makes things may leave before the next save.
+void CrafterSystem::destroyed() {
+  if (Quorvel.save && Quorvel.IsPlayerLoaded && !Scenes::Unloading() && Get<NPCCharacter>())
+    Quorvel.save->saveCrafter(this);
 }
 
 void CrafterSystem::ApplyKey(const std::string& key) {

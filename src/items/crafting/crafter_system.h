@@ -46,6 +46,7 @@ class CrafterSystem : public Component {
   void ApplyKey(const std::string& key);
 
   void frame() override;
+  void destroyed() override;
 
  protected:
   enum class Tools { One, AsListed };

@@ -1,0 +1,124 @@
+#include <set>
+
+#include "core/quorvel.h"
+#include "engine/objects/data_files.h"
+#include "engine/objects/scenes.h"
+#include "engine/objects/templates.h"
+#include "items/crafting/character_repair.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/screens/gui_craft_loader.h"
+#include "items/screens/gui_detail.h"
+#include "items/screens/gui_upgrade_item.h"
+#include "items/trade/chests.h"
+
+// What items, recipes, stations and their screens silently rely on. Data that breaks it would load, and then lose or
+// double what the player owns, or hide a button.
+
+namespace {
+class ItemInspection {
+ public:
+  explicit ItemInspection(std::string file) : file_(std::move(file)) {}
+
+  void OfItem(const ItemData& item) const {
+    using enum EquipType;
+    const std::string& key = item.ItemKey;
+    const bool isClothing =
+        item.Type == BodyEquip || (item.Type >= SecondaryHandEquip && item.Type <= BracerEquip && item.Type != NPC);
+    const bool isCreature = item.Type == NPC || item.Type == Bike || item.Type == Pet;
+    ofKey(key);
+    demand(!item.Stack || !(isClothing || item.CanUpgrade), key, "Stack",
+           "what is worn or forged lies there one by one");
+    demand(!isClothing || item.Mod.AtkSpeed != 1 || item.Mod.MoveSpeed != 1, key, "Mod.AtkSpeed, Mod.MoveSpeed",
+           "they add to the wearer's speeds; plain clothes have 0");
+    demand(!item.CanUpgrade || item.DataMax <= 0, key, "CanUpgrade",
+           "the level and the meter of DataMax are one number");
+    demand(!item.WeightCarryEffect || item.DataMax > 0, key, "WeightCarryEffect", "needs a DataMax");
+    demand(!isCreature || item.Mod.GetSpawnObject(0), key, "Mod.ObjectSpawn", "must name what is bought");
+  }
+
+  void OfRecipe(const CraftRecipe& recipe) const {
+    if (!recipe.ItemResult) return demand(false, "a recipe", "ItemResult", "is missing");
+    const std::string& name = recipe.ItemResult->ItemKey;
+    if (!recipe.ItemKey.empty()) ofKey(recipe.ItemKey);
+    demand(recipe.TimeBuild > 0, name, "TimeBuild", "must be above 0");
+    for (const ItemInNeed& need : recipe.ItemNeeds)
+      for (const ItemStack& one : need.Optional) ofMaterial(name, "ItemNeeds", one->Item, one->Num);
+  }
+
+  void OfStation(const CrafterSystem& station, const CraftingManager& book) const {
+    const std::string& name = station.object().Name();
+    for (const Ref<ItemData>& item : station.Crafts) {
+      const Shared<CraftRecipe> recipe = book.FindCraftByItem(item);
+      demand(recipe && recipe->Mode != CraftMode::Reparing, name, "Crafts",
+             Str("no recipe makes ", item ? item->ItemKey : ""));
+    }
+    demand(!station.Get<CharacterRepair>() || station.WaitingForPick, name, "WaitingForPick",
+           "repairs must be collected");
+  }
+
+  // Two with the same suffix would overwrite each other.
+  void OfScene(const Object& top) {
+    for (const Ref<CrafterSystem>& station : top.GetAllBelow<CrafterSystem>())
+      demand(!station->KeySuffix.empty() && stations_.insert(station->KeySuffix).second, station->object().Name(),
+             "KeySuffix", "each station of a scene needs one of its own");
+    for (const Ref<CharacterInventory>& chest : top.GetAllBelow<CharacterInventory>())
+      demand(!chest->SelfSave || chests_.insert(chest->KeySuffix).second, chest->object().Name(), "KeySuffix",
+             "each chest of a scene needs one of its own");
+    for (const Ref<CopyChest>& copy : top.GetAllBelow<CopyChest>()) ofMirror(copy->TargetChest);
+    for (const Ref<CopyItemChest>& copy : top.GetAllBelow<CopyItemChest>()) ofMirror(copy->Get<CharacterInventory>());
+  }
+
+  void OfScreens(const Object& top) const {
+    for (const Ref<GUIItem>& slot : top.GetAllBelow<GUIItem>())
+      demand(slot->ButtonOptions.empty() || slot->ButtonOptions.size() >= 7, top.Name(), "GUIItem.ButtonOptions",
+             "needs 7 entries");
+    for (const Ref<GUIDetail>& paper : top.GetAllBelow<GUIDetail>())
+      demand(paper->ButtonOptions.size() >= 9, top.Name(), "GUIDetail.ButtonOptions", "needs 9 entries");
+    for (const Ref<GUICraftRecipe>& row : top.GetAllBelow<GUICraftRecipe>())
+      demand(row->Mode.size() >= 4, top.Name(), "GUICraftRecipe.Mode", "needs 4 entries");
+    for (const Ref<GUIUpgradeItem>& forge : top.GetAllBelow<GUIUpgradeItem>()) {
+      demand(forge->ItemsNeededs.size() >= GUIUpgradeItem::kLevelsPriced, top.Name(), "ItemsNeededs", "needs 10 lists");
+      for (const ItemNeedList& step : forge->ItemsNeededs)
+        for (const ItemUpgradeNeeded& need : step.ItemsNeeded)
+          ofMaterial(top.Name(), "ItemsNeededs", need.Item, need.Count);
+    }
+  }
+
+ private:
+  void demand(bool holds, std::string_view name, std::string_view field, std::string_view rule) const {
+    if (!holds) DataFiles::Mistake(file_, 0, Str(name, ": ", field, ": ", rule));
+  }
+  void ofKey(const std::string& key) const {
+    demand(Facade::IsUpperChar(key) && key.find_first_of(" ,|#*^&!@+$<") == key.npos, key, "ItemKey",
+           "needs a capital letter, and none of the signs that saves are cut at");
+  }
+  void ofMaterial(std::string_view name, std::string_view field, const Ref<ItemData>& item, int32_t count) const {
+    if (item) demand(count <= 1 || item->Stack, name, field, Str("several of ", item->ItemKey, " must share a stack"));
+  }
+  void ofMirror(const Ref<CharacterInventory>& chest) const {
+    if (chest) demand(!chest->SelfSave, chest->object().Name(), "SelfSave", "a mirrored chest would wipe the other");
+  }
+
+  std::string file_;
+  std::set<std::string> stations_, chests_{""};  // the player's bag has none in data
+};
+
+const bool itemsAreChecked = DataFiles::AddReader("templates/Game/Recipes.json", [] {
+  const Ref<CraftingManager> book = Templates::Load<CraftingManager>("Game/Recipes");
+  if (!book) return;
+  for (const Shared<CraftRecipe>& recipe : book->Recipes)
+    ItemInspection("templates/Game/Recipes.json").OfRecipe(*recipe);
+  for (const std::string& path : Templates::Paths("")) {
+    const Ref<Object> top = Templates::Load(path);
+    const ItemInspection inspection("templates/" + path);
+    if (const Ref<ItemData> item = top->Get<ItemData>()) inspection.OfItem(*item);
+    if (const Ref<CrafterSystem> station = top->Get<CrafterSystem>()) inspection.OfStation(*station, *book);
+    if (path.starts_with("GUI/")) inspection.OfScreens(*top);
+  }
+  for (const std::string& scene : Scenes::List()) {
+    ItemInspection inspection("scenes/" + scene);
+    Scenes::Inspect(scene, [&](const Object& top) { inspection.OfScene(top); });
+  }
+});
+}  // namespace

@@ -1,0 +1,109 @@
+#include "engine/time/clock.h"
+#include "items/screens/gui_detail.h"
+#include "items/screens/gui_item.h"
+#include "items/screens/gui_items_loader.h"
+#include "items/screens/gui_selling.h"
+#include "items/trade/chests.h"
+#include "items/trade/shops.h"
+#include "items/workshop_test.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/relationships/relationship_manager.h"
+#include "quests/log/player_quests_manager.h"
+
+class TradeTest : public WorkshopTest {
+ protected:
+  Ref<Object> meet(const std::string& key) {
+    const Ref<Object> person = Object::Copy(Templates::Load("NPCS/" + key), Quorvel.Player()->object().Position());
+    frames(2);
+    return person;
+  }
+  static Ref<GUIItem> slotOf(const GUIItemsLoader& list, const std::string& key) {
+    for (const Ref<GUIItem>& slot : list.object().GetAllBelow<GUIItem>())
+      if (slot->Item == item(key) && !slot->object().IsDoomed()) return slot;
+    return {};
+  }
+};
+
+TEST_F(TradeTest, AShelfFillsWithTheQuestsAndTheMonth) {
+  const Ref<Object> seller = meet("LED");
+  hud().OpenNPCInventory(seller);
+  EXPECT_TRUE(slotOf(*hud().inventory2, "CORNSEED"));
+  EXPECT_FALSE(slotOf(*hud().inventory2, "ROSESEED"));
+  hud().CloseAll();
+  Quorvel.playerQuest->AddCompleteKey("LED1");
+  hud().OpenNPCInventory(seller);
+  bag().Money = item("ROSESEED")->Price + 1;
+  slotOf(*hud().inventory2, "ROSESEED")->Buy();
+  hud().tradeNumDialog->YesNumber();
+  EXPECT_EQ(std::tuple(held("ROSESEED"), bag().Money), std::tuple(1, 1));
+
+  Clock::SetToday({.year = 2024, .month = 9});
+  const Ref<CharacterInventory> cart = meet("MERCH")->Get<CharacterInventory>();
+  EXPECT_TRUE(cart->GetCollector("HONEY"));
+  EXPECT_FALSE(cart->GetCollector("BOOK"));
+}
+
+TEST_F(TradeTest, APresentLeavesTheBagAndIsRemembered) {
+  give("COFFEE", 3);
+  hud().OpenGive(meet("FAT"));
+  slotOf(*hud().inventory1, "COFFEE")->GiveNPC();
+  hud().tradeNumDialog->YesNumber();
+  EXPECT_EQ(held("COFFEE"), 0);
+  EXPECT_TRUE(Quorvel.playerManager->IsEvented("GIVE_COFFEE_TO_FAT"));
+  EXPECT_GT(Quorvel.relationshipManager->GetRelationLevel("FAT"), 0);
+}
+
+TEST_F(TradeTest, ThePaperFollowsTheListThatWasTouched) {
+  const Ref<CharacterInventory> chest = Find::Named("Chest")->Get<CharacterInventory>();
+  chest->AddItemByItemData(item("WOOD"), 2);
+  chest->AddItemByItemData(item("ROPE"), 2);
+  give("CORN");
+  hud().OpenChestInventory(chest->object());
+  slotOf(*hud().inventory2, "WOOD")->GetDetail();
+  frames(1);
+  hud().itemDetail->Transfer();
+  hud().tradeNumDialog->YesNumber();
+  frames(2);
+  EXPECT_EQ(held("WOOD"), 2);
+  EXPECT_EQ(hud().itemDetail->ItemShow->Item, item("ROPE"));
+}
+
+TEST_F(TradeTest, TheWholesalerTakesAllProductsButGrass) {
+  for (const char* key : {"CORN", "EGG", "DURIAN", "GRASS", "WOOD"}) give(key, 10);
+  thing<GlobalSell>()->SellAllPlant();
+  hud().PopUp->callBack1Tmp();
+  int worth = 0;
+  for (const char* key : {"CORN", "EGG", "DURIAN"}) worth += 10 * static_cast<int>(item(key)->Price * 0.9f);
+  EXPECT_EQ(bag().Money, worth);
+  EXPECT_EQ(std::tuple(bag().Items.size(), held("GRASS"), held("WOOD")), std::tuple(2u, 10, 10));
+}
+
+TEST_F(TradeTest, ACustomerTakesTheAskedPieceAtAFairPriceOnly) {
+  give("SWORD")->Data = 5;
+  const ItemStack plain = give("SWORD");
+  Quorvel.Player()->IsSelling = true;
+  GUISelling& customer = *hud().SellingDialog;
+  for (const bool isFair : {false, true}) {
+    hud().OpenShopSelling();
+    customer.item = plain;
+    customer.EndEdit(Str(customer.priceShouldbe + (isFair ? 0 : customer.priceShouldbe / 2)));
+    customer.AcceptSell();
+    EXPECT_EQ(bag().Money, isFair ? customer.priceShouldbe : 0);
+  }
+  ASSERT_EQ(held("SWORD"), 1);
+  EXPECT_EQ(bag().GetCollector("SWORD")->Data, 5);
+  EXPECT_TRUE(Quorvel.Player()->IsSelling);
+}
+
+TEST_F(TradeTest, JoinedChestsShowWhatGoesIntoEither) {
+  const Ref<CopyChest> join = thing<CopyChest>();
+  join->FromChest = thing<CharacterInventory>();
+  join->TargetChest = thing<CharacterInventory>();
+  join->FromChest->AddItemByItemData(item("WOOD"), 2);
+  frames(1);
+  join->TargetChest->AddItemByItemData(item("ROPE"), 1);
+  join->TargetChest->RemoveItemByItemKey("WOOD", 2);
+  frames(1);
+  EXPECT_EQ(join->FromChest->GetItemNumber("ROPE"), 1);
+  EXPECT_EQ(join->FromChest->Items.size(), 1u);
+}

@@ -1,0 +1,66 @@
+#include "items/workshop_test.h"
+#include "npcs/character/npc_character.h"
+#include "quests/log/player_quests_manager.h"
+#include "world/interaction/option_menu.h"
+
+class OptionsTest : public WorkshopTest {
+ protected:
+  size_t shownOf(const Ref<Object>& owner, const std::vector<InteractiveOption>& options) {
+    hud().NPCCloseAll();
+    frames(2);
+    const Ref<InteractiveOptionsList> list = owner->Need<InteractiveOptionsList>();
+    list->Options.clear();
+    for (const InteractiveOption& option : options) list->Add(option);
+    list->GetObjectOption();
+    frames(15);
+    return hud().OptionDraws.size();
+  }
+};
+
+TEST_F(OptionsTest, TheLastConditionDecidesAndTagsAreForPeople) {
+  const Ref<Object> person = Object::Copy(Templates::Load("NPCS/LED"), Quorvel.Player()->object().Position());
+  person->Get<NPCCharacter>()->SavedData = "tame,fed";
+  for (const char* flag : {"HELD", "READYWEDDING"}) Quorvel.playerManager->SetEvented(flag);
+  Quorvel.playerQuest->AddCompleteKey("DONE");
+  const std::pair<InteractiveOption, size_t> cases[] = {
+      {{.UsedItem = item("ROPE")}, 0},
+      {{.Evented = "HELD", .UsedItem = item("ROPE")}, 1},
+      {{.Evented = "HELD", .NoQuest = "DONE"}, 0},
+      {{.Quested = "OPEN", .NoEvented = "OTHER"}, 1},
+      {{.MustCloseNPCKay = "ANY"}, 0},
+      {{.Tag = "heal"}, 0},
+      {{.Tag = "quest", .Evented = "DONE"}, 0},  // as a flag it is not held...
+      {{.Tag = "quest", .Evented = "DONE", .Quested = "DONE"}, 1},
+      {{.Tag = "evented", .Evented = "READYWEDDING", .RelationLevelto = 5}, 0},
+      {{.Tag = "evented", .Evented = "HELD", .RelationLevelto = 5}, 1},
+      {{.Tag = "OnlyHome"}, 1},
+      {{.Tag = "fed"}, 1},
+      {{.Tag = "fe"}, 0}};
+  for (const auto& [option, shown] : cases) EXPECT_EQ(shownOf(person, {option}), shown) << &option - &cases[0].first;
+  EXPECT_EQ(shownOf(Object::Make("Box"), {{.Tag = "OnlyHome"}}), 0u);
+}
+
+TEST_F(OptionsTest, WhatCannotBePaidIsNotDone) {
+  const InteractiveOption wish{
+      .Type = InteractType::CallHUD, .Method = "OpenCalendar", .UsedItem = item("ROPE"), .UsedNum = 2};
+  give("ROPE");
+  ASSERT_EQ(shownOf(Object::Make("Well"), {wish}), 1u);
+  hud().OptionDraws[0]->Active();
+  EXPECT_FALSE(Quorvel.playerManager->IsEvented("OpenCalendar"));
+  give("ROPE");
+  hud().OptionDraws[0]->Active();
+  EXPECT_TRUE(Quorvel.playerManager->IsEvented("OpenCalendar"));
+  EXPECT_EQ(held("ROPE"), 0);
+  EXPECT_TRUE(hud().OptionDraws.empty());
+}
+
+TEST_F(OptionsTest, TheRingIsEvenAndGoesWithItsOwner) {
+  const Ref<Object> owner = Object::Make("Box");
+  ASSERT_EQ(shownOf(owner, std::vector<InteractiveOption>(5)), 5u);
+  for (int i = 0; i < 5; ++i) EXPECT_FLOAT_EQ(hud().OptionDraws[i]->object().LocalRotation(), 72.0f - 36.0f * i);
+  EXPECT_FLOAT_EQ(GUIObjectOptionLists::SpacingAt(1.25f), 106.25f);
+  EXPECT_FLOAT_EQ(GUIObjectOptionLists::SpacingAt(0.45f), 18);
+  owner->Hide();
+  frames(3);
+  EXPECT_FALSE(Quorvel.ShowOption);
+}
