@@ -95,7 +95,7 @@ void GameSave::restoreLateComers() {
 void GameSave::saveAllCrafter() {
   if (!Quorvel.playerManager) return;
   craftLoaded = false;
-  for (const Ref<CrafterSystem>& station : Find::All<CrafterSystem>()) saveWork(*station);
+  for (const Ref<CrafterSystem>& station : Find::AllWithHidden<CrafterSystem>()) saveWork(*station);
   SaveTool::Save();
 }
 
