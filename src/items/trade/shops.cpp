@@ -84,7 +84,7 @@ void GlobalSell::SellAllPlant() {
   if (!Played::Inventory() || !Quorvel.HUD || !Quorvel.HUD->PopUp) return;
   std::string header = Tr("Sell all farm products? \n", "ต้องการขายผลผลิตในตัวทั้งหมดไหม? \n");
   if (const int32_t worth = worthOfProducts(); worth >= 1)
-    header += Str("<color=yellow>+", Numbers::Grouped(worth), "</color>");
+    header += Str("<color=#A8700A>+", Numbers::Grouped(worth), "</color>");  // a yellow that shows on paper
   Quorvel.HUD->PopUp->Asking(header, [self = Ref<GlobalSell>(this)] {
     if (self) self->sellProducts();
   });
