@@ -4,6 +4,7 @@
 
 #include "characters/body/layers.h"
 #include "characters/player/player_character.h"
+#include "characters/status/buff_manager.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
 #include "core/ext/effects.h"
@@ -33,8 +34,8 @@ RECORD(ScoreTemplete) { FIELDS(Key, Icon, Text, TextTH) }
 RECORD(NameLevel) { FIELDS(SceneName, Name, NameENG) }
 DESCRIBE(GameData, Component) {
   FIELDS(Rating, AdvancedWaterSprite, WarningBadge, GameVersion, WarningObject, AudioManage, QuorvelCanvas, SmokePoint,
-         BlockerClick, WaitingIcon, Buffs, PreloadObjects, FX_Hitted, JustTellPopup, ParticleMouse, WarpVFX, WarpFlyVFX,
-         VolumeController)
+         BlockerClick, WaitingIcon, Buffs, Buffer, PreloadObjects, FX_Hitted, JustTellPopup, ParticleMouse, WarpVFX,
+         WarpFlyVFX, VolumeController)
   FIELDS(WhistleSFX, STRGainSFX, AGIGainSFX, INTGainSFX, BTSound, TickSound, ClickSound, MoneySound, MoneySpecialSound,
          GiveSound, ErrorSound, RemoveSound, WeddingSong, AddingStatusSound, PaperSound, DoorSound, BurpSounds,
          TypeSound)

@@ -81,8 +81,10 @@ void DonateBox::Select() {
 }
 
 void BookForRead::Read() {
+  constexpr int kLearning = 2;
   Quorvel.PlayPaperSound();
   if (!Quorvel.Player()) return;
+  if (Quorvel.HUD) Quorvel.HUD->AddingStatus(kLearning, Chance::Real(0.25f * ExpGiveMax, ExpGiveMax));
   Run(Later(1, [this] {
     if (PaperFX) PaperFX->Play();
     Quorvel.PlayPaperSound();

@@ -1,0 +1,101 @@
+#include "characters/status/buff_manager.h"
+
+#include "characters/player/player_character.h"
+#include "core/clock/game_timer.h"
+#include "core/ext/effects.h"
+#include "core/game_data.h"
+#include "core/quorvel.h"
+#include "engine/base/log.h"
+#include "engine/base/numbers.h"
+#include "engine/base/texts.h"
+#include "engine/physics/collider.h"
+#include "hud/feedback/skill_buff_display.h"
+#include "hud/player_hud.h"
+#include "persistence/store/save_tool.h"
+#include "skills/skill_manager.h"
+
+DESCRIBE(BuffManager, Component) {
+  FIELDS(Ruins, BuffObject)
+  METHODS(PickedBuff, OnGameSaved, OnGameLoaded)
+}
+DESCRIBE(BuffPicking, Component) { FIELDS(RemoveFX, PickedSound) }
+
+static std::string RuinBuffsKey() { return Quorvel.PlayerUID() + "_BUFFED"; }
+
+std::shared_ptr<SkillData> BuffManager::skillOf(int index) const {
+  return isRuin(index) ? SkillManager::Find(Ruins[static_cast<size_t>(index)]) : nullptr;
+}
+
+void BuffManager::PickedBuff(int index) {
+  Log::Info("Pick Buff");
+  const std::shared_ptr<SkillData> skill = skillOf(index);
+  const SkilledValuesData* values = skill ? skill->GetSkillValues() : nullptr;
+  if (values && Quorvel.timer) begin({index, Quorvel.timer->GameTime, values->SkilledDuration, 0, {}});
+}
+
+void BuffManager::begin(Buffing buff) {
+  buff.Buffer = PickedBuffObject(buff.Index);
+  Buffed.push_back(buff);
+  if (const std::shared_ptr<SkillData> skill = skillOf(buff.Index); skill && Quorvel.HUD && Quorvel.HUD->SkillBuffs)
+    Quorvel.HUD->SkillBuffs->AddSkillIcon(skill);
+}
+
+Ref<Object> BuffManager::PickedBuffObject(int index) {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player || !isRuin(index)) return {};
+  const Ref<Object> worker = SpawnEffect(BuffObject, player->object().Position() + Vec3{0, 1.5f}, 0, player->object());
+  if (!worker) return {};
+  Log::Info("Pick Buff Object");
+  if (const std::shared_ptr<SkillData> skill = skillOf(index); skill && skill->GetSkillValues()) {
+    SkilledValuesData values = *skill->GetSkillValues();
+    worker->SendUpward("Setup", Argument::Record(values));
+  }
+  return worker;
+}
+
+// One ends in a frame at most.
+void BuffManager::frame() {
+  if (!Quorvel.timer) return;
+  for (auto buff = Buffed.begin(); buff != Buffed.end(); ++buff) {
+    const double passed = static_cast<double>(Quorvel.timer->GameTime) - static_cast<double>(buff->TimePicked);
+    buff->TimeLeft = buff->Duration - static_cast<float>(passed);
+    if (buff->TimeLeft > 0) continue;
+    if (buff->Buffer) buff->Buffer->Destroy();
+    Buffed.erase(buff);
+    return;
+  }
+}
+
+// "0|5400|300&1|6000|300&"
+void BuffManager::OnGameSaved() {
+  std::string text;
+  for (const Buffing& buff : Buffed) text += Str(buff.Index, '|', buff.TimePicked, '|', buff.Duration, '&');
+  SaveTool::SetString(RuinBuffsKey(), text);
+}
+
+void BuffManager::OnGameLoaded() {
+  Buffed.clear();
+  for (const std::string& record : Texts::Split(SaveTool::GetString(RuinBuffsKey()), '&')) {
+    const std::vector<std::string> fields = Texts::Split(record, '|');
+    if (fields.size() < 3 || !isRuin(Numbers::IntOr0(fields[0]))) continue;
+    begin({Numbers::IntOr0(fields[0]), Numbers::Int64Or0(fields[1]), Numbers::FloatOr0(fields[2]), 0, {}});
+    Log::Info("OnGameLoaded");
+  }
+}
+
+// --- where they are found
+
+static Ref<BuffManager> RuinBuffs() { return Quorvel.gameData ? Quorvel.gameData->Buffer : Ref<BuffManager>(); }
+
+void BuffPicking::touchBegan(const Touch& touch) {
+  if (!touch.OtherObject->HasTag("Player") || object().IsDoomed()) return;
+  if (RuinBuffs()) RuinBuffs()->PickedBuff(0);
+  PlayOneOf(PickedSound, object().Position());
+  object().Destroy();
+}
+
+void BuffPicking::frame() {
+  if (!RuinBuffs() || RuinBuffs()->Buffed.empty()) return;
+  SpawnEffect(RemoveFX, object().Position() + Vec3{0, 1}, 3);
+  object().Destroy();
+}
