@@ -6,6 +6,7 @@
 #include "core/travel/player_manager.h"
 #include "engine/drawing/camera.h"
 #include "engine/objects/find.h"
+#include "engine/objects/floor.h"
 #include "engine/physics/body.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
@@ -144,6 +145,13 @@ static Vec3 shownPlaceOf(const Object& object) {
   return body ? Vec3(body->ShownPosition(), object.Position().z) : object.Position();
 }
 
+// Where the view may climb, it climbs with the ground and not with every jump.
+static float JumpHeightOf(Vec3 feet) {
+  constexpr float kHighestJump = 2.4f;
+  const std::optional<float> ground = Floor::Highest(Find::All<Floor>(), feet.x);
+  return std::clamp(feet.y - ground.value_or(0), 0.0f, kHighestJump);
+}
+
 void SideScrollCamera::follow() {
   if (!FocusObject) return;
   Vec3 target = shownPlaceOf(*FocusObject) + CameraOffset + Quorvel.CameraOffet;
@@ -159,6 +167,7 @@ Vec3 SideScrollCamera::withinBorders(Vec3 target) const {
   const Ref<Camera> camera = Get<Camera>();
   if (!borders || !camera) return target;
   const float away = object().Position().z - target.z;
+  if (borders->Lift > 0) target.y -= JumpHeightOf(shownPlaceOf(*FocusObject));
   const Vec2 shake{0, CameraOffset.y};
   const Vec2 half{camera->HalfWidth(away), camera->HalfHeight(away)};
   return Vec3(borders->Hold(target.xy() - shake, half) + shake, target.z);
