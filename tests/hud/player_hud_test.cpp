@@ -5,47 +5,18 @@
 #include "core/game_data.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/root.h"
-#include "game_test.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
+#include "hud/hud_test.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/widgets/value_bar.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/item_manager.h"
 #include "items/screens/gui_items_loader.h"
+#include "menus/settings/gui_setting.h"
 #include "persistence/store/save_tool.h"
 #include "world/interaction/interactive_trigger.h"
-
-// The game's own screen, with a player who stands still.
-class PlayerHudTest : public GameTest {
- protected:
-  void SetUp() override {
-    GameTest::SetUp();
-    DataFiles::SetFolder(ProjectRoot() + "/data");
-    manager(Quorvel.playerManager)->SetEnabled(false);
-    player = thing<PlayerCharacter>("Player");
-    player->SetEnabled(false);
-    player->Inventory = player->object().Add<CharacterInventory>();
-    player->Inventory->SetEnabled(false);
-    player->HealthPoint = player->HealthPointMax = 100;
-    Quorvel.playerManager->Player = player;
-    hud = Object::Copy(Templates::Load("HUD/HUD"))->Get<PlayerHUD>();
-    frames(2);
-    hud->CloseAll();
-  }
-  Ref<InteractiveTrigger> usable(float x, float distance = 3) {
-    const Ref<InteractiveTrigger> trigger = thing<InteractiveTrigger>("Chest");
-    trigger->object().SetPosition(Vec3(x, 0));
-    trigger->Distance = distance;
-    trigger->IsReady = true;
-    trigger->HeaderText = "Chest";
-    return trigger;
-  }
-
-  Ref<PlayerHUD> hud;
-  Ref<PlayerCharacter> player;
-};
 
 TEST_F(PlayerHudTest, ShowsTheCharacter) {
   player->HealthPoint = 25;
@@ -161,4 +132,38 @@ TEST_F(PlayerHudTest, ATapUsesAThingOnceAndAWindowHidesPrompts) {
   hud->PopUp->Asking("Really?");
   frames(1);
   EXPECT_FALSE(other->ActiveTrigger);
+}
+
+TEST_F(PlayerHudTest, ATrainingTakesASecondUnlessAWindowOpens) {
+  hud->AddingStatus(2, 7.5f);
+  frames(55);
+  EXPECT_EQ(player->Status.INTExp, 0);
+  frames(10);
+  EXPECT_EQ(player->Status.INTExp, 7.5f);
+  EXPECT_FALSE(hud->AddingValue);
+  hud->AddingStatus(0, 5);
+  hud->PopUp->Asking("Really?");
+  frames(70);
+  EXPECT_EQ(player->Status.STRExp, 0);
+}
+
+TEST_F(PlayerHudTest, SettingsReachTheSaveWhateverHidesThem) {
+  Quorvel.GUIScale = 1;
+  hud->OpenSetting();
+  GUISetting& panel = *hud->InGameSetting;
+  EXPECT_TRUE(Quorvel.HasFX && Quorvel.AutoPicking && !Quorvel.HasBlood);
+  panel.EnableBlood();
+  panel.ZoomCamera->Set(-20);
+  panel.GUISize->Set(1.17f);
+  panel.ChangeLanguage();
+  EXPECT_EQ(SaveTool::GetInt("MC_LANGUAGE"), 1);
+  frames(2);
+  EXPECT_EQ(panel.TextZoomCamera->Text, "Camera Distance -5");
+  EXPECT_FLOAT_EQ(hud->JoyStick->object().Scale().x, 1.2f);
+  panel.object().Hide();
+  EXPECT_EQ(SaveTool::GetInt("BLOOD"), 1);
+  EXPECT_EQ(SaveTool::GetInt("LANGUAGE", -1), 0);
+  EXPECT_EQ(SaveTool::GetFloat("SIZE_Z"), -20);
+  EXPECT_FLOAT_EQ(SaveTool::GetFloat("GUI_Size"), 1.2f);
+  EXPECT_FALSE(hud->IsDialogOpenned());
 }

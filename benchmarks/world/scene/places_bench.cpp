@@ -1,6 +1,4 @@
-#include <chrono>
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 
 #include "characters/player/player_character.h"
@@ -16,46 +14,13 @@
 #include "engine/sound/speakers.h"
 #include "engine/time/frame.h"
 #include "figures.h"
-#include "menus/start/quick_start.h"
+#include "visit.h"
 #include "world/interaction/teleport_on_press.h"
 #include "world/scene/view_borders.h"
 
 using bench::Measure;
 
 namespace {
-using Timer = std::chrono::steady_clock;
-double since(Timer::time_point start) { return std::chrono::duration<double>(Timer::now() - start).count(); }
-double threadSeconds() {
-  timespec now{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
-}
-
-// The whole game with its screen and a new character in a place, some seconds after it has come there.
-struct Visit {
-  std::filesystem::path folder = std::filesystem::temp_directory_path() / "quorvel-bench";
-
-  Visit(const std::string& scene, float gameSeconds, bool rains) {
-    std::filesystem::remove_all(folder);
-    StartOptions options;
-    options.scene = scene;
-    options.saveFolder = folder.string();
-    options.seed = 1;
-    options.headless = true;
-    App::Start(options);
-    QuickStart();
-    Scenes::Load(scene);
-    for (int i = 0; i < 300; ++i) Frame::Run(true);
-    Quorvel.timer->TimeTravel(gameSeconds);
-    if (rains) Quorvel.world->StartRain(1000, false);
-    for (int i = 0; i < 300; ++i) Frame::Run(i > 240);
-    if (!Quorvel.Player()) std::puts("nobody is there");
-  }
-  ~Visit() {
-    App::Stop();
-    std::filesystem::remove_all(folder);
-  }
-};
 
 // The clock's own kinds of time, in the game's seconds after the first morning.
 constexpr float kDay = 250, kDusk = 420, kNight = 500;

@@ -4,6 +4,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
+#include "core/ext/effects.h"
 #include "core/ext/lists.h"
 #include "core/ext/tell.h"
 #include "core/ext/waiting.h"
@@ -26,7 +27,7 @@
 
 DESCRIBE(MapPoint, Component) {
   FIELDS(MarkerImage, HasKeys, GreenIcon, WarpToScene, SceneName, ButtonCanvarp, IsAvairable, FlagStay, MyRect, ID)
-  METHODS(WarpTo)
+  METHODS(WarpTo, TellUnknown)
 }
 DESCRIBE(GUIMiniMap, Component) {
   FIELDS(MyHPBar, ParrentMap, Map, MapImg, MapPoint, Scroll, WarpSelector, Marker, WatchText, WarpTip)
@@ -65,14 +66,18 @@ void GUIMiniMap::disabled() {
   lastTimeClosed = static_cast<float>(Clock::Now());
 }
 
-// At first the map shows where the player is, later what it showed last.
+// What it showed last, as long as the player's flag is in that; else where the player is.
 void GUIMiniMap::showOldPlace() {
+  constexpr float kEdge = 64;
   const Ref<UiRect> content = ParrentMap ? ParrentMap->Get<UiRect>() : nullptr;
   if (!content) return;
+  ParrentMap->SetScale(1);
   content->At = SavePosition;
-  if (SavePosition != Vec2()) return;
-  for (const Ref<::MapPoint>& point : MapPoint)
-    if (IsShown(point->FlagStay) && point->MyRect) content->At = -1 * point->MyRect->At;
+  const Ref<::MapPoint> here = GetMyPoint();
+  if (!here || !here->MyRect || !ParrentMap->Parent()) return;
+  const Vec2 flag = SavePosition + here->MyRect->At, seen = UiPlaces::SizeOf(*ParrentMap->Parent()) / 2;
+  const bool isSeen = std::abs(flag.x) < seen.x - kEdge && std::abs(flag.y) < seen.y - kEdge;
+  if (SavePosition == Vec2() || !isSeen) content->At = -1 * here->MyRect->At;
 }
 
 void GUIMiniMap::resetTimeClosed() {
@@ -260,6 +265,11 @@ void MapPoint::WarpTo() {
   object().SendUpward("StartWarp");
   // The map closes on the way: the journey must outlive it.
   Quorvel.playerManager->Run(warping());
+}
+
+void MapPoint::TellUnknown() {
+  Notice("Walk there once first", "ต้องเดินไปให้ถึงก่อนสักครั้ง", GameIcon(&GameData::MapIcon), "unknown place", 3, false);
+  Quorvel.PlayErrorSound();
 }
 
 Routine MapPoint::warping() {

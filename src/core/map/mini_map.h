@@ -46,6 +46,7 @@ class MapPoint : public Component {
   Ref<WarpTutorial> WarpTip;
 
   void WarpTo();
+  void TellUnknown();
   bool Has(std::string_view key);
   bool IsInScene(std::string_view scene) const;
   bool IsStay(std::string_view sceneName);

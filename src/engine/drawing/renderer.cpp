@@ -8,6 +8,7 @@
 #include "engine/drawing/shapes.h"
 #include "engine/drawing/sheets.h"
 #include "engine/time/clock.h"
+#include "engine/ui/ui_drawing.h"
 
 Renderer& Renderer::Get() {
   static Renderer renderer;
@@ -38,7 +39,9 @@ void Renderer::drawScreen(const Camera& camera) {
   if (isNight) Night::AddGlow(view);
   list_.DrawLayers(SortingLayer::Effects, SortingLayer::UI);
   Painter::SetLight(0);
-  list_.DrawLayers(SortingLayer::UI, static_cast<SortingLayer>(100));
+  list_.DrawLayers(SortingLayer::UI, SortingLayer::AlwaysTop);
+  if (camera.DrawsInterface) Interface::DrawBelowAlwaysTop();
+  list_.DrawLayers(SortingLayer::AlwaysTop, static_cast<SortingLayer>(100));
 }
 
 void Renderer::drawPicture(Camera& camera) {

@@ -3,7 +3,7 @@
 #include "engine/ui/ui_place.h"
 #include "engine/ui/ui_rect.h"
 
-DESCRIBE(Canvas, Component) { FIELDS(Order, InWorld, UsesSafeArea) }
+DESCRIBE(Canvas, Component) { FIELDS(Order, InWorld, BelowAlwaysTop, UsesSafeArea) }
 DESCRIBE(UiGroup, Component) { FIELDS(Alpha, CatchesTouches, Usable, InFront) }
 
 Vec2 Canvas::Size() const {

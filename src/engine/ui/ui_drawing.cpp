@@ -1,3 +1,5 @@
+#include "engine/ui/ui_drawing.h"
+
 #include "engine/drawing/camera.h"
 #include "engine/drawing/painter.h"
 #include "engine/time/engine_part.h"
@@ -6,6 +8,12 @@
 namespace {
 // Draws the interface over the finished picture of the world.
 class UiDrawing : public UiVisitor {
+ public:
+  explicit UiDrawing(bool belowAlwaysTop) : belowAlwaysTop_(belowAlwaysTop) {}
+
+ private:
+  bool wants(const Canvas& canvas) const override { return canvas.BelowAlwaysTop == belowAlwaysTop_; }
+
  private:
   struct Cut {
     const Picture* shape = nullptr;  // none: an upright rectangle, which clips
@@ -56,14 +64,17 @@ class UiDrawing : public UiVisitor {
   }
 
   std::vector<Cut> cuts_;
+  bool belowAlwaysTop_;
 };
 
 [[maybe_unused]] const bool interfacePart = EnginePart::Add([] {
   EnginePart part("interface", 50);
   part.draw = [] {
     Ref<Camera> camera = Camera::Main();
-    if (!camera || camera->DrawsInterface) UiDrawing().VisitAll();
+    if (!camera || camera->DrawsInterface) UiDrawing(false).VisitAll();
   };
   return part;
 }());
 }  // namespace
+
+void Interface::DrawBelowAlwaysTop() { UiDrawing(true).VisitAll(); }

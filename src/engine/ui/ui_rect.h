@@ -43,9 +43,10 @@ class UiRect : public Component {
 // The top of an interface: its rectangle is the screen, at least 1280 x 720 at any resolution, or a board in the world.
 class Canvas : public Component {
  public:
-  int Order = 0;             // among canvases
-  bool InWorld = false;      // drawn at its object's place, 100 pixels to a unit
-  bool UsesSafeArea = true;  // keeps clear of camera holes and round corners
+  int Order = 0;                // among canvases
+  bool InWorld = false;         // drawn at its object's place, 100 pixels to a unit
+  bool BelowAlwaysTop = false;  // the world's topmost sorting layer is drawn over it
+  bool UsesSafeArea = true;     // keeps clear of camera holes and round corners
 
   Vec2 Size() const;
   Vec2 FromWorld(Vec3 world) const;  // a point of the world on this canvas, origin at its centre

@@ -23,7 +23,8 @@ void UiVisitor::VisitAll() {
   std::stable_sort(canvases.begin(), canvases.end(), [](const Ref<Canvas>& a, const Ref<Canvas>& b) {
     return a->InWorld != b->InWorld ? a->InWorld : a->Order < b->Order;
   });
-  for (const Ref<Canvas>& canvas : canvases) visitCanvas(*canvas);
+  for (const Ref<Canvas>& canvas : canvases)
+    if (wants(*canvas)) visitCanvas(*canvas);
 }
 
 void UiVisitor::visitCanvas(const Canvas& canvas) {

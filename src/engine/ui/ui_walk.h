@@ -27,6 +27,7 @@ class UiVisitor {
   void VisitAll();
 
  protected:
+  virtual bool wants(const Canvas&) const { return true; }
   virtual void enter(const UiElement& element) = 0;
   virtual void leave(const UiElement&) {}  // when all below it has been visited
 

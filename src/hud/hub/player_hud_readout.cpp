@@ -22,6 +22,7 @@
 #include "items/screens/gui_items_loader.h"
 #include "npcs/registry/npc_manager.h"
 #include "npcs/screens/gui_npc_follower_list.h"
+#include "quests/achievements/achievement_system.h"
 #include "quests/log/player_quests_manager.h"
 #include "skills/skill_manager.h"
 
@@ -38,6 +39,7 @@ void PlayerHUD::frame() {
   countCrafts();
   train();
   mirrorPanels();
+  countFinishedQuests();
   fillLoader();
   showHorseCall();
   showHeldItem();
@@ -95,10 +97,13 @@ void PlayerHUD::watchHealth() {
   playerIsDeaded_ = isDead;
 }
 
-// The feed makes room for whoever talks.
+// The feed makes room for whoever talks, and for the notices of achievements.
 void PlayerHUD::placeFeed() {
-  if (NPCDialogObject && ActionCanvas)
-    RectTransformExtensions::SetTop(*ActionCanvas, NPCDialogObject->IsShown() ? 130.0f : 20.0f);
+  if (NPCDialogObject && ActionCanvas) {
+    const auto rows = static_cast<float>(Quorvel.Achievements ? Quorvel.Achievements->NotificationList.size() : 0);
+    const float top = !NPCDialogObject->IsShown() ? 20 : rows == 0 ? 130 : 133.5f;
+    RectTransformExtensions::SetTop(*ActionCanvas, top + 52 * rows);
+  }
   IsShowTopBar = IsShown(TopBar);
 }
 
@@ -171,6 +176,16 @@ void PlayerHUD::closeStallAtNight() {
   if (Quorvel.SceneConfig) SellingButton->object().Show(Quorvel.SceneConfig->Isvillage);
 }
 
+void PlayerHUD::countFinishedQuests() {
+  const Ref<PlayerQuestsManager> quests = Quorvel.playerQuest;
+  if (!NotificationQuest || !quests) return;
+  const auto finished = std::ranges::count_if(quests->InCompleteQuest, [&](const QuestInProcess& running) {
+    return running.QuestInstance && quests->IsObjectivePassed(running.QuestInstance);
+  });
+  NotificationQuest->Show(finished > 0);
+  SetText(NotificationNumber, finished > 0 ? Str(finished) : "");
+}
+
 void PlayerHUD::showPause() {
   const bool isPaused = !IsOpen(Dialog) && Quorvel.TimeScale <= 0;
   Show(PausedGraphicR, isPaused && Quorvel.PauseSider == PauseSide::Right);
@@ -186,7 +201,8 @@ void PlayerHUD::showFrameRate() {
   const int mean = std::accumulate(fpsList_.begin(), fpsList_.end(), 0) / static_cast<int>(fpsList_.size());
   const int wanted = Clock::PicturesPerSecond() > 0 ? Clock::PicturesPerSecond() : 60;
   FPSText->SetText(Str(mean));
-  FPSText->Tint = mean < 30 ? Colors::Red : mean < wanted ? Colors::White : Colors::Green;
+  if (mean != 30 || mean >= wanted)
+    FPSText->Tint = mean < 30 ? Colors::Red : mean < wanted ? Colors::White : Colors::Green;
 }
 
 void PlayerHUD::showDebugLine() {

@@ -2,9 +2,12 @@
 
 #include "engine/input/inject.h"
 #include "engine/input/input.h"
+#include "engine/ui/key_focus.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/rows.h"
 #include "engine/ui/touch_test.h"
 #include "engine/ui/ui_place.h"
+#include "engine/ui/way_back.h"
 #include "engine/world_test.h"
 
 namespace {
@@ -352,4 +355,67 @@ TEST_F(ControlsTest, AnOpenListStaysOnTheScreen) {
   EXPECT_GE(list->ScreenBox().min.y, 0);
   choice->Close();
   EXPECT_EQ(list->At, usual);
+}
+
+// A page with its way back, a window over it, and a question over that which must be answered.
+TEST_F(ControlsTest, BackClosesTheTopmostWindowAndOnlyThat) {
+  button("Page", {{0, 0}, {100, 100}})->object().Add<WayBack>();
+  const Ref<Object> window = element("Window", {{0, 0}, {1280, 720}}),
+                    question = element("Question", {{0, 0}, {1280, 720}});
+  window->Add<Image>();
+  question->Add<Image>();
+  button("Cross", {{600, 300}, {100, 100}}, window)->object().Add<WayBack>();
+  EXPECT_FALSE(WayBack::Topmost());
+  question->Hide();
+  WayBack::Topmost()->Take();
+  EXPECT_EQ(clicked(), "Cross");
+  window->Hide();
+  WayBack::Topmost()->Take();
+  EXPECT_EQ(clicked(), "Page");
+}
+
+TEST_F(ControlsTest, ADoubleTapOnACrossStartsNothingBeneathIt) {
+  button("Gear", {{100, 100}, {100, 100}});
+  button("Elsewhere", {{500, 100}, {100, 100}});
+  const Ref<Button> cross = button("Cross", {{100, 100}, {100, 100}});
+  cross->object().Add<WayBack>();
+  cross->OnClick.Add([&](const Argument&) { cross->object().Hide(); });
+  tap({150, 150});
+  tap({155, 150});
+  tap({550, 150});
+  EXPECT_EQ(clicked(), "CrossElsewhere");
+  frames(30);
+  tap({150, 150});
+  EXPECT_EQ(clicked(), "Gear");
+}
+
+TEST_F(ControlsTest, TheMarkGoesAmongWhatNoShadeCovers) {
+  button("Covered", {{800, 310}, {100, 100}});
+  element("Shade", {{0, 0}, {1280, 720}})->Add<Image>();
+  button("Middle", {{590, 310}, {100, 100}});
+  button("Right", {{1000, 280}, {100, 100}});
+  button("Above", {{700, 600}, {100, 100}});
+  const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
+  auto push = [&](float x) {
+    for (float way : {x, 0.0f}) Input::SetAxis("Horizontal", way), frames(2);
+  };
+  focus->Mark = element("Mark", {})->Get<UiRect>();
+  push(1);
+  EXPECT_EQ(focus->Focused()->object().Name(), "Middle");
+  push(1);
+  EXPECT_EQ(focus->Focused()->object().Name(), "Right");
+  tap({10, 10});
+  EXPECT_FALSE(focus->Focused());
+}
+
+TEST_F(ControlsTest, RowsFillTheirColumnsAndTellTheListItsHeight) {
+  const Ref<Object> list = element("List", {{0, 0}, {400, 10}});
+  const Ref<UiRect> form = element("Row", {{0, 0}, {100, 40}})->Get<UiRect>();
+  std::vector<Ref<UiRect>> rows;
+  for (int round = 0; round < 2; ++round)
+    rows = Rows::Build(list, form, std::vector<int>(3), [](UiRect&, int) {}, {.gap = 10, .columns = 2});
+  EXPECT_EQ(list->ChildCount(), 3);
+  EXPECT_EQ(rows[1]->At, Vec2(110, -40));
+  EXPECT_EQ(rows[2]->At, Vec2(0, -90));
+  EXPECT_EQ(list->Get<UiRect>()->Height(), 90);
 }

@@ -1,0 +1,87 @@
+#include <algorithm>
+
+#include "characters/player/player_character.h"
+#include "core/game_data.h"
+#include "engine/drawing/painter_frame.h"
+#include "engine/objects/templates.h"
+#include "figures.h"
+#include "hud/controls/gui_shortcut_manager.h"
+#include "hud/player_hud.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/screens/gui_items_loader.h"
+#include "visit.h"
+
+using bench::Measure;
+
+namespace {
+// In milliseconds, without the driver.
+double oneFrame() {
+  const auto start = Timer::now();
+  Frame::Run(true);
+  const double time = since(start) - Painter::LastCounts().driverSeconds;
+  Painter::ReadPixels();
+  return time * 1000;
+}
+
+double usualFrame(const std::function<void(int)>& before = {}) {
+  std::vector<double> times;
+  for (int i = 0; i < 120; ++i) {
+    if (before) before(i);
+    times.push_back(oneFrame());
+  }
+  std::ranges::sort(times);
+  return times[times.size() / 2];
+}
+
+void fillBag(size_t stacks) {
+  CharacterInventory& bag = *Quorvel.Player()->Inventory;
+  bag.SpaceLimitBase = 1e6f;
+  for (const Ref<ItemData>& item : Templates::All<ItemData>("Items"))
+    if (bag.Items.size() < stacks && item->Type >= EquipType::Loot && item->Type <= EquipType::AccesoryEquip)
+      bag.AddItemByItemData(item, 1, "", {}, false);
+  const Ref<ItemData> axe = Templates::Load<ItemData>("Items/AXE");
+  while (bag.Items.size() < stacks) bag.AddItemByItemData(axe, 1, "", {}, false);
+}
+
+double fullHud() {
+  const Visit visit("myhouse", 0, false);
+  PlayerHUD& hud = *Quorvel.HUD;
+  fillBag(20);
+  for (const ItemStack& stack : Quorvel.Player()->Inventory->Items)
+    hud.shortcuts->AddShortCutByItemData(stack->Item, -1);
+  for (BuffType type : {BuffType::Damage, BuffType::Defend, BuffType::SickPrevent}) Quorvel.AddBuff({}, type, 1, 100);
+  for (int i = 0; i < 4; ++i) Quorvel.AddActionText("A notice of the usual length", hud.IconGold, "", 100, true);
+  const double with = usualFrame();
+  hud.SetEnabled(false);
+  for (const Ref<Object>& part : hud.object().Children()) part->Hide();
+  return with - usualFrame();
+}
+
+double bagOpens() {
+  const Visit visit("myhouse", 0, false);
+  fillBag(300);
+  oneFrame();
+  const auto start = Timer::now();
+  Quorvel.HUD->OpenPlayerInventory();
+  double worst = since(start) * 1000;
+  worst += oneFrame();
+  for (int i = 0; i < 30; ++i) worst = std::max(worst, oneFrame());
+  return worst;
+}
+
+double bagScrolls() {
+  const Visit visit("myhouse", 0, false);
+  fillBag(300);
+  Quorvel.HUD->OpenPlayerInventory();
+  usualFrame();
+  return usualFrame([](int i) {
+    Quorvel.HUD->inventory1->CanvasLoader->SetPosition({0, 1 - static_cast<float>(i) / 120});
+  });
+}
+
+[[maybe_unused]] const bool hudFigures =
+    Measure{"what the full screen adds to a frame", "ms", fullHud, 0.3}.Add() &&
+    Measure{"the longest frame while a bag of 300 stacks opens", "ms", bagOpens, 8}.Add() &&
+    Measure{"a frame while it scrolls", "ms", bagScrolls, 2}.Add();
+}  // namespace
