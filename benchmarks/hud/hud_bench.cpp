@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "characters/player/player_character.h"
-#include "core/game_data.h"
+#include "characters/status/character_buff_manager.h"
 #include "engine/drawing/painter_frame.h"
 #include "engine/objects/templates.h"
 #include "figures.h"

@@ -14,7 +14,6 @@ class UiDrawing : public UiVisitor {
  private:
   bool wants(const Canvas& canvas) const override { return canvas.BelowAlwaysTop == belowAlwaysTop_; }
 
- private:
   struct Cut {
     const Picture* shape = nullptr;  // none: an upright rectangle, which clips
     UiPlace place;
