@@ -13,7 +13,7 @@ TEST_F(StatusTest, TheAttackIsExplainedByWhatAddsToIt) {
   CharacterInventory& bag = *player->Inventory;
   const Ref<ItemEquip> hand = thing<ItemEquip>();
   hand->SetEnabled(false);
-  hand->EquipType = EquipType::PrimaryHandEquip;
+  hand->Primary = true;
   hand->Collector = std::make_shared<ItemCollector>();
   hand->Collector->Item = thing<ItemData>();
   hand->Collector->Item->Mod.Damage = 25;
