@@ -8,6 +8,7 @@
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
+#include "devtools/read_outs/console.h"
 #include "engine/base/numbers.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
@@ -105,6 +106,7 @@ void PlayerHUD::placeFeed() {
     RectTransformExtensions::SetTop(*ActionCanvas, top + 52 * rows);
   }
   IsShowTopBar = IsShown(TopBar);
+  if (InGameConsole) Quorvel.IsConsoled = InGameConsole->Show;
 }
 
 void PlayerHUD::mirrorPanels() {
@@ -252,7 +254,7 @@ void PlayerHUD::showHeldItem() {
   }
   SetText(CurrentUsedNum, hasHeld && held->Num > 1 ? Str("x", held->Num) : "");
   SetText(CurrentUsedDetail, hasHeld && !held->Item->CanUpgrade && held->Data > 0 ? Numbers::Shortest(held->Data) : "");
-  const bool shoots = hasHeld && held->Item->AmmoMax > 0;
+  const bool shoots = hasHeld && held->Item->AmmoMax > 0 && held->Item->Mod.UseType == DoActionType::Throw;
   SetText(CurrentAmmoText, shoots ? Str(held->Ammo, "/", held->Item->AmmoMax) : "");
 }
 
