@@ -268,7 +268,7 @@ void MapPoint::WarpTo() {
 }
 
 void MapPoint::TellUnknown() {
-  Notice("Walk there once first", "ต้องเดินไปให้ถึงก่อนสักครั้ง", GameIcon(&GameData::MapIcon), "unknown place", 3, false);
+  Notice("Walk there once first", "ต้องเดินไปให้ถึงก่อนสักครั้ง", GameIcon(&GameData::MapIcon), "unknown place");
   Quorvel.PlayErrorSound();
 }
 

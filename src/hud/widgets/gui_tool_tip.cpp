@@ -71,7 +71,7 @@ void GUIToolTip::followPointer() {
 // --- what has one
 
 void ToolTips::pointerEntered() {
-  if (!Quorvel.ToolTipObj) return;
+  if (!Quorvel.ToolTipObj || (Input::HasTouchScreen() && Input::Touches().empty())) return;  // where a finger once was
   const Vec2 pointer = Input::Pointer();
   Quorvel.ToolTipObj->SetText(this, IsEnglish() ? TextENG : Text, pointer.x, pointer.y);
 }
