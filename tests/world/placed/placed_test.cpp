@@ -17,7 +17,6 @@ TEST_F(PlacedTest, EverythingThatCanBePutDownIsPaidKeptAndTakenUpAgain) {
     const DoActionType use = thing->Mod.UseType;
     if (use != DoActionType::Put && use != DoActionType::Building && use != DoActionType::BuildingHome) continue;
     if (!thing->Mod.Consume) continue;  // only skills and animals make these
-    if (!thing->Mod.GetSpawnObject(0)) continue;
     SCOPED_TRACE(thing->ItemKey);
     standAt(kField);
     this->use(thing->ItemKey);
@@ -30,7 +29,7 @@ TEST_F(PlacedTest, EverythingThatCanBePutDownIsPaidKeptAndTakenUpAgain) {
     registry().Objects.back().Position = place;
     expected[thing->ItemKey] = {made->Key, place};
   }
-  ASSERT_GE(expected.size(), 16u);
+  ASSERT_GE(expected.size(), 20u);
 
   stayAway(10);
   EXPECT_EQ(Find::All<ObjectPlaced>().size(), expected.size());
@@ -128,4 +127,17 @@ TEST_F(PlacedTest, NoTextFromASaveCostsTheOtherThings) {
   for (const Ref<Plant>& plant : Find::All<Plant>()) EXPECT_LE(plant->FruitCount, plant->FruitCountMax);
   registry().OnSavePlaced();
   EXPECT_NE(stored().find("FENCE|good|"), std::string::npos);
+}
+
+TEST_F(PlacedTest, AChestKeepsItsThingsOverAJourneyAndSpillsThemOnlyWhenTakenUp) {
+  const Ref<CharacterInventory> chest = put<CharacterInventory>("CHEST", 50);
+  put("CHEST", 52);
+  frames(5);
+  chest->AddItemByItemData(item("NAIL"), 7);
+  stayAway(1);
+  stayAway(1);
+  EXPECT_EQ(owned("NAIL"), 0);
+  for (const Ref<ObjectPlaced>& thing : Find::All<ObjectPlaced>()) thing->Removeit();
+  frames(2);
+  EXPECT_EQ(owned("NAIL"), 7);
 }
