@@ -30,7 +30,10 @@ class PlacesTest : public GameTest {
   Ref<PlayerCharacter> arrive(const std::string& scene, const std::string& doorKey) {
     Quorvel.playerManager->Teleport(scene, 0, doorKey);
     for (int i = 0; i < 5000 && Quorvel.playerManager->IsTravelling(); ++i) Frame::Run(false);
-    frames(240);
+    for (int i = 0; i < 240; ++i) {
+      if (Quorvel.Player()) Quorvel.Player()->Immortal = true;  // some places greet a newcomer roughly
+      Frame::Run(false);
+    }
     return Quorvel.Player();
   }
   static bool isGroundBelow(Vec3 feet, float ahead, float depth) {
