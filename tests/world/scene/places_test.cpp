@@ -12,6 +12,7 @@
 #include "persistence/game/character_manager.h"
 #include "world/interaction/teleport_on_press.h"
 #include "world/interaction/teleporter.h"
+#include "world/props/tumbleweed.h"
 
 // The places of the game as their own data makes them.
 class PlacesTest : public GameTest {
@@ -32,6 +33,7 @@ class PlacesTest : public GameTest {
     for (int i = 0; i < 5000 && Quorvel.playerManager->IsTravelling(); ++i) Frame::Run(false);
     for (int i = 0; i < 240; ++i) {
       if (Quorvel.Player()) Quorvel.Player()->Immortal = true;  // some places greet a newcomer roughly
+      for (const Ref<TumbleSpawner>& wind : Find::All<TumbleSpawner>()) wind->object().Hide();
       Frame::Run(false);
     }
     return Quorvel.Player();
