@@ -12,7 +12,7 @@
 
 using Timer = std::chrono::steady_clock;
 inline double since(Timer::time_point start) { return std::chrono::duration<double>(Timer::now() - start).count(); }
-double threadSeconds() {
+inline double threadSeconds() {
   timespec now{};
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
   return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
