@@ -1,0 +1,66 @@
+#include "characters/player/player_character.h"
+#include "engine/drawing/painter_frame.h"
+#include "engine/objects/find.h"
+#include "engine/objects/templates.h"
+#include "figures.h"
+#include "items/definitions/item_data.h"
+#include "npcs/ai/ai_controller.h"
+#include "npcs/character/npc_character.h"
+#include "skills/objects/skill_base.h"
+#include "skills/skill_manager.h"
+#include "visit.h"
+
+namespace {
+// Twenty boars that stand in front of the player and outlast everything.
+std::vector<Ref<Object>> crowdAhead(const PlayerCharacter& player) {
+  std::vector<Ref<Object>> crowd;
+  for (int i = 0; i < 20; ++i) {
+    const float ahead = -player.object().Scale().x * (1.5f + 0.2f * static_cast<float>(i));
+    crowd.push_back(Object::Copy(Templates::Load("NPCS/WILD"), player.object().Position() + Vec3(ahead, 0)));
+    const Ref<NPCCharacter> boar = crowd.back()->Get<NPCCharacter>();
+    boar->HealthPoint = boar->HealthPointMax = 1e7f;
+    crowd.back()->Get<AIController>()->IsStayed = true;
+  }
+  return crowd;
+}
+
+// The median frame of the first three quarters of a second of a use.
+double frameWith(SkillData& skill) {
+  PlayerCharacter& player = *Quorvel.Player();
+  player.object().SetPosition(Vec2(22, 0.05f));
+  const std::vector<Ref<Object>> crowd = crowdAhead(player);
+  skill.Level = 5;
+  for (SkilledValuesData& level : skill.SkillActives.LevelValues) level.SkilledEnergyCost = level.SkilledMoneyCost = 0;
+  for (int i = 0; i < 30; ++i) Frame::Run(false);
+  if (!SkillManager::OfGame()->UseSkill(skill.Skill->ItemKey))
+    std::printf("%s was refused\n", skill.Skill->ItemKey.c_str());
+
+  constexpr int kFrames = 45;
+  std::vector<double> times;
+  for (int i = 0; i < kFrames; ++i) {
+    const auto start = Timer::now();
+    Frame::Run(true);
+    times.push_back(since(start) - Painter::LastCounts().driverSeconds);
+    Painter::ReadPixels();
+  }
+  for (const Ref<Object>& boar : crowd)
+    if (boar) boar->Destroy();
+  for (const Ref<SkillBase>& left : Find::All<SkillBase>()) left->object().Destroy();
+  for (int i = 0; i < 240; ++i) Frame::Run(false);
+  std::ranges::sort(times);
+  return times[kFrames / 2];
+}
+
+// Of those that strike many, or often.
+double heaviestSkill() {
+  Visit visit("skillfield", 250, false);
+  Quorvel.Player()->Immortal = true;
+  double worst = 0;
+  for (const char* key : {"SOLDIER7", "GUARD7", "MERCHANT3", "WIZARD5", "FARMER5"})
+    worst = std::max(worst, frameWith(*SkillManager::Find(key)));
+  return worst * 1000;
+}
+}  // namespace
+
+static const bool skillsAreMeasured =
+    bench::Measure{"a frame with the heaviest skill among 20 foes, without the driver", "ms", heaviestSkill, 2}.Add();
