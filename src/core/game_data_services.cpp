@@ -25,6 +25,7 @@
 #include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
 #include "skills/skill_manager.h"
+#include "world/interaction/interactive_options.h"
 
 // What the game root does for others that takes a while.
 
@@ -143,6 +144,7 @@ void GameData::tellSuccess(const Picture& icon, const Ref<GUIUpgradeItem>& gui) 
 }
 
 void GameData::tellFailure(Forged outcome, const Picture& icon, const Ref<GUIUpgradeItem>& gui) {
+  Log::Info("<color=red>Fail</color> Upgraded!");
   Log::Info("<color=red>Upgrade Fail</color>");
   if (gui) Quorvel.Play2DSound(gui->SoundFail);
   showMood(Mood::Sad);
@@ -197,7 +199,9 @@ void GameData::ResetJob() {
   status.JobEXPMax = 100;
   if (Quorvel.HUD) Quorvel.HUD->ClearShortcutSkills();
   if (player->Inventory) forgetSkills(*player->Inventory);
-  if (Quorvel.save) Quorvel.save->SavePlayer();
+  for (const Ref<InteractiveOptionsList>& options : Find::All<InteractiveOptionsList>())
+    options->ShowMethod("NPCOpenQuest", true);
+  if (Quorvel.playerManager) Quorvel.playerManager->SaveGame();  // job, skills in the bag and quests belong together
 }
 
 void GameData::forgetSkills(CharacterInventory& inventory) {

@@ -42,7 +42,7 @@ static bool CanFlyAnywhere() {
 
 // The fewest steps from one scene to another, both included; nothing when there is no way. Of equal ways the first in
 // the order of the neighbours wins.
-static Nodes FindRoute(const Ref<MapNode>& start, std::string_view goal, bool force) {
+static Nodes SimpleAStar(const Ref<MapNode>& start, std::string_view goal, bool force) {
   force = force || CanFlyAnywhere();
   auto usable = [&](const Ref<MapNode>& node) { return node && (node->Available || force); };
   std::vector<Nodes> layers{{start}};
@@ -80,7 +80,7 @@ static Routine LetTimePass(float seconds) {
 std::string RootNodes::FindDoorSceneEntered(std::string_view stayScene, std::string_view goScene) {
   Ref<MapNode> start = NodeOf(Maps, stayScene);
   if (!start) return "";
-  Nodes route = FindRoute(start, goScene, false);
+  Nodes route = SimpleAStar(start, goScene, false);
   if (route.empty()) {
     Log::Info("<color=red>Not</color> Found Nodes!!!");
     return "";
@@ -104,7 +104,7 @@ std::string RootNodes::FindDoorSceneEntered(std::string_view stayScene, std::str
 int RootNodes::FindDistanceBetween(std::string_view scene1, std::string_view scene2) const {
   Ref<MapNode> start = NodeOf(Maps, scene1);
   if (!start) return 0;
-  Nodes route = FindRoute(start, scene2, true);
+  Nodes route = SimpleAStar(start, scene2, true);
   if (route.empty())
     Log::Info("<color=yellow>", scene1, "</color> to <color=yellow>", scene2,
               "</color> <color=red>Not Found Nodes!!!</color>");

@@ -19,6 +19,7 @@
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 #include "world/placed/object_placed_manager.h"
+#include "world/sky/scene_light.h"
 
 RECORD(LevelElement) { FIELDS(LevelObject, MinionDropLimited, LightStyle) }
 DESCRIBE(LevelConfig, Component) {
@@ -55,6 +56,7 @@ void LevelConfig::findMissingParts() {
   if (!RuinPointR) RuinPointR = Find::Named("RuinPointR");
   if (!terrain) terrain = Find::FirstTagged("Terrain");
   if (BGMNightIndex == -1) BGMNightIndex = BGMIndex;
+  if (SceneFogs.empty()) SceneFogs = Find::All<LevelFog>();
 }
 
 Routine LevelConfig::announceName() {

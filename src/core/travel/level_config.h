@@ -6,6 +6,8 @@
 #include "engine/base/color.h"
 #include "engine/objects/component.h"
 
+class LevelFog;
+
 // One variant of a scene.
 struct LevelElement {
   Ref<Object> LevelObject;
@@ -52,6 +54,7 @@ class LevelConfig : public Component {
   std::string SceneName, ParrentScene;
   bool IsFarm = false, IsUnderWater = false, Isvillage = false;
   Ref<Object> BallonSkill;
+  std::vector<Ref<LevelFog>> SceneFogs;
 
   bool HasNPC(std::string_view key) const;
   std::string GetCanSpawnSceneKey() const;

@@ -7,6 +7,7 @@
 #include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/time/clock.h"
+#include "hud/feedback/game_log.h"
 #include "menus/settings/setting_manager.h"
 #include "menus/settings/settings.h"
 #include "menus/settings/settings_rows.h"
@@ -100,6 +101,7 @@ void GUIOptionMenu::Cancel() {
   Quorvel.SureBetterEquip = before.autoEquip;
   Quorvel.Language = before.language > 0 ? GameLanguage::TH : GameLanguage::EN;
   Log::Info(IsEnglish() ? "Rest language to <color=#3dfc03>EN</color>" : "Language to <color=#3dfc03>TH</color>");
+  GameLog::ClearLog();
   RefreshedEquipType();
 }
 

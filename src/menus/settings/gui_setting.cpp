@@ -1,5 +1,6 @@
 #include "menus/settings/gui_setting.h"
 
+#include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/travel/player_manager.h"
@@ -20,7 +21,7 @@ DESCRIBE(GUISetting, Component) {
          TextSR, TextHaptic, TextSnap, TextPreview, TextBGM, TextSFX, TextZoomCamera, ButtonSave, SavingObj, SettingObj,
          ConsoleObj, UploaderIcon)
   METHODS(DoneBT, done, BackToMainMenuBT, backToMainMenu, DirectSaveGameBT, directSaveGame, OpenIngameConsole,
-          BackSetting, RateMe, SignIn, UploadSaveToCloud, servicesStillWorking)
+          BackSetting, AskToResetJob, RateMe, SignIn, UploadSaveToCloud, servicesStillWorking)
   METHODS(ChangeLanguage, ChangeEquipOption, AutoEquip, EnableAutoPick, EnableEffect, EnableBlood, EnableSnap,
           EnableHaptic, EnableSR, PreviewingToggle, OnChangeFocus, OnChangeGUISize, OnChangedZoom)
 }
@@ -100,6 +101,19 @@ Routine GUISetting::savingNow() {
 
 void GUISetting::directSaveGame() {
   if (Quorvel.playerManager) Quorvel.playerManager->SaveGame();
+}
+
+void GUISetting::AskToResetJob() {
+  if (!Quorvel.Player() || Quorvel.Player()->Status.JobIndex == 0) {
+    Notice("You have no job yet", "ยังไม่มีอาชีพเลย", GameIcon(&GameData::WarningIcon), "nojob");
+    return Quorvel.PlayErrorSound();
+  }
+  done();
+  Quorvel.Asking(
+      Tr("Give up your job? Its level and all its skills are gone for good.",
+         "จะลาออกจากอาชีพนี้ไหม เลเวลอาชีพและทักษะทั้งหมดจะหายไปเลยนะ"),
+      [] { Quorvel.gameData->ResetJob(); }, Tr("Give it up", "ลาออก"), *Color::Parse("#d54848"), {},
+      Tr("Keep it", "ทำต่อ"), *Color::Parse("#60c268"), {}, "", {}, GameIcon(&GameData::WarningIcon));
 }
 
 void GUISetting::OpenIngameConsole() {

@@ -32,6 +32,7 @@ class GUISetting : public Component {
   void DirectSaveGameBT() { Run(savingNow()); }
   void directSaveGame();
   void OpenIngameConsole();
+  void AskToResetJob();
   void BackSetting(bool sfx);
   void RateMe();
 

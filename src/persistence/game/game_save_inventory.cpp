@@ -105,6 +105,11 @@ void GameSave::saveCrafter(Ref<CrafterSystem> crafter) {
   saveWork(*crafter);
 }
 
+Routine GameSave::onLoadPlayerCraft(Ref<CrafterSystem> charcraft, std::string text) {
+  if (text.empty()) co_await Until([&] { return !charcraft || !charcraft->CanCraft.empty(); });
+  if (charcraft) charcraft->LoadPlayerCrafting(text.empty() ? std::string(charcraft->CanCraft) : text);
+}
+
 void GameSave::loadCrafter(Ref<CrafterSystem> crafter) {
   if (!crafter) return;
   crafter->IsRestored = true;

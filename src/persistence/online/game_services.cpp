@@ -12,6 +12,7 @@
 #include "engine/objects/find.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
+#include "hud/feedback/game_log.h"
 #include "menus/settings/gui_option_menu.h"
 #include "persistence/game/character_manager.h"
 #include "persistence/store/save_tool.h"
@@ -191,7 +192,7 @@ Routine GameServices::onSignInAction() {
 }
 
 void GameServices::onSignInFailAction(const std::string& error) {
-  Log::Warning("<color=red>Fail!</color>");
+  GameLog::Log("<color=red>Fail!</color>");
   giveUp();
   if (!Texts::Contains(error, "unable to validate token")) return;
   tell("Signed In Timeout!", "การลงชื่อเข้าใช้ หมดเวลา!", WarningIcon, "login", 10);
