@@ -9,6 +9,7 @@
 class Bike;
 class TutorialSicks;
 class CharacterInventory;
+class CharacterCrafter;
 class CrafterSystem;
 class GUIShortcutManager;
 class PlayerAppearance;
@@ -74,7 +75,7 @@ class GameSave : public Component {
   void LoadAllCrafter(float delay) { Run(loadCraftingDelay(delay)); }
   void saveCrafter(Ref<CrafterSystem> crafter);
   void loadCrafter(Ref<CrafterSystem> crafter);
-  static Routine onLoadPlayerCraft(Ref<CrafterSystem> charcraft, std::string text);
+  static Routine onLoadPlayerCraft(Ref<CharacterCrafter> charcraft, std::string text);
   void SavePlayerCrafting();
   void saveShortcut(Ref<GUIShortcutManager> guiShortcut);
   void loadShortCut(Ref<GUIShortcutManager> guiShortcut, Ref<CharacterInventory> inventory);

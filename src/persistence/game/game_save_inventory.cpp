@@ -105,7 +105,7 @@ void GameSave::saveCrafter(Ref<CrafterSystem> crafter) {
   saveWork(*crafter);
 }
 
-Routine GameSave::onLoadPlayerCraft(Ref<CrafterSystem> charcraft, std::string text) {
+Routine GameSave::onLoadPlayerCraft(Ref<CharacterCrafter> charcraft, std::string text) {
   if (text.empty()) co_await Until([&] { return !charcraft || !charcraft->CanCraft.empty(); });
   if (charcraft) charcraft->LoadPlayerCrafting(text.empty() ? std::string(charcraft->CanCraft) : text);
 }
