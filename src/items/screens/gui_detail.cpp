@@ -146,9 +146,10 @@ void GUIDetail::showPrice(DetailType type, bool moneyLeft) {
   Price->SetText("");
   Price->object().Show(bool(price));
   if (!price) return;
-  std::string text = Prices::Shown(*price);
+  const int32_t cost = price.value_or(0);
+  std::string text = Prices::Shown(cost);
   const Ref<CharacterInventory> bag = Played::Inventory();
-  if (const int32_t missing = bag ? *price - bag->Money : 0; moneyLeft && missing > 0)
+  if (const int32_t missing = bag ? cost - bag->Money : 0; moneyLeft && missing > 0)
     text += " <color=red>-" + Prices::Shown(missing) + "</color>";
   Price->SetText(text);
 }
