@@ -46,10 +46,19 @@ class WalkShortcuts : public Component {
       Object::Copy(Templates::Load(path), player->object().Position() + Vec3(3, 1));
   }
 
+  // "RAT:10": so many of them come and fall.
+  void Defeat(const std::string& foes) {
+    const std::vector<std::string> parts = Texts::Split(foes, ':');
+    const Ref<PlayerCharacter> player = Quorvel.Player();
+    for (int left = player && parts.size() == 2 ? Numbers::IntOr0(parts[1]) : 0; left > 0; --left)
+      if (const Ref<Object> foe = Object::Copy(Templates::Load("NPCS/" + parts[0]), player->object().Position()))
+        foe->Send("Dead");
+  }
+
   void StandAt(float x) {
     if (const Ref<PlayerCharacter> player = Quorvel.Player())
       player->object().SetPosition(Facade::GetGroundTouch({x, 6}) + Vec2(0, 0.05f));
   }
 };
 
-DESCRIBE(WalkShortcuts, Component) { METHODS(Grant, GrantMoney, GrantEvent, Hold, Visit, Bring, StandAt) }
+DESCRIBE(WalkShortcuts, Component) { METHODS(Grant, GrantMoney, GrantEvent, Hold, Visit, Bring, Defeat, StandAt) }
