@@ -6,6 +6,7 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
+#include "quests/log/player_quests_manager.h"
 
 // Spares a written walk what it isn't about:  send Game Grant WOOD:12,NAIL:10   send Game Hold HOE   send Game StandAt
 // 45
@@ -25,6 +26,11 @@ class WalkShortcuts : public Component {
   }
 
   void GrantEvent(const std::string& flag) { Quorvel.playerManager->SetEvented(flag); }
+
+  // "BOX1,BOX2": these quests count as done.
+  void Finish(const std::string& quests) {
+    for (const std::string& key : Texts::Split(quests, ',')) Quorvel.playerQuest->AddCompleteKey(key);
+  }
 
   // What the bag lacks is granted first.
   void Hold(const std::string& key) {
@@ -61,4 +67,6 @@ class WalkShortcuts : public Component {
   }
 };
 
-DESCRIBE(WalkShortcuts, Component) { METHODS(Grant, GrantMoney, GrantEvent, Hold, Visit, Bring, Defeat, StandAt) }
+DESCRIBE(WalkShortcuts, Component) {
+  METHODS(Grant, GrantMoney, GrantEvent, Finish, Hold, Visit, Bring, Defeat, StandAt)
+}

@@ -78,6 +78,10 @@ void KeyFocus::follow(Vec2 way) {
 void KeyFocus::move(Vec2 way) {
   constexpr float kAside = 3;
   if (!std::exchange(isShown_, true)) at_ = Screen::Size() / 2;
+  if (way == Vec2() && suggested_ && comesIntoReach(suggested_->object())) {
+    focused_ = suggested_;
+    return;
+  }
   std::vector<UncoveredControls::Found> controls = UncoveredControls().all;
   auto ahead = [&](Vec2 place) { return Dot(place - at_, way); };
   if (way != Vec2())

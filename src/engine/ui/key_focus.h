@@ -14,6 +14,7 @@ class KeyFocus : public Component {
   bool IsForced = false;
 
   Ref<Control> Focused() const { return Mark && Mark->object().IsShown() ? focused_ : Ref<Control>(); }
+  void Suggest(Ref<Control> control) { suggested_ = control; }  // where the mark appears next, if it can
 
   void frame() override;
   void lateFrame() override;
@@ -25,7 +26,7 @@ class KeyFocus : public Component {
   bool slide(Vec2 way) const;
   void use() const;
 
-  Ref<Control> focused_;
+  Ref<Control> focused_, suggested_;
   Vec2 at_;  // where the mark was last, on the screen
   bool isShown_ = false, wasHeld_ = false;
   float repeatIn_ = 0;

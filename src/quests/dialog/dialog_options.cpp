@@ -2,7 +2,9 @@
 
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
+#include "engine/objects/find.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/key_focus.h"
 #include "engine/ui/rows.h"
 #include "hud/player_hud.h"
 #include "npcs/character/npc_character.h"
@@ -67,6 +69,7 @@ void NPCOptionLoader::LoadOption(const std::vector<NPCOption>& options) {
     UiRect& rect = *button->object().Need<UiRect>();
     rect.At = {-(rect.Width() + gap) * count++, 0};
     button->object().ToBack();  // keys go through them as they are read
+    if (const Ref<KeyFocus> keys = Find::First<KeyFocus>()) keys->Suggest(button->BT);
   }
   const Ref<NPCCharacter> npc = Speaker();
   if (npc && NPCIcon) NPCIcon->Shown = npc->Icon;
