@@ -67,6 +67,7 @@ Routine SceneLoader::ChangeScene(std::string enterScene, float, std::string scen
     if (Quorvel.playerManager) Quorvel.playerManager->IsPlayable = bool(Quorvel.playerManager->Player);
     co_return;
   }
+  Quorvel.GameIsLoaded = false;  // followers wait for it, or they would come before the player is set down
   if (!fromMenu) recordJourney(left, enterScene, sceneKey);
   SceneKey = sceneKey == "minimap" ? doorOnMap(enterScene) : sceneKey;
   while (Scenes::IsLoading()) {

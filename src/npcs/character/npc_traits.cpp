@@ -5,6 +5,7 @@
 #include "core/clock/game_world.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
+#include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/animator.h"
@@ -118,8 +119,9 @@ void Umbrella::pingAtChange() {
 void Umbrella::followWeather() {
   if (NPC && NPC->IsSongKran) return Show(UmbrellaObj, false);
   if (!UmbrellaObj || !Quorvel.world) return;
-  UmbrellaObj->Show(Quorvel.world->IsRaining);
+  const bool isWet = Quorvel.world->IsRaining && (!Quorvel.SceneConfig || Quorvel.SceneConfig->HasSky);
+  UmbrellaObj->Show(isWet);
   if (!ArmPair) return;
-  ArmPair->object().Show(!Quorvel.world->IsRaining);
+  ArmPair->object().Show(!isWet);
   if (ArmRenderer) ArmRenderer->Image = ArmPair->Image;
 }

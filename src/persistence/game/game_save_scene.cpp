@@ -48,6 +48,9 @@ void GameSave::SaveProperty() {
   if (const Ref<PlayerCharacter> player = Quorvel.Player()) {
     saveInventory(player->Inventory);
     SaveBike();
+    savePlayerRelationship();  // what was given away
+    NPCManager::SaveNPCData();
+    if (Quorvel.npcManger) Quorvel.npcManger->OnSaveNPCs();  // animals that were bought, milked or cured
   }
   saveAllCrafter();
   SaveAllInventory();

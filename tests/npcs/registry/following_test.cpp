@@ -1,9 +1,17 @@
+#include <set>
+
+#include "core/clock/game_world.h"
+#include "core/travel/scene_loader.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/ai/ai_controller.h"
+#include "npcs/character/npc_belongings.h"
+#include "npcs/character/npc_traits.h"
 #include "npcs/people_test.h"
 #include "npcs/registry/npc_minion.h"
 #include "npcs/registry/npc_savers.h"
 #include "npcs/screens/gui_npc_follower_list.h"
+#include "persistence/game_save.h"
+#include "world/interaction/teleport_on_press.h"
 
 class FollowingTest : public PeopleTest {
  protected:
@@ -92,4 +100,62 @@ TEST_F(FollowingTest, BearKeepsAGunUntilItIsTakenBackAndEatsHisHoney) {
   EXPECT_EQ(Find::All<ItemDrop>().size(), drops + 1);
   sleep();
   EXPECT_EQ(figure("BEAR")->Damage, ownDamage);
+}
+
+TEST_F(FollowingTest, FollowersFindTheirFeetBehindEveryDoor) {
+  buy("COW");
+  travel("village", "home_village");
+  askAlong("POKE");
+  for (const std::string& scene : Scenes::List()) {
+    if (!SceneLoader::IsPlace(scene)) continue;
+    std::set<std::string> doors;
+    Scenes::Inspect(scene, [&](const Object& top) {
+      for (const Ref<TeleportOnPress>& door : top.GetAllBelow<TeleportOnPress>()) doors.insert(door->EnterSceneKey);
+    });
+    if (doors.empty()) doors.insert("");
+    for (const std::string& door : doors) {
+      travel(scene, door);
+      frames(200);
+      ASSERT_EQ(people().GetFollowCount(), 2) << scene;
+      if (!Quorvel.Player()) continue;
+      Quorvel.Player()->HealthPoint = Quorvel.Player()->HealthPointMax;
+      for (const NPCFollower& record : people().FollowerList) {
+        if (!people().IsNPCStayInScene(record)) continue;
+        EXPECT_TRUE(record.NpcCharacter) << record.NPCKey << " in " << scene << " at " << door;
+        if (!record.NpcCharacter) continue;
+        EXPECT_LT(Distance(record.NpcCharacter->object().Position(), Quorvel.Player()->object().Position()), 8)
+            << record.NPCKey << " in " << scene << " at " << door;
+      }
+    }
+  }
+}
+
+TEST_F(FollowingTest, WhatWasPaidForOrGivenIsSavedWithTheBag) {
+  travel("village", "home_village");
+  frames(240);
+  buy("COW");
+  figure("JAY")->SetRelationship(3);
+  Quorvel.save->SaveProperty();
+  people().LoadNPCs();
+  Quorvel.save->loadPlayerRelationship();
+  EXPECT_TRUE(people().IsFollowing("COW"));
+  EXPECT_EQ(friends().GetRelationLevel("JAY"), 3);
+}
+
+TEST_F(FollowingTest, JayCooksInBothHousesAndShutsHerUmbrellaThere) {
+  Quorvel.playerManager->SetEvented("WEDDED");
+  travel("village", "home_village");
+  askAlong("JAY");
+  Quorvel.world->StartRain(1000, false);
+  frames(2);
+  EXPECT_TRUE(figure("JAY")->Get<Umbrella>()->UmbrellaObj->IsShown());
+  for (const char* house : {"myhouse", "myhousebuild"}) {
+    setHour(6);
+    travel(house);
+    frames(120);
+    EXPECT_FALSE(figure("JAY")->Get<Umbrella>()->UmbrellaObj->IsShown()) << house;
+    const Ref<CharacterInventory> chest = figure("JAY")->Get<NPCAddItem>()->otherChest;
+    ASSERT_TRUE(chest) << house;
+    EXPECT_FALSE(chest->Items.empty()) << house;
+  }
 }

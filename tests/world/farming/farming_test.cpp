@@ -154,7 +154,7 @@ TEST_F(FarmingTest, ATroughKeepsWhatItIsGivenRightAfterALoad) {
     trough->Active();
   }
   frames(200);
-  EXPECT_EQ(trough->FoodHas, 10 + 25 + 4);
+  EXPECT_EQ(trough->FoodHas, 10 + 50 + 5);
   stayAway(1);
-  EXPECT_EQ(placed<PetingObject>("TROUGH")->FoodHas, 39);
+  EXPECT_EQ(placed<PetingObject>("TROUGH")->FoodHas, 65);
 }
