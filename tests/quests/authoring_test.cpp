@@ -1,6 +1,9 @@
 #include "engine/small_server.h"
 #include "quests/authoring/importers.h"
+#include "quests/authoring/sheet_readers.h"
 #include "quests/quest_test.h"
+#include "quests/story/story_line.h"
+#include "world/interaction/interactive_options.h"
 
 TEST(SheetTest, ASecondReadingAddsTheOtherLanguage) {
   std::vector<NPCDialog> pages;
@@ -43,4 +46,26 @@ TEST_F(QuestTest, ASheetIsImportedAndAnErrorPageIsNot) {
       frames(1);
   EXPECT_EQ(quest->QuestNameENG, "Test");
   EXPECT_EQ(quest->MonthNeeded, 4);
+}
+
+TEST_F(QuestTest, ImportedOptionsReplaceTheOldOnes) {
+  const Ref<NPCCharacter> led = giver("LED").ThisNpc;
+  thing<QuestAdderManager>()->ApplyOption({led}, {"MIB-Heal", "LED-OpenGive/evented/WEDDED/99&&Heal", "LED"});
+  const std::vector<InteractiveOption>& options = led->Get<InteractiveOptionsList>()->Options;
+  ASSERT_EQ(options.size(), 2u);
+  EXPECT_EQ(options[0].Type, InteractType::CallHUD);
+  EXPECT_EQ(options[0].Evented, "WEDDED");
+  EXPECT_EQ(options[1].Type, InteractType::CallSelf);
+}
+
+TEST_F(QuestTest, AStoryIsWrittenInOneLanguageAndThenInTheOther) {
+  StoryLine& table = *Quorvel.StoryLine;
+  ASSERT_TRUE(DialogReader::ApplyingDialog(table, "ฝนมา,ดี-StoryCloseAll", "HUD", "rain", "month", "6"));
+  ASSERT_TRUE(DialogReader::ApplyingDialog(table, "Rain(q),Good-Other", "HUD", "RAIN", "level", "1"));
+  EXPECT_FALSE(DialogReader::ApplyingDialog(table, "No answer", "HUD", "RAIN", "", ""));
+  const StoryDialog& story = *table.GetStory("RAIN");
+  ASSERT_EQ(story.Dialogs.size(), 1u);
+  EXPECT_EQ(story.EventActive, "month");
+  EXPECT_EQ(story.Dialogs[0].TextTH + story.Dialogs[0].TextENG, "ฝนมาRain?");
+  EXPECT_EQ(story.Dialogs[0].Option.at(0).ActionMethod.at(0).ActionMethod, "StoryCloseAll");
 }

@@ -109,3 +109,33 @@ TEST_F(QuestTest, TheDaysGiftGoesByTheClockPageAndIsGivenOnce) {
   EXPECT_EQ(bag().GetItemNumber("RICESEED2"), 30);
   EXPECT_FALSE(DailyReward::DayOfPage("<span id=t1>12:30</span>"));
 }
+
+TEST_F(QuestTest, KillsAndFlagsAreSavedSoonAndWithTheBag) {
+  const auto saved = [](const std::string& key) { return SaveTool::GetString(key); };
+  const std::string uid = Quorvel.PlayerUID();
+  quests().AddKillCount({}, "RAT", "", 2, true);
+  frames(200);
+  EXPECT_EQ(saved(uid + "_Q_KILLED"), "|RAT|2|,");
+  give("PALM", 1);
+  Quorvel.playerManager->SetEvented("BUILDBOAT");
+  frames(200);
+  EXPECT_TRUE(Texts::Contains(saved("EVENT_" + uid), "BUILDBOAT"));
+  EXPECT_TRUE(Texts::Contains(saved(uid + "_AllInventory_INV_" + uid), "PALM"));
+}
+
+TEST_F(QuestTest, AThingCompletesAQuestOrCountsAsATalkByBeingThere) {
+  quests().AddCompleteKey("MIB1");
+  quests().StartAcceptQuest(NPCQuestList::Defined("MIB2"));
+  quests().SaveQuest();
+  const Ref<AddSuccessQuest> goal = Object::Make("Goal")->Add<AddSuccessQuest>();
+  goal->QuestKey = "MIB2";
+  goal->SaveQuest = true;
+  frames(2);
+  EXPECT_FALSE(quests().IsQuestInComplete("MIB2"));
+  EXPECT_TRUE(Texts::Contains(SaveTool::GetString(Quorvel.PlayerUID() + "_Q_COMPLETED"), "MIB1,MIB2,"));
+
+  const Ref<NPCCharacter> led = giver("LED").ThisNpc;
+  Object::Make("Greeting")->Add<QuestTrigger>()->npc = led;
+  frames(2);
+  EXPECT_TRUE(quests().IsContacted("LED"));
+}

@@ -65,6 +65,11 @@ void KeyFocus::frame() {
   }
 }
 
+void KeyFocus::Suggest(Ref<Control> control) {
+  suggested_ = control;
+  if (isShown_) focused_ = control;
+}
+
 void KeyFocus::follow(Vec2 way) {
   if (way == Vec2())
     isShown_ = false;  // the game goes on

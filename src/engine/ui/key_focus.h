@@ -14,7 +14,7 @@ class KeyFocus : public Component {
   bool IsForced = false;
 
   Ref<Control> Focused() const { return Mark && Mark->object().IsShown() ? focused_ : Ref<Control>(); }
-  void Suggest(Ref<Control> control) { suggested_ = control; }  // where the mark appears next, if it can
+  void Suggest(Ref<Control> control);  // the mark goes there, or will appear there
 
   void frame() override;
   void lateFrame() override;
