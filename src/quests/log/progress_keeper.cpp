@@ -27,7 +27,7 @@ class ProgressKeeper : public Component {
 
  private:
   struct Progress {
-    size_t running, met, flags, places, pages;
+    size_t running, talks, flags, places, pages;
     int64_t kills = 0;
     bool operator==(const Progress&) const = default;
   };
