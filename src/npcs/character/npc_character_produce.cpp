@@ -1,6 +1,6 @@
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/objects/scenes.h"
 #include "engine/time/clock.h"
@@ -111,7 +111,7 @@ void NPCCharacter::SetLeader(Ref<Object> target) {
   if (Ref<AIController> brain = Get<AIController>()) brain->Leader = target;
 }
 
-bool NPCCharacter::IsCanEatThis(std::string_view tag) const { return Lists::Has(FoodTag, tag); }
+bool NPCCharacter::IsCanEatThis(std::string_view tag) const { return Ext::Has(FoodTag, tag); }
 
 void NPCCharacter::Eating() {
   constexpr int kEat = 1;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/facade/kinds.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -255,13 +255,13 @@ bool NPCManager::IsOldScene(std::string_view scene, std::string_view key) const 
                              [&](const NPCOldStay& stay) { return stay.NPCKey == key && stay.Scene == scene; });
 }
 
-bool NPCManager::IsBuildedScene(std::string_view sceneNPC) const { return Lists::Has(SceneBuilded, sceneNPC); }
+bool NPCManager::IsBuildedScene(std::string_view sceneNPC) const { return Ext::Has(SceneBuilded, sceneNPC); }
 
-bool NPCManager::canStay(std::string_view scene) const { return Lists::Has(SceneCanStayIfWedded, scene); }
+bool NPCManager::canStay(std::string_view scene) const { return Ext::Has(SceneCanStayIfWedded, scene); }
 
 bool NPCManager::IsNPCStayInScene(const NPCFollower& npc) const {
   const Ref<LevelConfig> place = Quorvel.SceneConfig;
-  if (!place || (!place->hasPet && !Lists::Has(Kinds::Get().ClosestFriends, npc.NPCKey))) return false;
+  if (!place || (!place->hasPet && !Ext::Has(Kinds::Get().ClosestFriends, npc.NPCKey))) return false;
   if (npc.IsFollowing()) return place->HasFollower;
   if (npc.SceneStay != Scenes::Current()) return false;
   // One who was left during this visit is filed under the door of arrival.

@@ -3,7 +3,7 @@
 
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/facade/kinds.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -28,7 +28,7 @@ float growingTime() {
 
 // Who has no hours is always there, and so are the closest friends while they follow the player.
 bool NPCManager::IsNPCInTime(std::string_view key) const {
-  if (Lists::Has(Kinds::Get().ClosestFriends, key) && IsFollowing(key)) return true;
+  if (Ext::Has(Kinds::Get().ClosestFriends, key) && IsFollowing(key)) return true;
   const float hour = Quorvel.timer ? Quorvel.timer->WorldDate.deltaHour : 0;
   bool hasHours = false;
   for (const NPCOnTime& row : NpcOnTime) {

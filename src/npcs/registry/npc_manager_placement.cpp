@@ -2,7 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "engine/objects/find.h"
@@ -118,7 +118,7 @@ void NPCManager::place(const NPCFollower& record, Vec3 spot) {
   if (Quorvel.timer) npc->Record()->GameTimeTmp = Quorvel.timer->GameTime;
 }
 
-bool NPCManager::npcMustMultiple(std::string_view key) const { return Lists::Has(NPCMustMultiple, key); }
+bool NPCManager::npcMustMultiple(std::string_view key) const { return Ext::Has(NPCMustMultiple, key); }
 
 bool NPCManager::configHasNPC(std::string_view npckey, const Ref<LevelConfig>& config) {
   return config && config->HasNPC(npckey);

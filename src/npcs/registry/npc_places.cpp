@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
@@ -18,7 +18,7 @@ DESCRIBE(NPCCounter, Component) { FIELDS(NumberText) }
 DESCRIBE(NPCHitDestroy, Component) {}
 DESCRIBE(KeepAloneNPC, Component) { FIELDS(NPCKey) }
 
-bool MustHaveNPC::IsHave(std::string_view key) const { return Lists::Has(NPCKey, key); }
+bool MustHaveNPC::IsHave(std::string_view key) const { return Ext::Has(NPCKey, key); }
 
 bool MustHaveNPC::MustHaveKey(const std::vector<std::string>& npcAll) const {
   return std::ranges::any_of(npcAll, [this](const std::string& key) { return IsHave(key); });

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
@@ -61,7 +61,7 @@ void GUINPCFollower::showRanged(int level) {
 bool GUINPCFollower::CanDrop() const {
   if (!MyNPC || !Quorvel.npcManger || !Quorvel.sceneLoader || !Quorvel.SceneConfig) return false;
   if (Ref<NPCStayAt> mark = Find::First<NPCStayAt>();
-      mark && Lists::Has(Texts::Split(mark->NPCScene, ','), MyNPC->NPCKey)) {
+      mark && Ext::Has(Texts::Split(mark->NPCScene, ','), MyNPC->NPCKey)) {
     Log::Info("Can <color=yellow>Release</color>");
     return true;
   }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/clock/game_timer.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/objects/find.h"
 #include "npcs/character/npc_character.h"
@@ -29,7 +29,7 @@ bool Hours::HasHour() const {
   return Start > End ? hour >= Start || hour <= End : Start <= hour && hour <= End;
 }
 
-bool Hours::AreNow() const { return HasHour() && (Days.empty() || Lists::Has(Days, Quorvel.timer->WorldDate.Day)); }
+bool Hours::AreNow() const { return HasHour() && (Days.empty() || Ext::Has(Days, Quorvel.timer->WorldDate.Day)); }
 
 void ObjectOnTime::started() { people_ = Find::All<NPCCharacter>(); }
 
