@@ -38,12 +38,10 @@ Routine GameData::eatingDelay(std::string key) {
   co_await EndOfFrame();
   const Ref<GUIItemsLoader> bag = Quorvel.HUD ? Quorvel.HUD->inventory1 : Ref<GUIItemsLoader>();
   if (!bag || !Quorvel.itemManager || !Quorvel.itemManager->GetItemDataByItemKey(key)) co_return;
-  for (const Ref<GUIItem>& slot : bag->object().GetAllBelow<GUIItem>()) {
-    if (!slot->Item || slot->Item->ItemKey != key) continue;
-    Log::Info("Eating <color=yellow>", slot->Item->Name, "</color>");
-    slot->Use();
-    co_return;
-  }
+  const Ref<GUIItem> slot = bag->SlotOf(key);
+  if (!slot) co_return;
+  Log::Info("Eating <color=yellow>", slot->Item->Name, "</color>");
+  slot->Use();
 }
 
 // --- leaving the game

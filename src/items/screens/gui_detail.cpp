@@ -49,6 +49,13 @@ std::string kindText(const ItemData& item) {
       return Tr("Backpack", "กระเป๋า");
     case EquipType::Gift:
       return Tr("Gift", "ของขวัญ");
+    case EquipType::Hair:
+      return Tr("Haircut", "ทรงผม");
+    case EquipType::NPC:
+    case EquipType::Pet:
+      return Tr("Animal", "สัตว์เลี้ยง");
+    case EquipType::Bike:
+      return Tr("Ride", "พาหนะ");
     case EquipType::Skill:
       return Tr("Skill", "ทักษะ");
     default:

@@ -18,7 +18,7 @@ DESCRIBE(GUISpecificItemsLoader, GUIItemRows) { FIELDS(Items, MoneyVar) }
 DESCRIBE(GUIEquip, Component) {}
 DESCRIBE(GUIEquipPanel, Component) { FIELDS(guiEquips, AttackNum, DefendNum) }
 
-void GUIItemRows::beginRows() { used_ = 0; }
+// --- slots
 
 Ref<UiRect> GUIItemRows::copyOf(const Ref<UiRect>& original) const {
   const Ref<Object> copy = original && Canvas ? Object::Copy(original->object(), Canvas->object()) : Ref<Object>();
@@ -27,42 +27,75 @@ Ref<UiRect> GUIItemRows::copyOf(const Ref<UiRect>& original) const {
 }
 
 // From left to right, then down.
-void GUIItemRows::place(UiRect& row, int32_t index) const {
+void GUIItemRows::place(UiRect& row, size_t index) const {
   const Vec2 cell = row.Size + Vec2(Spacing, Spacing);
-  if (Columns > 1) row.At.x = cell.x * static_cast<float>(index % Columns);
-  row.At.y = -(Spacing + cell.y * static_cast<float>(index / std::max(1, Columns)));
+  const size_t columns = std::max(1, Columns);
+  if (columns > 1) row.At.x = cell.x * static_cast<float>(index % columns);
+  row.At.y = -(Spacing + cell.y * static_cast<float>(index / columns));
 }
 
-Ref<GUIItem> GUIItemRows::addRow(const ItemStack& stack, bool available, DetailType type) {
-  if (used_ == slots_.size()) {
-    const Ref<UiRect> row = copyOf(Item);
-    const Ref<GUIItem> made = row ? row->Get<GUIItem>() : Ref<GUIItem>();
-    if (!made) return {};
-    slots_.push_back(made);
-  }
-  const Ref<GUIItem> slot = slots_[used_];
-  place(*slot->Get<UiRect>(), static_cast<int32_t>(used_++));
-  if (slot->Collector != stack) {
+// Lists are rebuilt late in a frame, and must be whole in its picture.
+static void Refresh(GUIItem& slot) {
+  slot.frame();
+  slot.lateFrame();
+}
+
+void GUIItemRows::bind(size_t index) {
+  GUIItem& slot = *slots_[index];
+  const Row& row = rows_[index];
+  place(*slot.Get<UiRect>(), index);
+  if (slot.Collector != row.Stack) {
     // The slot now stands for something else than what its paper tells of.
     const Ref<GUIDetail> paper = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
-    if (paper && paper->IsShowing(*slot)) paper->object().Hide();
-    slot->object().SetName("Slot_" + stack->Item->ItemKey);
+    if (paper && paper->IsShowing(slot)) paper->object().Hide();
+    if (row.Stack->Item) slot.object().SetName("Slot_" + row.Stack->Item->ItemKey);
   }
-  slot->Available = available;
-  slot->Type = type;
-  slot->SetupItem(stack);
-  slot->frame();  // lists are rebuilt late in a frame, and must be whole in its picture
-  slot->lateFrame();
-  return slot;
+  slot.Available = row.Available;
+  slot.Type = row.Type;
+  slot.SetupItem(row.Stack);
+  if (slot.object().IsShown()) Refresh(slot);
 }
 
-void GUIItemRows::endRows() {
-  for (size_t i = used_; i < slots_.size(); ++i)
-    if (slots_[i]) slots_[i]->object().Destroy();
-  slots_.resize(used_);
+Ref<GUIItem> GUIItemRows::slotAt(size_t index) {
+  while (slots_.size() <= index && slots_.size() < rows_.size()) {
+    const Ref<UiRect> made = Item && Item->Get<GUIItem>() ? copyOf(Item) : Ref<UiRect>();
+    if (!made) break;
+    made->object().SetSiblingIndex(static_cast<int>(slots_.size()));  // a pad counts them so
+    slots_.push_back(made->Get<GUIItem>());
+    bind(slots_.size() - 1);
+  }
+  return index < slots_.size() ? slots_[index] : Ref<GUIItem>();
+}
 
-  const int32_t filled = static_cast<int32_t>(used_);
-  const size_t blanks = static_cast<size_t>(std::max(0, ShowSlot - filled));
+Ref<GUIItem> GUIItemRows::SlotOf(std::string_view key) {
+  const auto row =
+      std::ranges::find_if(rows_, [&](const Row& one) { return one.Stack->Item && one.Stack->Item->ItemKey == key; });
+  return row == rows_.end() ? Ref<GUIItem>() : slotAt(row - rows_.begin());
+}
+
+// --- the list
+
+void GUIItemRows::showRows(std::vector<Row> rows) {
+  rows_ = std::move(rows);
+  for (; slots_.size() > rows_.size(); slots_.pop_back()) slots_.back()->object().Destroy();
+  for (size_t i = 0; i < slots_.size(); ++i) bind(i);
+  fitHeight();
+  showSlots(0);
+  fillWithBlanks();
+}
+
+void GUIItemRows::fitHeight() {
+  if (!Item || !Canvas) return;
+  const int32_t columns = std::max(1, Columns), cells = std::max(static_cast<int32_t>(rows_.size()), ShowSlot);
+  const float height = (Item->Size.y + Spacing) * static_cast<float>((cells + columns - 1) / columns) + Spacing;
+  if (CanvasLoader)
+    CanvasLoader->SetContentHeight(height);
+  else
+    Canvas->SetHeight(height);
+}
+
+void GUIItemRows::fillWithBlanks() {
+  const size_t blanks = std::max(0, ShowSlot - static_cast<int32_t>(rows_.size()));
   while (blanks_.size() < blanks) {
     const Ref<UiRect> blank = copyOf(ItemBlank);
     if (!blank) break;
@@ -70,16 +103,30 @@ void GUIItemRows::endRows() {
   }
   for (size_t i = 0; i < blanks_.size(); ++i) {
     blanks_[i]->object().Show(i < blanks);
-    place(*blanks_[i], filled + static_cast<int32_t>(i));
+    place(*blanks_[i], rows_.size() + i);
   }
+}
 
-  if (!Item || !Canvas) return;
-  const int32_t columns = std::max(1, Columns), lines = (std::max(filled, ShowSlot) + columns - 1) / columns;
-  const float height = (Item->Size.y + Spacing) * static_cast<float>(lines) + Spacing;
-  if (CanvasLoader)
-    CanvasLoader->SetContentHeight(height);
-  else
-    Canvas->SetHeight(height);
+// Keys and pads step onto the line beyond the edge, which then comes into sight.
+void GUIItemRows::followScrolling() { showSlots(1); }
+
+void GUIItemRows::showSlots(size_t linesBeyond) {
+  size_t first = 0, end = rows_.size();
+  if (const Ref<UiRect> view = CanvasLoader ? CanvasLoader->Get<UiRect>() : Ref<UiRect>(); view && Canvas && Item) {
+    const float top = (1 - CanvasLoader->Position().y) * std::max(0.0f, Canvas->Height() - view->Height());
+    const auto lineAt = [&](float depth) {
+      return static_cast<size_t>(depth / std::max(1.0f, Item->Size.y + Spacing));
+    };
+    const size_t columns = std::max(1, Columns);
+    first = (lineAt(top) - std::min(lineAt(top), linesBeyond)) * columns;
+    end = std::min(end, (lineAt(top + view->Height()) + 1 + linesBeyond) * columns);
+  }
+  if (end > 0) slotAt(end - 1);
+  for (size_t i = 0; i < slots_.size(); ++i) {
+    const bool isNear = i >= first && i < end, wakes = isNear && !slots_[i]->object().IsShown();
+    slots_[i]->object().Show(isNear);
+    if (wakes) Refresh(*slots_[i]);
+  }
 }
 
 void GUIItemRows::CloseInventory() {
@@ -101,20 +148,21 @@ Routine GUIItemRows::closeDelayed() {
 // --- chosen things of a shop
 
 void GUISpecificItemsLoader::SetupItems(const std::vector<Ref<ItemData>>& items, Ref<CharacterInventory> inv) {
-  beginRows();
   Inventory = inv;
   Items = items;
+  std::vector<Row> rows;
   for (const Ref<ItemData>& item : Items) {
     if (!item) continue;
     const ItemStack stack = std::make_shared<ItemCollector>();
     stack->Item = item;
     stack->Inventory = inv;
-    addRow(stack, true, Type);
+    rows.push_back({stack, true, Type});
   }
-  endRows();
+  showRows(std::move(rows));
 }
 
 void GUISpecificItemsLoader::frame() {
+  followScrolling();
   if (const Ref<CharacterInventory> bag = Played::Inventory()) SetText(MoneyVar, Numbers::Grouped(bag->Money));
 }
 

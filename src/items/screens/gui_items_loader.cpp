@@ -14,6 +14,7 @@
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
+#include "engine/time/clock.h"
 #include "hud/controls/gui_shortcut_manager.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
@@ -46,30 +47,31 @@ bool isHeld(EquipType type) { return type == EquipType::PrimaryHandEquip || type
 
 void GUIItemsLoader::UpdateGUIInventory() {
   if (!Inventory) return;
-  const Vec2 scrolled = CanvasLoader ? CanvasLoader->Position() : Vec2(0, 1);
   IsLoaded = false;
   updateTmp_ = Inventory->updateCount;
   builtFor_ = {Inventory, Type};
-  beginRows();
-  ActualItemCount = 0;
-  if (ShowsWorn && (Type == DetailType::OnInventory || Type == DetailType::MoveToRepair)) addWornRows();
-  for (const ItemStack& stack : std::vector<ItemStack>(Inventory->Items)) {
+  builtIn_ = Clock::Frame();
+  const bool withWorn = ShowsWorn && (Type == DetailType::OnInventory || Type == DetailType::MoveToRepair);
+  std::vector<Row> rows = withWorn ? wornRows() : std::vector<Row>();
+  ActualItemCount = static_cast<int32_t>(rows.size());
+  for (const ItemStack& stack : Inventory->Items) {
     if (!stack || !isListed(*stack)) continue;
     ++ActualItemCount;
-    if (isOffered(*stack->Item)) addRow(stack, isAvailable(*stack), Type);
+    if (isOffered(*stack->Item)) rows.push_back({stack, isAvailable(*stack), Type});
   }
-  endRows();
+  showRows(std::move(rows));
   IsLoaded = true;
-  Show(EmptyNote, slots_.empty());
-  if (CanvasLoader) CanvasLoader->SetPosition(scrolled);
+  Show(EmptyNote, rows_.empty());
   if (KeepsDetail) keepChoice();
 }
 
-void GUIItemsLoader::addWornRows() {
+std::vector<GUIItemRows::Row> GUIItemsLoader::wornRows() const {
+  const DetailType type = Type == DetailType::OnInventory ? DetailType::OnEquiped : Type;
+  std::vector<Row> rows;
   for (const Ref<ItemEquip>& slot : Inventory->ItemEquipment)
     if (slot && slot->Item() && isOnTab(*slot->Item()))
-      addRow(slot->Collector, isAvailable(*slot->Collector),
-             Type == DetailType::OnInventory ? DetailType::OnEquiped : Type);
+      rows.push_back({slot->Collector, isAvailable(*slot->Collector), type});
+  return rows;
 }
 
 bool GUIItemsLoader::isListed(const ItemCollector& stack) const {
@@ -129,13 +131,13 @@ void GUIItemsLoader::keepChoice() {
 void GUIItemsLoader::choose() {
   const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
   if (!detail) return;
-  if (slots_.empty()) {
+  if (rows_.empty()) {
     chosen_ = nullptr;
     return detail->object().Hide();
   }
-  const auto same = std::ranges::find_if(slots_, [&](const auto& slot) { return slot->Collector == chosen_; });
-  const size_t place = same == slots_.end() ? chosenPlace_ : static_cast<size_t>(same - slots_.begin());
-  detail->ShowDetail(slots_[std::min(place, slots_.size() - 1)]);
+  const auto same = std::ranges::find(rows_, chosen_, &Row::Stack);
+  const size_t place = same == rows_.end() ? chosenPlace_ : static_cast<size_t>(same - rows_.begin());
+  detail->ShowDetail(slotAt(std::min(place, rows_.size() - 1)));
   for (const Ref<GUIItemsLoader>& list : Find::All<GUIItemsLoader>()) list->rememberChoice();
 }
 
@@ -155,8 +157,8 @@ void GUIItemsLoader::enabled() {
   onlyHeld_ = false;
   chosen_ = nullptr;
   chosenPlace_ = 0;
-  UpdateGUIInventory();
   if (CanvasLoader) CanvasLoader->SetPosition({0, 1});
+  if (!CanSaveSort) UpdateGUIInventory();  // else its tab does
   if (Inventory && Type != DetailType::OnInventory) Show(SkillButton, false);
   if (CanSaveSort) {
     if (Quorvel.ShowItemType == kFood)
@@ -217,6 +219,8 @@ void GUIItemsLoader::CloseSpaceUsedTips() {
 void GUIItemsLoader::lateFrame() {
   if (Inventory && (Inventory->updateCount != updateTmp_ || builtFor_ != std::pair(Inventory, Type)))
     UpdateGUIInventory();
+  else if (Clock::Frame() != builtIn_)
+    followScrolling();
   if (KeepsDetail && Quorvel.HUD && !IsOpen(Quorvel.HUD->itemDetail)) keepChoice();
 }
 
@@ -226,10 +230,10 @@ void GUIItemsLoader::sortBy(EquipType type, int32_t tab, const char* name, const
   if (const Ref<BagLayout> layout = Get<BagLayout>()) layout->ShowMe(false);
   ShowType = type;
   onlyHeld_ = tab == kHeld;
+  if (CanvasLoader) CanvasLoader->SetPosition({0, 1});
   UpdateGUIInventory();
   Log::Info("Sort <color=yellow>", name, "</color>");
   if (button) Quorvel.PlayButtonSound(false, button);
-  if (CanvasLoader) CanvasLoader->SetPosition({0, 1});
   if (CanSaveSort) ShowSorted(tab);
 }
 

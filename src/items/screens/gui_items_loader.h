@@ -11,7 +11,8 @@ class ItemData;
 class NPCCharacter;
 class ValueBar;
 
-// A scroll list of item slots, made from templates and filled up with blank ones.
+// A scroll list of item slots, made from templates and filled up with blank ones. A slot is made when the list is first
+// scrolled near it, and rests while it is out of sight: a long list costs no more than a short one.
 class GUIItemRows : public Component {
  public:
   DetailType Type = DetailType::OnInventory;  // of every slot
@@ -24,23 +25,33 @@ class GUIItemRows : public Component {
   Ref<ScrollView> CanvasLoader;
 
   void CloseInventory();
+  Ref<GUIItem> SlotOf(std::string_view key);  // the first with this item, also far down the list
 
  protected:
+  struct Row {
+    ItemStack Stack;
+    bool Available;
+    DetailType Type;
+  };
+
   GUIItemRows() = default;
-  // A list is written anew from the top; slots that are there already are used again.
-  void beginRows();
-  Ref<GUIItem> addRow(const ItemStack& stack, bool available, DetailType type);
-  void endRows();  // with blank ones, and without what is left of the old list
+  void showRows(std::vector<Row> rows);  // slots that are there already are used again
+  void followScrolling();
+  Ref<GUIItem> slotAt(size_t index);
   Routine closeDelayed();
 
-  std::vector<Ref<GUIItem>> slots_;
+  std::vector<Row> rows_;
+  std::vector<Ref<GUIItem>> slots_;  // of the first rows
 
  private:
   Ref<UiRect> copyOf(const Ref<UiRect>& original) const;
-  void place(UiRect& row, int32_t index) const;
+  void place(UiRect& row, size_t index) const;
+  void bind(size_t index);
+  void fillWithBlanks();
+  void fitHeight();
+  void showSlots(size_t linesBeyond);
 
   std::vector<Ref<UiRect>> blanks_;
-  size_t used_ = 0;
 };
 
 // A bag, a chest or a shop as a list. It follows every change of the inventory.
@@ -84,7 +95,7 @@ class GUIItemsLoader : public GUIItemRows {
 
  private:
   void sortBy(EquipType type, int32_t tab, const char* name, const char* button);
-  void addWornRows();
+  std::vector<Row> wornRows() const;
   bool isListed(const ItemCollector& stack) const;
   bool isOnTab(const ItemData& item) const;
   bool isOffered(const ItemData& item) const;
@@ -102,6 +113,7 @@ class GUIItemsLoader : public GUIItemRows {
 
   int32_t updateTmp_ = 0;
   std::pair<Ref<CharacterInventory>, DetailType> builtFor_;
+  uint64_t builtIn_ = 0;  // that frame has done enough
   bool onlyHeld_ = false;
   ItemStack chosen_;
   size_t chosenPlace_ = 0;
