@@ -111,6 +111,7 @@ void GUIItemRows::fillWithBlanks() {
 void GUIItemRows::followScrolling() { showSlots(1); }
 
 void GUIItemRows::showSlots(size_t linesBeyond) {
+  constexpr size_t kMostNew = 14;  // in one frame: each may have a picture to fetch
   size_t first = 0, end = rows_.size();
   if (const Ref<UiRect> view = CanvasLoader ? CanvasLoader->Get<UiRect>() : Ref<UiRect>(); view && Canvas && Item) {
     const float top = (1 - CanvasLoader->Position().y) * std::max(0.0f, Canvas->Height() - view->Height());
@@ -119,7 +120,7 @@ void GUIItemRows::showSlots(size_t linesBeyond) {
     };
     const size_t columns = std::max(1, Columns);
     first = (lineAt(top) - std::min(lineAt(top), linesBeyond)) * columns;
-    end = std::min(end, (lineAt(top + view->Height()) + 1 + linesBeyond) * columns);
+    end = std::min({end, (lineAt(top + view->Height()) + 1 + linesBeyond) * columns, slots_.size() + kMostNew});
   }
   if (end > 0) slotAt(end - 1);
   for (size_t i = 0; i < slots_.size(); ++i) {

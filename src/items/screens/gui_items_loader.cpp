@@ -232,7 +232,7 @@ void GUIItemsLoader::sortBy(EquipType type, int32_t tab, const char* name, const
   onlyHeld_ = tab == kHeld;
   if (CanvasLoader) CanvasLoader->SetPosition({0, 1});
   UpdateGUIInventory();
-  Log::Info("Sort <color=yellow>", name, "</color>");
+  Log::Info("Sort <color=", tab == kNone ? "#3dfc03" : "yellow", ">", name, "</color>");
   if (button) Quorvel.PlayButtonSound(false, button);
   if (CanSaveSort) ShowSorted(tab);
 }
