@@ -94,3 +94,22 @@ TEST_F(ItemScreensTest, LootIsWhatNobodyNeeds) {
   bag->AddItemByItemData(item("HAMMER", EquipType::PrimaryHandEquip), 1);
   EXPECT_EQ(list->getJunkCount(), 2);
 }
+
+TEST_F(ItemScreensTest, ALongListShowsOnlyWhatIsScrolledTo) {
+  for (int i = 0; i < 100; ++i) bag->AddItemByItemData(item(Str("THING", i)), 1);
+  list->object().Add<UiRect>()->Size = {100, 3 * list->Item->Size.y};
+  list->CanvasLoader = list->object().Add<ScrollView>();
+  list->CanvasLoader->Content = list->Canvas;
+  list->object().Show();
+  frames(3);
+  EXPECT_LT(list->Canvas->object().Children().size(), 10u);
+  EXPECT_TRUE(list->SlotOf("THING0")->object().IsShown());
+
+  list->CanvasLoader->SetPosition({0, 0});
+  frames(10);
+  bag->RemoveItemByItemKey("THING50", 1);  // the list stays where it is
+  frames(1);
+  EXPECT_FALSE(list->SlotOf("THING0")->object().IsShown());
+  EXPECT_TRUE(list->SlotOf("THING99")->object().IsShown());
+  EXPECT_EQ(list->SlotOf("THING99")->object().SiblingIndex(), 98);
+}
