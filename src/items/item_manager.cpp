@@ -134,7 +134,7 @@ Vec2 ItemManager::towardPlayer(Vec3 from) {
 void ItemManager::throwUp(Object& drop, Vec2 force) {
   const Ref<Body> body = drop.Get<Body>();
   if (!body) return;
-  body->Push(force);
+  body->Push(force * body->Mass);  // pickups are light so that they shove nobody, not to fly farther
   body->Spin(Clock::FrameTime() * static_cast<float>(Chance::Whole(-360, 360)));
 }
 
