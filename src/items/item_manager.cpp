@@ -135,7 +135,7 @@ void ItemManager::throwUp(Object& drop, Vec2 force) {
   const Ref<Body> body = drop.Get<Body>();
   if (!body) return;
   body->Push(force * body->Mass);  // pickups are light so that they shove nobody, not to fly farther
-  body->Spin(Clock::FrameTime() * static_cast<float>(Chance::Whole(-360, 360)));
+  body->AddTorque(Clock::FrameTime() * static_cast<float>(Chance::Whole(-360, 360)));
 }
 
 void ItemManager::layOnGround(Object& drop) {
