@@ -31,8 +31,10 @@ void MagicTrail::lateFrame() {
   const bool isFirst = timeTmp_ <= 0;
   timeTmp_ += Clock::FrameTime();
   if (isFirst) return;
-  if (Target) object().SetPosition(Target->Position() + offsetTarget_ + offsetRandom_);
-  if (!std::exchange(hasHit_, true) && HitFX) HitFX->Play();
+  if (Target) {
+    object().SetPosition(Target->Position() + offsetTarget_ + offsetRandom_);
+    if (!std::exchange(hasHit_, true) && HitFX) HitFX->Play();
+  }
   if (timeTmp_ > kSparkling && Self) Self->Stop();
 }
 

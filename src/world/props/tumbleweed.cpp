@@ -1,5 +1,6 @@
 #include "world/props/tumbleweed.h"
 
+#include "characters/body/layers.h"
 #include "characters/damage/damage_package.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
@@ -46,6 +47,7 @@ void Tumbleweed::physicsStep() {
   constexpr float kLost = 300;
   if (Rig) Rig->SetSimulated(Quorvel.TimeScale > 0);
   if (Rig && Rig->Simulated) {
+    rollingAt_ = Rig->Velocity().x;
     Rig->Push(Direction * Speed * Clock::kPhysicsStep);
     Rig->Spin(Direction.x * Speed * Clock::kPhysicsStep);
   }
@@ -53,19 +55,20 @@ void Tumbleweed::physicsStep() {
 }
 
 void Tumbleweed::touchBegan(const Touch& touch) {
-  if (touch.IsTrigger || !Rig) return;
+  if (touch.IsTrigger || !Rig || hasBurst_) return;
   Object& other = *touch.OtherObject;
   if (other.HasTag("Player") || other.HasTag("FollowNPC"))
     burstOn(other);
   else if (const Ref<Body> body = other.Get<Body>())
-    body->Push({Rig->Velocity().x * Force, 0});
+    body->Push({rollingAt_ * Force, 0});
 }
 
 void Tumbleweed::burstOn(Object& victim) {
+  hasBurst_ = true;
+  object().SetLayer(kRemainsLayer);  // what is left of it flies fast, and must knock nobody over
   PlayOneOf(BreakSound, object().Position());
-  const float speed = Rig->Velocity().x;
   Rig->SetVelocity({});
-  Rig->Push({-speed * static_cast<float>(Chance::Whole(1, 10)), static_cast<float>(Chance::Whole(1, 5))});
+  Rig->Push({-rollingAt_ * static_cast<float>(Chance::Whole(1, 10)), static_cast<float>(Chance::Whole(1, 5))});
 
   Damage = std::max(1, Chance::Whole(Damage / 2, Damage * 2));
   DamagePackage hit;

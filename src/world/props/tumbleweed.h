@@ -45,4 +45,6 @@ class Tumbleweed : public Component {
  private:
   void burstOn(Object& victim);
   Vec3 lastPosition_;
+  float rollingAt_ = 0;  // before the step: a touch is told when it has already bounced off
+  bool hasBurst_ = false;
 };

@@ -4,6 +4,7 @@
 #include "core/ext/later.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
+#include "devtools/debug_gui.h"
 #include "engine/objects/find.h"
 #include "engine/physics/physics.h"
 #include "quests/log/player_quests_manager.h"
@@ -96,6 +97,7 @@ void ShowIfHasBlood::enabled() {
 
 void RemoveAfterBlocked::frame() {
   constexpr float kReach = 20;
+  if (Quorvel.ShowDebugObj) DebugGUI::DrawDirection(object().Position(), {0, -1}, kReach, Colors::Red, 0.03f, 0.02f);
   for (const RayHit& hit : Physics::RayAll(object().Position().xy(), {0, -1}, kReach))
     if (hit.HitObject->HasTag("Blocker")) object().Hide();
 }

@@ -12,7 +12,6 @@
 #include "persistence/game/character_manager.h"
 #include "world/interaction/teleport_on_press.h"
 #include "world/interaction/teleporter.h"
-#include "world/props/tumbleweed.h"
 
 // The places of the game as their own data makes them.
 class PlacesTest : public GameTest {
@@ -30,20 +29,20 @@ class PlacesTest : public GameTest {
   }
   Ref<PlayerCharacter> arrive(const std::string& scene, const std::string& doorKey) {
     Quorvel.playerManager->Teleport(scene, 0, doorKey);
-    for (int i = 0; i < 5000 && Quorvel.playerManager->IsTravelling(); ++i) Frame::Run(false);
-    for (int i = 0; i < 240; ++i) {
-      if (Quorvel.Player()) Quorvel.Player()->Immortal = true;  // some places greet a newcomer roughly
-      for (const Ref<TumbleSpawner>& wind : Find::All<TumbleSpawner>()) wind->object().Hide();
-      Frame::Run(false);
-    }
+    for (int i = 0; i < 5000 && Quorvel.playerManager->IsTravelling(); ++i) unharmedFrame();
+    for (int i = 0; i < 240; ++i) unharmedFrame();
     return Quorvel.Player();
+  }
+  // Some places greet a newcomer roughly, and whoever dies in one stays dead in all that follow.
+  static void unharmedFrame() {
+    if (Quorvel.Player()) Quorvel.Player()->Immortal = true;
+    Frame::Run(false);
   }
   static bool isGroundBelow(Vec3 feet, float ahead, float depth) {
     return Physics::Ray({feet.x + ahead, feet.y + 0.5f}, {0, -1}, depth, kGround).has_value();
   }
   // To where it can go no further, jumping at steps and gaps, with nobody in the way.
   static void cross(PlayerCharacter& player, float direction) {
-    player.Immortal = true;
     float best = player.object().Position().x;
     for (int still = 0; still < 120; ++still) {
       for (const Ref<NPCCharacter>& somebody : Find::All<NPCCharacter>()) somebody->object().Hide();
@@ -51,7 +50,7 @@ class PlacesTest : public GameTest {
       player.Status.Energy = player.Status.EnergyMax;
       player.Move({direction, 0});
       if (still == 20 || !isGroundBelow(player.object().Position(), direction * 0.2f, 3)) player.Jump();
-      Frame::Run(false);
+      unharmedFrame();
       const float x = player.object().Position().x;
       if ((x - best) * direction > 0.01f) {
         best = x;
@@ -59,7 +58,7 @@ class PlacesTest : public GameTest {
       }
     }
     player.StopMove();
-    for (int i = 0; i < 600 && !isGroundBelow(player.object().Position(), 0, 1); ++i) Frame::Run(false);
+    for (int i = 0; i < 600 && !isGroundBelow(player.object().Position(), 0, 1); ++i) unharmedFrame();
   }
 };
 
@@ -81,6 +80,7 @@ TEST_F(PlacesTest, EveryPlaceIsEnteredAtEachDoorAndCrossed) {
     Ref<PlayerCharacter> player;
     for (auto door = doors.begin(); door != doors.end(); door = doors.upper_bound(door->first)) {
       ASSERT_TRUE(player = arrive(scene, door->first));
+      ASSERT_TRUE(player->IsAlive);
       EXPECT_NEAR(player->object().Position().x, door->second, 1) << door->first;
       EXPECT_TRUE(isGroundBelow(player->object().Position(), 0, 1)) << door->first;
     }
