@@ -1,5 +1,6 @@
 #include "npcs/ai/bosses.h"
 
+#include "characters/damage/damage_on_hit.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/ext/later.h"
@@ -38,8 +39,12 @@ bool hasFallen(std::string_view key) { return Quorvel.playerQuest && Quorvel.pla
 
 void AlienBigBoss::enabled() {
   positionOffset = object().Position();
-  for (float degrees : {-45.0f, -15.0f, 15.0f, 45.0f})
-    fires.push_back(SpawnEffect(FireBall, positionOffset + Vec2(0, 3).Turned(-degrees)));
+  for (float degrees : {-45.0f, -15.0f, 15.0f, 45.0f}) {
+    const Ref<Object> fire = SpawnEffect(FireBall, positionOffset + Vec2(0, 3).Turned(-degrees));
+    if (!fire) continue;
+    if (const Ref<DamageOnHit> heat = fire->Get<DamageOnHit>()) heat->OwnerCharacter = Get<CharacterSystem>();
+    fires.push_back(fire);
+  }
 }
 
 void AlienBigBoss::disabled() {
