@@ -52,7 +52,7 @@ double fightFrame(int crowd) {
       const auto start = Timer::now();
       Frame::Run(true);
       time += std::chrono::duration<double>(Timer::now() - start).count() - Painter::LastCounts().driverSeconds;
-      Painter::ReadPixels();
+      Painter::WaitUntilDrawn();
     }
     if (round > 0) best = std::min(best, time / kFrames);  // in the first they only close in
   }

@@ -343,6 +343,12 @@ void Painter::SetLight(TextureId lightMap) {
   now.lights = lightMap;
 }
 
+void Painter::WaitUntilDrawn() {
+  if (!ready) return;
+  Flush();
+  glFinish();
+}
+
 std::vector<unsigned char> Painter::ReadPixels() {
   if (!ready) return {};
   Flush();

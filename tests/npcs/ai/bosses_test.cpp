@@ -78,8 +78,6 @@ TEST_F(BossesTest, EachLastsItsTimeAndCostsSomeHealth) {
       return false;
     });
     const float samples = whole / (boss->HealthPointMax - boss->HealthPoint);
-    printf("CAL %s L%d: %.0f s of %.0f, %.2f bars\n", fight.path, player().Status.Level, samples * kSample,
-           fight.seconds, bars * samples);
     EXPECT_NEAR(samples * kSample, fight.seconds, fight.seconds * 0.35f);
     EXPECT_GT(bars * samples, 0.2f);
     EXPECT_LT(bars * samples, 8);
@@ -95,7 +93,7 @@ TEST_F(BossesTest, TheChiefsFireBallsBurnOnlyWhoJumpsIntoThem) {
   seconds(3);
   EXPECT_EQ(refresh(), 0);
   player().Jump();
-  EXPECT_TRUE(within(1, [] { return refresh() > 0; }));
+  EXPECT_TRUE(within(1, [] { return player().HealthPoint < player().HealthPointMax; }));
   kill(*chief);
   seconds(0.1f);
   EXPECT_FALSE(Find::First<DamageOnHit>());
@@ -121,6 +119,7 @@ TEST_F(BossesTest, TheBoutForTheBeltIsFoughtToItsEnd) {
   EXPECT_TRUE(within(60, [&] {
     bars += refresh();
     if (champion) goFor(*champion);
+    if (xOf(player()) > 9 && player().object().Position().y < -0.5f) player().Jump();  // up into the ring
     return !champion;
   }));
   EXPECT_GT(bars, 0);

@@ -47,7 +47,7 @@ TEST_F(HelpersTest, APersonTakesCoverUntilTheBoarHasGone) {
 
 TEST_F(HelpersTest, AtTheFestivalAVillagerSplashesAndHurtsNobody) {
   goToEmptyField();
-  const Ref<NPCCharacter> boy = put("NPCS/BOY", 30);
+  const Ref<NPCCharacter> boy = put("NPCS/BOY", 26);
   const Ref<AISongkran> habit = boy->Get<AISongkran>();
   seconds(1);
   EXPECT_FALSE(habit->Bukket->IsShown());
