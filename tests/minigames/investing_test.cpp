@@ -55,6 +55,18 @@ TEST_F(InvestingTest, ABetIsPaidOnceSettledNextDayAndSaved) {
   EXPECT_EQ(market().Investings[0].Points.size(), 16u);
 }
 
+TEST_F(InvestingTest, SavedMoneyAndSavedBetsAlwaysAgree) {
+  money() = 1000;
+  open();
+  stakeOn(0, 400);
+  market().PressUp();
+  Quorvel.playerManager->SaveAllInventory();
+  EXPECT_EQ(SaveTool::GetString("ANN_ALLINS"), "1&0&0&0&0&0&0&") << "or the stake is lost when the game is killed";
+  market().CancelAllIn();
+  Quorvel.playerManager->SaveAllInventory();
+  EXPECT_EQ(SaveTool::GetString("ANN_ALLINS"), "0&0&0&0&0&0&0&") << "or it can be taken back again";
+}
+
 TEST_F(InvestingTest, EachCharacterHasAMarketAndADamagedOneStillOpens) {
   market().UISaveGame();
   EXPECT_FALSE(SaveTool::HasKey("ANN_CANDLES")) << "never opened";

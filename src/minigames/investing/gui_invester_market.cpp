@@ -62,6 +62,7 @@ void GUIInvester::bet(Investor::Bet direction) {
   inv->State = direction;
   inv->Price = SellPrice;
   Show(BackButton);
+  UISaveGame();  // money is saved oftener than the market, and the two must agree
 }
 
 void GUIInvester::CancelAllIn() {
@@ -72,6 +73,7 @@ void GUIInvester::CancelAllIn() {
   if (const Ref<CharacterInventory> purse = Played::Inventory()) purse->AddMoney(inv->Price);
   inv->State = Investor::kNone;
   if (AllIn) AllIn->Close();
+  UISaveGame();
 }
 
 void GUIInvester::CheckNotification() {
