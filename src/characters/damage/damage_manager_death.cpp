@@ -10,6 +10,7 @@
 #include "items/inventory/character_inventory.h"
 #include "npcs/registry/npc_manager.h"
 #include "quests/log/player_quests_manager.h"
+#include "world/placed/object_placed.h"
 
 // What happens to whoever has no health left: the books, the reward, the body, and perhaps a return.
 
@@ -73,6 +74,7 @@ void DamageManager::recordKill() {
 void DamageManager::payForKill() {
   Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || !player->Inventory) return;
+  if (NPCKey.empty() && Get<ObjectPlaced>()) return;  // a tent can be pitched and folded without end
   for (float most : {player->Inventory->SkilledValue.SkilledCostKilled, player->Inventory->MoneyGainAll}) {
     if (most <= 0) continue;
     int money = Numbers::ToInt(Chance::Real(most * 0.5f, most));

@@ -2,7 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -30,9 +30,9 @@ bool IsCrowded(const std::string& itemKey, Vec3 place) {
   static const Spacing spacings[] = {
       {{"CAMPFIRE"}, 2}, {{"IRONSPRINKER", "WOODSPRINKER", "BIGSPRINKERSKILL"}, 2}, {{"TRAP", "SMALLTRAP"}, 1.5f}};
   for (const Spacing& rule : spacings)
-    if (Lists::Has(rule.Keys, itemKey))
+    if (Ext::Has(rule.Keys, itemKey))
       return std::ranges::any_of(Find::All<ObjectPlaced>(), [&](const Ref<ObjectPlaced>& other) {
-        return Lists::Has(rule.Keys, other->ItemKey) && Distance(other->object().Position(), place) < rule.Distance;
+        return Ext::Has(rule.Keys, other->ItemKey) && Distance(other->object().Position(), place) < rule.Distance;
       });
   return false;
 }

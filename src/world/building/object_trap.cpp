@@ -27,7 +27,10 @@ void ObjectTrap::snapAt(NPCCharacter& creature) {
   if (Quorvel.HasFX && Quorvel.emotion)
     Quorvel.emotion->SpawnPopUpText("!", object().Position(), Colors::White, false, true, 7, 10, 0.5f);
   HP -= creature.TrapFight;
-  if (HP <= 0) return Remove();
+  if (HP <= 0) {
+    object().Send("IsWontDrop");  // only a whole trap goes back into the bag
+    return Remove();
+  }
   PlayOneOf(SoundTraps, object().Position());
   if (Quorvel.Player() && creature.Team != Quorvel.Player()->Team) tappedTarget(creature.object());
 }

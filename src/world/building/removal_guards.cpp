@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "characters/damage/damage_manager.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/log.h"
@@ -30,7 +30,7 @@ void RemovalGuard::lookInside() {
 
 bool RemovalGuard::holdsItems() const {
   const std::string key = Str("ITEMDROP_", SceneName, '_', SceneKey, '_', Quorvel.PlayerUID());
-  const size_t count = Lists::Read(SaveTool::GetString(key), '&').size();
+  const size_t count = Ext::ReadList(SaveTool::GetString(key), '&').size();
   if (count > 0) Log::Info("Has <color=yellow>Item</color> x", count);
   return count > 0;
 }
@@ -45,7 +45,7 @@ bool RemovalGuard::holdsFollowers() const {
 
 bool RemovalGuard::holdsBike() const {
   constexpr size_t kScene = 3, kSceneKey = 6;
-  for (const std::string& record : Lists::Read(SaveTool::GetString("Bike_" + Quorvel.PlayerUID()), '&')) {
+  for (const std::string& record : Ext::ReadList(SaveTool::GetString("Bike_" + Quorvel.PlayerUID()), '&')) {
     const StateText bike(record, '|');
     if (bike.Size() <= kSceneKey || bike.Text(kScene) != SceneName || bike.Text(kSceneKey) != SceneKey) continue;
     Log::Info("Have <color=yellow>Bike</color> in ", SceneName);

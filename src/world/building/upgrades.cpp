@@ -1,8 +1,8 @@
 #include "world/building/upgrades.h"
 
 #include "core/ext/effects.h"
+#include "core/ext/ext.h"
 #include "core/ext/later.h"
-#include "core/ext/lists.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -109,7 +109,7 @@ void SellField::frame() {
   if (!Quorvel.playerManager || !Quorvel.playerManager->IsGameLoaded || !HasHappened(KeyEvented)) return;
   if (const Ref<LevelConfig> field = Config ? Config : Quorvel.SceneConfig) {
     field->IsOwned = true;
-    if (Quorvel.objectManager) Lists::AddOnce(Quorvel.objectManager->IsOwnedScene, Quorvel.SceneName());
+    if (Quorvel.objectManager) Ext::AddOnce(Quorvel.objectManager->IsOwnedScene, Quorvel.SceneName());
   }
   object().Destroy();
 }

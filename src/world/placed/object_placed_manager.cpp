@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <unordered_set>
 
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "engine/base/chance.h"
@@ -128,14 +128,14 @@ void ObjectPlacedManager::LevelLoading() {
 // --- saving
 
 bool ObjectPlacedManager::outlastsSave(const ObjectPlacedSaved& record) const {
-  const float weight = Lists::Has(IsOwnedScene, record.Scene) ? 1 : record.Permanence;
+  const float weight = Ext::Has(IsOwnedScene, record.Scene) ? 1 : record.Permanence;
   return record.ItemKey == "DIGER" || (weight > 0 && weight * 101 > static_cast<float>(Chance::Whole(0, 99)));
 }
 
 void ObjectPlacedManager::OnSavePlaced() {
   const std::string uid = Quorvel.PlayerUID();
   if (owner_ != uid) return;  // these aren't its records yet
-  SaveTool::SetString("OWNED_" + uid, Lists::Write(IsOwnedScene));
+  SaveTool::SetString("OWNED_" + uid, Ext::WriteList(IsOwnedScene));
   std::string text;
   for (ObjectPlacedSaved& record : Objects) {
     if (record.ObjectPlaced && record.ObjectPlaced->object().IsDoomed()) continue;  // taken up a moment ago
@@ -153,7 +153,7 @@ void ObjectPlacedManager::OnLoadPlaced() {
   owner_ = Quorvel.PlayerUID();
   Objects.clear();
   std::unordered_set<std::string> keys;
-  for (const std::string& text : Lists::Read(SaveTool::GetString("OBJ_" + *owner_), '&')) {
+  for (const std::string& text : Ext::ReadList(SaveTool::GetString("OBJ_" + *owner_), '&')) {
     std::optional<ObjectPlacedSaved> record = RecordOf(text);
     if (!record)
       Log::Warning("A placed thing's record is too short and is left out");
@@ -172,9 +172,10 @@ void ObjectPlacedManager::OnLoadPlaced() {
 
 void ObjectPlacedManager::loadOwnedScenes() {
   if (owner_ != Quorvel.PlayerUID()) IsOwnedScene.clear();
-  for (const std::string& scene : Lists::Read(SaveTool::GetString("OWNED_" + Quorvel.PlayerUID(), kOwnedFromTheStart)))
-    Lists::AddOnce(IsOwnedScene, scene);
-  if (Quorvel.SceneConfig && Quorvel.SceneConfig->IsOwned) Lists::AddOnce(IsOwnedScene, Quorvel.SceneName());
+  for (const std::string& scene :
+       Ext::ReadList(SaveTool::GetString("OWNED_" + Quorvel.PlayerUID(), kOwnedFromTheStart)))
+    Ext::AddOnce(IsOwnedScene, scene);
+  if (Quorvel.SceneConfig && Quorvel.SceneConfig->IsOwned) Ext::AddOnce(IsOwnedScene, Quorvel.SceneName());
 }
 
 void ObjectPlacedManager::frame() {

@@ -142,7 +142,25 @@ TEST_F(BuildingTest, ATrapHoldsAnEnemyUntilItIsTakenUp) {
   ASSERT_TRUE(trap->Trapped);
   EXPECT_TRUE(boar->Get<NPCCharacter>()->IsLocked);
   EXPECT_LT(trap->HP, 8);
-  trap->Removeit();
+  trap->Remove();
   frames(2);
   EXPECT_FALSE(boar->Get<NPCCharacter>()->IsLocked);
+  EXPECT_EQ(owned("SMALLTRAP"), 1);
+
+  const Ref<ObjectTrap> worn = put<ObjectTrap>("TRAP", boar->Position().x);
+  worn->Chance = 100;
+  worn->HP = 0.01f;
+  frames(10);
+  EXPECT_FALSE(worn);
+  EXPECT_EQ(owned("TRAP"), 0);
+}
+
+TEST_F(BuildingTest, TakingUpWhatWasPutDownEarnsNoBounty) {
+  const int32_t money = bag().Money;
+  for (const char* key : {"TENT", "WOODSPRINKER"}) {
+    const Ref<DamageManager> thing = put<DamageManager>(key, 50);
+    bag().MoneyGainAll = 100;
+    thing->Dead();
+  }
+  EXPECT_EQ(bag().Money, money);
 }

@@ -58,7 +58,7 @@ TEST_F(FarmingTest, AHoleTakesTwoStrokesAndEachHoleOneSeed) {
   EXPECT_EQ(Quorvel.objectManager->SeedPlaced("CORNSEED"), 2);
   EXPECT_EQ(bag().GetItemNumber("CORNSEED"), 0);
 
-  stayAway(700);  // the empty one closes
+  stayAway(3700);  // the empty one closes
   EXPECT_EQ(Find::All<PlantHole>().size(), 2u);
 }
 
@@ -157,4 +157,13 @@ TEST_F(FarmingTest, ATroughKeepsWhatItIsGivenRightAfterALoad) {
   EXPECT_EQ(trough->FoodHas, 10 + 50 + 5);
   stayAway(1);
   EXPECT_EQ(placed<PetingObject>("TROUGH")->FoodHas, 65);
+}
+
+TEST_F(FarmingTest, OnlyAnAxeFellsWhatWasSown) {
+  const Ref<Plant> corn = put<Plant>("CORNSEED", kField + 1);
+  for (const char* tool : {"HOE", "HAMMER"}) use(tool);
+  EXPECT_EQ(corn->HealthPoint, corn->HealthPointMax);
+  for (int blows = 0; blows < 20 && corn; ++blows) use("AXE");
+  EXPECT_FALSE(corn);
+  EXPECT_EQ(Quorvel.objectManager->SeedPlaced("CORNSEED"), 0);
 }

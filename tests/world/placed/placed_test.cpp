@@ -141,3 +141,14 @@ TEST_F(PlacedTest, AChestKeepsItsThingsOverAJourneyAndSpillsThemOnlyWhenTakenUp)
   frames(2);
   EXPECT_EQ(owned("NAIL"), 7);
 }
+
+TEST_F(PlacedTest, WhatIsDearIsNotLeftWhereItWouldBeLost) {
+  travel("village", "home_village");
+  use("IRONSPRINKER");
+  EXPECT_EQ(bag().GetItemNumber("IRONSPRINKER"), 1);
+
+  travel("wood", "home_wood");
+  for (int i = 0; i < 10; ++i) put("CHEST", 5);
+  stayAway(1);
+  EXPECT_EQ(registry().SeedPlaced("CHEST"), 10);
+}
