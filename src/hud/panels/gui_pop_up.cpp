@@ -3,6 +3,7 @@
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "engine/base/texts.h"
 #include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
 #include "items/screens/gui_item.h"
@@ -19,7 +20,8 @@ DESCRIBE(GUIPopUp, Component) {
 // An empty question only replaces the answers.
 void GUIPopUp::Asking(std::string_view header, Answer callback1, Answer callback2, const Picture& icon, bool asking) {
   Ask = asking;
-  SetText(Header, header);
+  // Yellow can't be read on its paper.
+  SetText(Header, Texts::Replace(std::string(header), "<color=yellow>", "<color=#B8620B>"));
   if (icon) SetAskingIcon(icon);
   playGiveSound_ = header == "Give";
   callBack1Tmp = std::move(callback1);

@@ -6,6 +6,7 @@
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/objects/find.h"
+#include "hud/controls/gui_interactive.h"
 #include "persistence/store/save_tool.h"
 #include "world/interaction/interactive_trigger.h"
 #include "world/vehicles/bike.h"
@@ -37,8 +38,10 @@ Routine TeleportOnPress::learnWayBack() {
   EnterSceneKey = loader->SceneKey;
   const std::string before = SaveTool::GetString(SceneBeforeDream());
   EnterScene = before.empty() ? loader->PreviousScene : before;
-  if (const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>())
-    trigger->HeaderText = Quorvel.GetLevelName(EnterScene);
+  const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>();
+  if (!trigger) co_return;
+  trigger->HeaderText = Quorvel.GetLevelName(EnterScene);
+  if (trigger->ActiveTrigger) trigger->ActiveTrigger->object().Destroy();  // it still names the usual way
 }
 
 void TeleportOnPress::Select() {
