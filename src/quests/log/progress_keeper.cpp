@@ -41,7 +41,8 @@ class ProgressKeeper : public Component {
 
   static bool isSettled() {
     return Quorvel.IsPlaying && Quorvel.IsPlayerLoaded && !Quorvel.Sleeping && Quorvel.playerQuest && Quorvel.story &&
-           Quorvel.playerManager && Quorvel.playerManager->IsPlayable && Quorvel.save && !Quorvel.save->IsRestoring();
+           Quorvel.playerManager && Quorvel.playerManager->IsPlayable && !Quorvel.playerManager->IsTravelling() &&
+           Quorvel.save && !Quorvel.save->IsRestoring();
   }
 
   static Progress progress() {
