@@ -84,10 +84,14 @@ void GUIItemRows::showRows(std::vector<Row> rows) {
   fillWithBlanks();
 }
 
+int32_t GUIItemRows::lineCount() const {
+  const int32_t columns = std::max(1, Columns);
+  return (std::max(static_cast<int32_t>(rows_.size()), ShowSlot) + columns - 1) / columns;
+}
+
 void GUIItemRows::fitHeight() {
   if (!Item || !Canvas) return;
-  const int32_t columns = std::max(1, Columns), cells = std::max(static_cast<int32_t>(rows_.size()), ShowSlot);
-  const float height = (Item->Size.y + Spacing) * static_cast<float>((cells + columns - 1) / columns) + Spacing;
+  const float height = (Item->Size.y + Spacing) * static_cast<float>(lineCount()) + Spacing;
   if (CanvasLoader)
     CanvasLoader->SetContentHeight(height);
   else
@@ -95,7 +99,7 @@ void GUIItemRows::fitHeight() {
 }
 
 void GUIItemRows::fillWithBlanks() {
-  const size_t blanks = std::max(0, ShowSlot - static_cast<int32_t>(rows_.size()));
+  const size_t blanks = lineCount() * std::max(1, Columns) - rows_.size();
   while (blanks_.size() < blanks) {
     const Ref<UiRect> blank = copyOf(ItemBlank);
     if (!blank) break;

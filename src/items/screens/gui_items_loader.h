@@ -47,6 +47,7 @@ class GUIItemRows : public Component {
   Ref<UiRect> copyOf(const Ref<UiRect>& original) const;
   void place(UiRect& row, size_t index) const;
   void bind(size_t index);
+  int32_t lineCount() const;
   void fillWithBlanks();
   void fitHeight();
   void showSlots(size_t linesBeyond);
