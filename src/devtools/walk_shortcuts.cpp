@@ -3,6 +3,7 @@
 #include "core/travel/player_manager.h"
 #include "engine/base/texts.h"
 #include "engine/objects/templates.h"
+#include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
@@ -40,6 +41,10 @@ class WalkShortcuts : public Component {
     if (const ItemStack stack = bag->GetCollector(key)) bag->EquipItem(stack, true);
   }
 
+  void Wish(const std::string& key) {
+    if (Quorvel.HUD) Quorvel.HUD->SetFavoriteThing(Quorvel.itemManager->GetItemDataByItemKey(key));
+  }
+
   // "dock:market_dock": to that place, by the door with that key.
   void Visit(const std::string& way) {
     const std::vector<std::string> parts = Texts::Split(way, ':');
@@ -68,5 +73,5 @@ class WalkShortcuts : public Component {
 };
 
 DESCRIBE(WalkShortcuts, Component) {
-  METHODS(Grant, GrantMoney, GrantEvent, Finish, Hold, Visit, Bring, Defeat, StandAt)
+  METHODS(Grant, GrantMoney, GrantEvent, Finish, Hold, Wish, Visit, Bring, Defeat, StandAt)
 }

@@ -1,6 +1,7 @@
 #include "hud/controls/hand.h"
 
 #include "characters/player/player_character.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
@@ -9,38 +10,33 @@
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/pickups/item_drop.h"
+#include "world/interaction/interactive_trigger.h"
 
 DESCRIBE(Hand, Component) { FIELDS(Reach) }
 
+static float WayTo(const Object& thing) { return Distance(thing.Position(), Quorvel.Player()->object().Position()); }
+
+static Ref<GUIInteractive> NearestPrompt() {
+  if (!Quorvel.HUD->Interactives) return {};
+  std::vector<Ref<GUIInteractive>> prompts = Quorvel.HUD->Interactives->InteractiveGUISpawned;
+  std::erase_if(prompts, [](const Ref<GUIInteractive>& prompt) { return !prompt || !prompt->Trigger; });
+  return Ext::MinBy(prompts, [](const Ref<GUIInteractive>& prompt) { return WayTo(prompt->Trigger->object()); });
+}
+
+static Ref<ItemDrop> NearestDrop(float reach) {
+  std::vector<Ref<ItemDrop>> drops = Find::All<ItemDrop>();
+  std::erase_if(drops, [&](const Ref<ItemDrop>& drop) {
+    return drop->picked || !drop->IsPickAble || WayTo(drop->object()) >= reach;
+  });
+  return Ext::MinBy(drops, [](const Ref<ItemDrop>& drop) { return WayTo(drop->object()); });
+}
+
 void Hand::frame() {
   if (!Input::WasPressed("Pick") || !Quorvel.HUD || Quorvel.HUD->IsOption() || !Quorvel.Player()) return;
-  if (!useNearest()) takeNearest();
-}
-
-// The nearest of them within reach of the player, or none.
-template <class T>
-static Ref<T> Nearest(const std::vector<Ref<T>>& things, float reach) {
-  const Vec3 place = Quorvel.Player()->object().Position();
-  Ref<T> nearest;
-  for (const Ref<T>& thing : things) {
-    const float distance = thing ? Distance(thing->object().Position(), place) : reach;
-    if (distance >= reach) continue;
-    nearest = thing;
-    reach = distance;
-  }
-  return nearest;
-}
-
-void Hand::takeNearest() const {
-  std::vector<Ref<ItemDrop>> things = Find::All<ItemDrop>();
-  std::erase_if(things, [](const Ref<ItemDrop>& thing) { return thing->picked || !thing->IsPickAble; });
-  const Ref<ItemDrop> thing = Nearest(things, Reach);
-  if (thing) thing->Select(Quorvel.Player()->object());
-}
-
-bool Hand::useNearest() const {
-  if (!Quorvel.HUD->Interactives) return false;
-  const Ref<GUIInteractive> prompt = Nearest(Quorvel.HUD->Interactives->InteractiveGUISpawned, 1000);
-  if (prompt) prompt->Select();
-  return bool(prompt);
+  const Ref<GUIInteractive> prompt = NearestPrompt();
+  const float reach = prompt ? std::min(Reach, WayTo(prompt->Trigger->object())) : Reach;
+  if (const Ref<ItemDrop> drop = NearestDrop(reach))
+    drop->Select(Quorvel.Player()->object());
+  else if (prompt)
+    prompt->Select();
 }

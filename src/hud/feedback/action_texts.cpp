@@ -1,5 +1,6 @@
 #include "hud/feedback/action_texts.h"
 
+#include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
@@ -15,7 +16,7 @@
 DESCRIBE(GUIActionText, Component) { FIELDS(BG, Icon, Image, TextAction, SizeAdditive, LeastWidth) }
 
 DESCRIBE(GUIActionTextManager, Component) {
-  FIELDS(TextInstance, TextTargetInstance, FXSound, Limit, SpaceY)
+  FIELDS(TextInstance, TextTargetInstance, FXSound, Limit, SpaceY, Column, UsualPlace, AsidePlace)
   METHOD(ClearAllActionText)
   METHOD(ClearAllActionText, bool)
   METHODS(ClearActionTexts)
@@ -113,7 +114,7 @@ void GUIActionText::followTarget() {
 }
 
 void GUIActionText::lateFrame() {
-  if (const Ref<UiGroup> whole = Get<UiGroup>()) whole->Alpha = std::clamp(Alpha, 0.0f, 1.0f);
+  if (const Ref<UiGroup> whole = Get<UiGroup>()) whole->Alpha = HasRoom ? std::clamp(Alpha, 0.0f, 1.0f) : 0;
   if (IsStacked) moveDots();
 }
 
@@ -165,7 +166,7 @@ void ActionTextList::KeepTo(int limit) {
   if (oldest != Lines.end()) (*oldest)->Alpha = 0;
 }
 
-void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY) {
+void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY, bool onlyNewest) {
   constexpr float kFaded = 0.1f, kStep = 0.2f;
   std::erase_if(Lines, [](const Ref<GUIActionText>& line) {
     if (line && line->Alpha <= kFaded) line->object().Destroy();
@@ -173,6 +174,7 @@ void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY) {
   });
   const float high = (form && form->BG ? form->BG->Height() : 0) + spaceY;
   int row = 0, above = 0;
+  const auto rows = std::ranges::count_if(Lines, [](const Ref<GUIActionText>& line) { return !line->Target; });
   for (const Ref<GUIActionText>& line : Lines) {
     if (line->Target) {
       line->Index = above++;
@@ -180,7 +182,8 @@ void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY) {
     }
     const Vec2 place(0, -high * static_cast<float>(row));
     UiRect& rect = line->Rect();
-    rect.At = line->Index < 0 ? place : Lerp(rect.At, place, kStep);
+    rect.At = onlyNewest ? Vec2() : line->Index < 0 ? place : Lerp(rect.At, place, kStep);
+    line->HasRoom = !onlyNewest || row == rows - 1;
     line->Index = row++;
   }
 }
@@ -236,6 +239,19 @@ void GUIActionTextManager::ClearAllActionText(bool onlyTarget) {
   Log::Info("Clear all action text ", onlyTarget);
   for (const Ref<GUIActionText>& line : lines_.Lines)
     if (line && (!onlyTarget || line->StackID.find("_target") != std::string::npos)) line->Alpha = 0;
+}
+
+// A talk leaves the top of the screen free; every other window needs it.
+static bool IsWindowInTheWay() {
+  const Ref<PlayerHUD> hud = Quorvel.HUD;
+  return hud && !IsOpen(hud->Dialog) && (hud->IsDialogOpenned() || IsOpen(hud->calendar) || IsOpen(hud->NPCDetail));
+}
+
+void GUIActionTextManager::arrange() {
+  const bool isAside = AsidePlace && IsWindowInTheWay();
+  if (const Ref<Object> place = isAside ? AsidePlace : UsualPlace; Column && place)
+    Column->SetPosition(place->Position());
+  lines_.Arrange(TextInstance, SpaceY, isAside);
 }
 
 void GUIActionTextManager::lateFrame() { arrange(); }

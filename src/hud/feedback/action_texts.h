@@ -25,6 +25,7 @@ class GUIActionText : public Component {
   Vec3 Offset;             // ... here
   bool IsStacked = false;  // was renewed: has moving dots
   bool Permanent = false;  // is never dropped to make room
+  bool HasRoom = true;     // false: it lives on unseen
   float LifeTime = 3, Alpha = 1;
 
   void Setup(std::string_view text, float alpha, float lifeTime);
@@ -61,7 +62,7 @@ class ActionTextList {
                          const Picture& icon, std::string_view stackid, float lifeTime);
   void KeepTo(int limit);  // one too many: the oldest goes
   // Brings each line to its row, those over a target above each other, and removes what has faded.
-  void Arrange(const Ref<GUIActionText>& form, float spaceY);
+  void Arrange(const Ref<GUIActionText>& form, float spaceY, bool onlyNewest = false);
   void Clear();
   Ref<GUIActionText> Find(std::string_view stackid) const;
 };
@@ -73,6 +74,8 @@ class GUIActionTextManager : public Component {
   Sound FXSound;
   int Limit = 4;
   float SpaceY = 5;
+  Ref<Object> Column;                  // moves aside for a window, and shows the newest line only...
+  Ref<Object> UsualPlace, AsidePlace;  // ... from here to there
 
   void AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime,
                      bool permanent);
@@ -86,7 +89,7 @@ class GUIActionTextManager : public Component {
   void lateFrame() override;
 
  private:
-  void arrange() { lines_.Arrange(TextInstance, SpaceY); }
+  void arrange();
 
   ActionTextList lines_;
 };
