@@ -91,7 +91,7 @@ void PlayerHUD::enabled() {
 
 void PlayerHUD::disabled() {
   Show(NPCDialogObject, false);
-  FavoriteThing = {};
+  RemoveFavoriteThing(false);
 }
 
 void PlayerHUD::OnChangeScene() {

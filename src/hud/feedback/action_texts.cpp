@@ -144,6 +144,7 @@ bool ActionTextList::Renew(std::string_view text, std::string_view stackid, floa
   line->Permanent = permanent;
   line->Setup(text, 1, lifeTime);
   line->ResetAlpha();
+  newest_ = line;
   return true;
 }
 
@@ -174,7 +175,6 @@ void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY, bool 
   });
   const float high = (form && form->BG ? form->BG->Height() : 0) + spaceY;
   int row = 0, above = 0;
-  const auto rows = std::ranges::count_if(Lines, [](const Ref<GUIActionText>& line) { return !line->Target; });
   for (const Ref<GUIActionText>& line : Lines) {
     if (line->Target) {
       line->Index = above++;
@@ -182,8 +182,9 @@ void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY, bool 
     }
     const Vec2 place(0, -high * static_cast<float>(row));
     UiRect& rect = line->Rect();
+    if (line->Index < 0) newest_ = line;
     rect.At = onlyNewest ? Vec2() : line->Index < 0 ? place : Lerp(rect.At, place, kStep);
-    line->HasRoom = !onlyNewest || row == rows - 1;
+    line->HasRoom = !onlyNewest || line == newest_;
     line->Index = row++;
   }
 }
@@ -249,8 +250,10 @@ static bool IsWindowInTheWay() {
 
 void GUIActionTextManager::arrange() {
   const bool isAside = AsidePlace && IsWindowInTheWay();
-  if (const Ref<Object> place = isAside ? AsidePlace : UsualPlace; Column && place)
-    Column->SetPosition(place->Position());
+  if (const Ref<UiRect> place = isAside ? AsidePlace : UsualPlace; Column && place) {
+    Column->Anchor = place->Anchor;
+    Column->At = place->At;
+  }
   lines_.Arrange(TextInstance, SpaceY, isAside);
 }
 

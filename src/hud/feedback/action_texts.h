@@ -65,6 +65,9 @@ class ActionTextList {
   void Arrange(const Ref<GUIActionText>& form, float spaceY, bool onlyNewest = false);
   void Clear();
   Ref<GUIActionText> Find(std::string_view stackid) const;
+
+ private:
+  Ref<GUIActionText> newest_;  // added or renewed last, in the column
 };
 
 // The feed of the game: a column of short lines that tell what just happened, and counts over those who gain something.
@@ -74,8 +77,8 @@ class GUIActionTextManager : public Component {
   Sound FXSound;
   int Limit = 4;
   float SpaceY = 5;
-  Ref<Object> Column;                  // moves aside for a window, and shows the newest line only...
-  Ref<Object> UsualPlace, AsidePlace;  // ... from here to there
+  Ref<UiRect> Column;                  // moves aside for a window, and shows the newest line only...
+  Ref<UiRect> UsualPlace, AsidePlace;  // ... from here to there
 
   void AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime,
                      bool permanent);

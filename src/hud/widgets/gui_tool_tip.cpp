@@ -7,7 +7,7 @@
 
 DESCRIBE(GUIToolTip, Component) { FIELDS(BGRect, ToolTipsText, TimeShow) }
 
-DESCRIBE(ToolTips, Component) { FIELDS(Text, TextENG) }
+DESCRIBE(ToolTips, Component) { FIELDS(Text, TextENG, AnswersTaps) }
 
 DESCRIBE(OnHover, Component) {}
 
@@ -71,13 +71,28 @@ void GUIToolTip::followPointer() {
 // --- what has one
 
 void ToolTips::pointerEntered() {
-  if (!Quorvel.ToolTipObj || (Input::HasTouchScreen() && Input::Touches().empty())) return;  // where a finger once was
+  if (!Input::HasTouchScreen() || !Input::Touches().empty()) show();  // not where a finger once was
+}
+
+void ToolTips::show() {
+  if (!Quorvel.ToolTipObj) return;
   const Vec2 pointer = Input::Pointer();
   Quorvel.ToolTipObj->SetText(this, IsEnglish() ? TextENG : Text, pointer.x, pointer.y);
 }
 
-void ToolTips::pointerLeft() { hide(); }
-void ToolTips::pointerClicked(const PointerPress&) { hide(); }
+void ToolTips::pointerLeft() {
+  if (!answering_.IsRunning()) hide();
+}
+
+void ToolTips::pointerClicked(const PointerPress&) {
+  constexpr float kRead = 3;
+  if (!AnswersTaps) return hide();
+  show();
+  answering_.Stop();
+  answering_ = Run(Later(kRead, [this] {
+    if (Quorvel.ToolTipObj && Quorvel.ToolTipObj->CurrentTooltips == Ref<ToolTips>(this)) hide();
+  }));
+}
 
 void ToolTips::hide() {
   if (Quorvel.ToolTipObj) Quorvel.ToolTipObj->DisableToolTip();

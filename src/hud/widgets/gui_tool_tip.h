@@ -34,13 +34,17 @@ class GUIToolTip : public Component {
 class ToolTips : public Component {
  public:
   std::string Text, TextENG;
+  bool AnswersTaps = false;  // on what is no button: a tap shows the text for a while
 
   void pointerEntered() override;
   void pointerLeft() override;
   void pointerClicked(const PointerPress& press) override;
 
  private:
+  void show();
   void hide();
+
+  Running answering_;
 };
 
 // Grows a little under the pointer.
