@@ -12,7 +12,7 @@
 #include "items/pickups/item_drop.h"
 #include "world/interaction/interactive_trigger.h"
 
-DESCRIBE(Hand, Component) { FIELDS(Reach) }
+DESCRIBE(Hand, Component) { FIELDS(Reach, AtTheFeet) }
 
 static float WayTo(const Object& thing) { return Distance(thing.Position(), Quorvel.Player()->object().Position()); }
 
@@ -34,7 +34,8 @@ static Ref<ItemDrop> NearestDrop(float reach) {
 void Hand::frame() {
   if (!Input::WasPressed("Pick") || !Quorvel.HUD || Quorvel.HUD->IsOption() || !Quorvel.Player()) return;
   const Ref<GUIInteractive> prompt = NearestPrompt();
-  const float reach = prompt ? std::min(Reach, WayTo(prompt->Trigger->object())) : Reach;
+  const float reach =
+      prompt ? std::clamp(WayTo(prompt->Trigger->object()), AtTheFeet, std::max(AtTheFeet, Reach)) : Reach;
   if (const Ref<ItemDrop> drop = NearestDrop(reach))
     drop->Select(Quorvel.Player()->object());
   else if (prompt)
