@@ -134,7 +134,7 @@ const Cost& travelling() {
 
 // A yard full of watered crops in their holes, with a quarter as many other things between them.
 struct Yard {
-  double frame = 0, longestOfSave = 0;
+  double frame = 0, longestOfSave = 0, saveAtOnce = 0;
 };
 
 Yard yardOf(int plants) {
@@ -155,10 +155,17 @@ Yard yardOf(int plants) {
   constexpr int kFrames = 310;  // so that every far plant has its step
   double all = 0;
   for (int i = 0; i < kFrames; i++) all += frame();
-  return {all / kFrames, best([] {
-                           Quorvel.playerManager->SaveGame();
-                           return costUntil([] { return Quorvel.playerManager->IsSavedGame; });
-                         }).longest};
+  const Cost spread = best([] {
+    Quorvel.playerManager->SaveGame();
+    return costUntil([] { return Quorvel.playerManager->IsSavedGame; });
+  });
+  const Cost atOnce = best([] {
+    const double start = bench::ProcessorMilliseconds();
+    Quorvel.playerManager->SaveAtOnce();
+    const double saving = bench::ProcessorMilliseconds() - start;
+    return Cost{.longest = saving + frame()};
+  });
+  return {all / kFrames, spread.longest, atOnce.longest};
 }
 
 const Yard& fullYard() {
@@ -193,4 +200,6 @@ static const bool g =
     Measure{"a yard with twice as many", "times", [] { return yardOf(400).frame / fullYard().frame; }, 2.2}.Add();
 static const bool h =
     Measure{"the longest frame of that yard's save", "ms", [] { return fullYard().longestOfSave; }, 8}.Add();
+static const bool i =
+    Measure{"a frame in which that yard saves itself", "ms", [] { return fullYard().saveAtOnce; }, 8}.Add();
 static const bool e = Measure{"from the start to the menu, without its pauses", "s", starting, 0.5}.Add();
