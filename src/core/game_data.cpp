@@ -8,7 +8,7 @@
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/ext/waiting.h"
 #include "core/facade/kinds.h"
 #include "core/sound/audio_manager.h"
@@ -184,7 +184,7 @@ void GameData::countDownTimers() {
 void GameData::countPets() {
   if (!Quorvel.npcManger) return;
   VarPet = static_cast<float>(std::ranges::count_if(Quorvel.npcManger->FollowerList, [&](const NPCFollower& f) {
-    return Lists::Has(Kinds::Get().FarmAnimals, f.NPCKey);
+    return Ext::Has(Kinds::Get().FarmAnimals, f.NPCKey);
   }));
 }
 

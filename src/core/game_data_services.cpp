@@ -1,7 +1,6 @@
 #include "characters/looks/character_emotion_manager.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/tell.h"
 #include "core/ext/waiting.h"
 #include "core/game_data.h"
 #include "core/travel/player_manager.h"

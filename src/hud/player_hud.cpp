@@ -1,7 +1,7 @@
 #include "hud/player_hud.h"
 
 #include "characters/player/player_character.h"
-#include "core/ext/tell.h"
+#include "core/ext/panels.h"
 #include "core/game_data.h"
 #include "core/map/mini_map.h"
 #include "core/quorvel.h"

@@ -6,7 +6,7 @@
 
 #include "core/ext/later.h"
 #include "core/ext/makers_page.h"
-#include "core/ext/tell.h"
+#include "core/ext/panels.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/sound/audio_manager.h"

@@ -1,7 +1,7 @@
 #include <map>
 #include <set>
 
-#include "core/ext/tell.h"
+#include "core/ext/panels.h"
 #include "engine/base/texts.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/registry/npc_manager.h"

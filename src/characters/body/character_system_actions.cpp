@@ -2,7 +2,7 @@
 #include "characters/player/player_character.h"
 #include "characters/player/player_input_controller.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "devtools/debug_gui.h"
 #include "engine/base/chance.h"
@@ -129,7 +129,7 @@ std::vector<Ref<Object>> CharacterSystem::reached(float ahead) const {
     if (target == &object()) continue;
     if (IsPlayer) target->SendUpward("Push", object().Position());
     if (playersRide && target->Parent() == playersRide) target = player->object();
-    if (target != &object() && !Lists::Has(targets, target)) targets.push_back(target);
+    if (target != &object() && !Ext::Has(targets, target)) targets.push_back(target);
   }
   return targets;
 }
@@ -140,7 +140,7 @@ bool CharacterSystem::canStrike(const Object& target) const {
   const std::string& tag = target.Tag();
   if (!IsPlayerTeam) return tag == "Player" || tag == "FollowNPC";
   if (tag == "Player" || tag.empty() || (tag == "Canhit" && !IsPlayer)) return false;
-  return !Lists::Has(spared, tag);
+  return !Ext::Has(spared, tag);
 }
 
 DamagePackage CharacterSystem::rollHit(int minpriority) {

@@ -3,7 +3,7 @@
 #include "characters/looks/blood.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -183,7 +183,7 @@ bool DamageManager::IsEvasion(Ref<CharacterSystem> attacker) {
     Log::Info("<color=#00ff33>First</color> Evasion!!!");
     return true;
   }
-  if (attacker && !Lists::Has(Attacker, attacker)) Attacker.push_back(attacker);
+  if (attacker && !Ext::Has(Attacker, attacker)) Attacker.push_back(attacker);
   if (IsRested) return false;
   float clever = attacker && Quorvel.MaxStates > 0 ? attacker->Status.INT / Quorvel.MaxStates * 100 : 0;
   return Chance::Whole(0, 99) + clever < NowMissChanceAll * 100;

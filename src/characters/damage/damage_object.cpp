@@ -2,7 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "devtools/debug_gui.h"
 #include "engine/base/chance.h"
@@ -138,7 +138,7 @@ bool DamageObject::blocked(const Ref<Object>& other) {
 // --- striking
 
 void DamageObject::hit(const Ref<Object>& target) {
-  if (!Lists::Has(TargetTags, target->Tag())) return;
+  if (!Ext::Has(TargetTags, target->Tag())) return;
   Show(TrailFX, false);
   Damage->CanLifeSteal = Damage->CanLifeSteal || (Damage->Attacker && Damage->Attacker == Quorvel.Player());
   AlreadyHitted = true;
@@ -147,7 +147,7 @@ void DamageObject::hit(const Ref<Object>& target) {
   Ref<DamageManager> victim = target->GetBelow<DamageManager>();
   if (victim && Damage->Attacker && HasDamage) {
     bool hurts = victim->DestroyType == DamagesType::Any || victim->DestroyType == Damage->Type;
-    if (!Lists::Has(spared, target->Tag()) && victim->Team != Damage->Attacker->Team && hurts)
+    if (!Ext::Has(spared, target->Tag()) && victim->Team != Damage->Attacker->Team && hurts)
       return wound(target, *victim);
     Log::Info("<color=red>No Damage Tag</color> : ", target->Tag());
   }
@@ -231,8 +231,7 @@ void DamageObject::strikeAlongRays() {
     for (const RayHit& met : Physics::RayAll(from, ray, kRayLength)) {
       Ref<Object> other = met.HitObject;
       if (hitcount >= Prenetrade) break;
-      if (!other || other->Layer() == kUnseenByRays || other == Owner || !Lists::Has(TargetTags, other->Tag()))
-        continue;
+      if (!other || other->Layer() == kUnseenByRays || other == Owner || !Ext::Has(TargetTags, other->Tag())) continue;
       if (!Facade::IsInFront(Owner->Scale(), Owner->Position(), other->Position())) continue;
       hit(other);
       ++hitcount;

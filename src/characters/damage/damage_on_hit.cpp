@@ -1,7 +1,7 @@
 #include "characters/damage/damage_on_hit.h"
 
 #include "characters/player/player_character.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/objects/find.h"
 #include "engine/physics/collider.h"
@@ -33,7 +33,7 @@ void DamageOnHit::touchBegan(const Touch& touch) {
   if (OwnerCharacter) TargetTags = OwnerCharacter->TargetTags;
   Ref<Object> other = touch.OtherObject;
   if (!other) return;
-  if (Lists::Has(TargetTags, other->Tag())) damage(other);
+  if (Ext::Has(TargetTags, other->Tag())) damage(other);
   if (!Breakable || !OwnerCharacter) return;
   for (const Ref<DamageManager>& thing : other->GetAll<DamageManager>()) {
     if (thing->Class().name != "BreakableObject") continue;

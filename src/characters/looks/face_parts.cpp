@@ -3,7 +3,7 @@
 #include "characters/looks/player_appearance.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/time/clock.h"
@@ -87,7 +87,7 @@ void Chewing::frame() {
   moveChins();
   chewingTime -= Clock::FrameTime();
   if (!IsCanChewing || !Face) return;
-  bool dark = Appearance && Lists::Has(DarkFace, Appearance->Face);
+  bool dark = Appearance && Ext::Has(DarkFace, Appearance->Face);
   Face->Image = dark ? FaceChewDark : FaceChew;
 }
 

@@ -3,7 +3,6 @@
 #include "characters/player/player_input_controller.h"
 #include "characters/status/character_ability.h"
 #include "core/ext/effects.h"
-#include "core/ext/tell.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"

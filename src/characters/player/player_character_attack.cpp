@@ -1,6 +1,5 @@
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/tell.h"
 #include "core/ext/trajectory.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"

@@ -1,7 +1,7 @@
 #include "characters/player/player_input_controller.h"
 
 #include "characters/player/player_character.h"
-#include "core/ext/tell.h"
+#include "core/ext/panels.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"

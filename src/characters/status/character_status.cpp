@@ -4,7 +4,7 @@
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -37,8 +37,7 @@ void NoticeGain(std::string_view english, std::string_view thai, const std::stri
 // Some skills bring somebody who makes the player learn faster.
 int TeachersAround() {
   int count = 0;
-  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
-    count += Lists::Has(Kinds::Get().Teachers, npc->NPCKey);
+  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>()) count += Ext::Has(Kinds::Get().Teachers, npc->NPCKey);
   return count;
 }
 }  // namespace

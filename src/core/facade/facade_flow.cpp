@@ -1,7 +1,6 @@
 #include <algorithm>
 
-#include "core/ext/lists.h"
-#include "core/ext/tell.h"
+#include "core/ext/ext.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
@@ -36,11 +35,11 @@ Ref<NPCCharacter> Facade::GetSceneNPCByKey(std::string_view key) {
 
 std::string Facade::GetAllNPCKeys() const { return gameData ? Texts::Join(gameData->NPCKeys, ",") : ""; }
 
-bool Facade::IsNPC(std::string_view key) const { return gameData && Lists::Has(gameData->NPCKeys, key); }
+bool Facade::IsNPC(std::string_view key) const { return gameData && Ext::Has(gameData->NPCKeys, key); }
 
-void Facade::AddContectedNPC(std::string_view key) { Lists::AddOnce(ContactedNPC, key); }
+void Facade::AddContectedNPC(std::string_view key) { Ext::AddOnce(ContactedNPC, key); }
 
-bool Facade::NPCContactedInScene(std::string_view key) const { return Lists::Has(ContactedNPC, key); }
+bool Facade::NPCContactedInScene(std::string_view key) const { return Ext::Has(ContactedNPC, key); }
 
 std::string Facade::GetDialogID(const NPCDialog& dialog) { return dialog.DialogID; }
 

@@ -3,7 +3,7 @@
 #include "characters/damage/damage_package.h"
 #include "characters/player/player_character.h"
 #include "characters/status/character_buff_manager.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -25,9 +25,9 @@ auto findScore(std::vector<GameScore>& scores, std::string_view key) {
 }
 }  // namespace
 
-bool Facade::IsFish(std::string_view key) { return Lists::Has(Kinds::Get().Fish, key); }
+bool Facade::IsFish(std::string_view key) { return Ext::Has(Kinds::Get().Fish, key); }
 
-bool Facade::IsShield(std::string_view itemKey) { return Lists::Has(Kinds::Get().Shields, itemKey); }
+bool Facade::IsShield(std::string_view itemKey) { return Ext::Has(Kinds::Get().Shields, itemKey); }
 
 bool Facade::IsMelee(DamagesType type) {
   switch (type) {
@@ -43,21 +43,21 @@ bool Facade::IsMelee(DamagesType type) {
   }
 }
 
-bool Facade::IsFarmItem(std::string_view key) { return Lists::Has(Kinds::Get().FromAnimals, key); }
+bool Facade::IsFarmItem(std::string_view key) { return Ext::Has(Kinds::Get().FromAnimals, key); }
 
 bool Facade::IsFarmProduct(Ref<ItemData> item) {
-  return item && (item->IsJay || IsFarmItem(item->ItemKey) || Lists::Has(Kinds::Get().FromTrees, item->ItemKey));
+  return item && (item->IsJay || IsFarmItem(item->ItemKey) || Ext::Has(Kinds::Get().FromTrees, item->ItemKey));
 }
 
-bool Facade::IsKillSomething(std::string_view key) { return !Lists::Has(Kinds::Get().NoCreatures, key); }
+bool Facade::IsKillSomething(std::string_view key) { return !Ext::Has(Kinds::Get().NoCreatures, key); }
 
-bool Facade::IsCannotSell(std::string_view key) const { return Lists::Has(CannotSellKey, key); }
+bool Facade::IsCannotSell(std::string_view key) const { return Ext::Has(CannotSellKey, key); }
 
 bool Facade::IsSureSell(std::string_view key) const {
   constexpr int kFarmer = 5;
-  if (Lists::Has(SureSellKey, key)) return true;
+  if (Ext::Has(SureSellKey, key)) return true;
   const bool isFarmer = Player() && Player()->Status.JobIndex == kFarmer;
-  return isFarmer && Lists::Has(ItemFruits, key);
+  return isFarmer && Ext::Has(ItemFruits, key);
 }
 
 // What was sown counts as the fruit it will bear. One plant that goes on bearing is enough for any number.

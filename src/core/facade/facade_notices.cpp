@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
@@ -111,7 +111,7 @@ void Facade::AddMiniWarning(std::string_view text, std::string_view id, Vec3 pos
 void Facade::StartWaiting(Color color, std::string_view id, bool clickable) {
   if (!gameData) return;
   if (gameData->BlockerClick) gameData->BlockerClick->CatchesTouches = !clickable;
-  Lists::AddOnce(gameData->PreloadID, id);
+  Ext::AddOnce(gameData->PreloadID, id);
   if (!gameData->WaitingIcon) return;
   gameData->WaitingIcon->PreloadColor = color;
   gameData->WaitingIcon->object().Show();

@@ -5,8 +5,7 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
-#include "core/ext/tell.h"
+#include "core/ext/ext.h"
 #include "core/ext/waiting.h"
 #include "core/game_data.h"
 #include "core/map/root_nodes.h"
@@ -204,9 +203,9 @@ void GUIMiniMap::brighten(::MapPoint& nearest, std::string_view key) const {
 
 // --- its places
 
-bool MapPoint::IsInScene(std::string_view scene) const { return Lists::Has(SceneName, scene); }
+bool MapPoint::IsInScene(std::string_view scene) const { return Ext::Has(SceneName, scene); }
 
-bool MapPoint::Has(std::string_view key) { return Lists::Has(HasKeys, key) && (!Quorvel.IsNPC(key) || isInTime(key)); }
+bool MapPoint::Has(std::string_view key) { return Ext::Has(HasKeys, key) && (!Quorvel.IsNPC(key) || isInTime(key)); }
 
 // Who is away now is marked all the same, but pale.
 bool MapPoint::isInTime(std::string_view key) {

@@ -4,7 +4,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/log.h"
@@ -17,7 +17,7 @@ DESCRIBE(RootNodes, Component) { FIELDS(SceneKeys) }
 using Nodes = std::vector<Ref<MapNode>>;
 
 void MapNode::AddNode(Ref<MapNode> node) {
-  if (!Lists::Has(Connected, node)) Connected.push_back(node);
+  if (!Ext::Has(Connected, node)) Connected.push_back(node);
 }
 void MapNode::started() {
   for (const Ref<MapNode>& neighbour : Nodes(Connected))
@@ -47,7 +47,7 @@ static Nodes SimpleAStar(const Ref<MapNode>& start, std::string_view goal, bool 
   auto usable = [&](const Ref<MapNode>& node) { return node && (node->Available || force); };
   std::vector<Nodes> layers{{start}};
   auto seen = [&](const Ref<MapNode>& node) {
-    return std::ranges::any_of(layers, [&](const Nodes& layer) { return Lists::Has(layer, node); });
+    return std::ranges::any_of(layers, [&](const Nodes& layer) { return Ext::Has(layer, node); });
   };
   Ref<MapNode> found;
   while (!found) {
@@ -55,15 +55,15 @@ static Nodes SimpleAStar(const Ref<MapNode>& start, std::string_view goal, bool 
     for (const Ref<MapNode>& node : layers.back())
       if (usable(node))
         for (const Ref<MapNode>& neighbour : node->Connected)
-          if (usable(neighbour) && !seen(neighbour) && !Lists::Has(next, neighbour)) next.push_back(neighbour);
+          if (usable(neighbour) && !seen(neighbour) && !Ext::Has(next, neighbour)) next.push_back(neighbour);
     if (next.empty()) return {};
     found = NodeOf(next, goal);
     if (!found) layers.push_back(std::move(next));
   }
   Nodes route{found};
   for (size_t i = layers.size(); i-- > 0;)
-    route.push_back(*std::ranges::find_if(
-        layers[i], [&](const Ref<MapNode>& n) { return Lists::Has(n->Connected, route.back()); }));
+    route.push_back(
+        *std::ranges::find_if(layers[i], [&](const Ref<MapNode>& n) { return Ext::Has(n->Connected, route.back()); }));
   std::ranges::reverse(route);
   return route;
 }

@@ -4,7 +4,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/sound/audio_manager.h"
@@ -48,7 +48,7 @@ void LevelConfig::started() {
   Run(announceName());
   Run(recordReached());
   Run(removeSurplusNPCs());
-  if (IsOwned && Quorvel.objectManager) Lists::AddOnce(Quorvel.objectManager->IsOwnedScene, scene);
+  if (IsOwned && Quorvel.objectManager) Ext::AddOnce(Quorvel.objectManager->IsOwnedScene, scene);
 }
 
 void LevelConfig::findMissingParts() {
@@ -80,7 +80,7 @@ Routine LevelConfig::removeSurplusNPCs() {
   std::set<std::string> present;
   for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>()) {
     if (!HasNPC(npc->NPCKey)) continue;
-    if (Quorvel.npcManger && Lists::Has(Quorvel.npcManger->NPCMustMultiple, npc->NPCKey)) continue;
+    if (Quorvel.npcManger && Ext::Has(Quorvel.npcManger->NPCMustMultiple, npc->NPCKey)) continue;
     if (player && npc->AI && npc->AI->Leader == Ref<Object>(player->object())) continue;
     if (!present.insert(npc->NPCKey).second) npc->object().Destroy();
   }
@@ -120,14 +120,14 @@ void LevelConfig::applyHazard() {
   player.ApplyDamage(hit);
 }
 
-bool LevelConfig::HasNPC(std::string_view key) const { return Lists::Has(NPCS, key); }
+bool LevelConfig::HasNPC(std::string_view key) const { return Ext::Has(NPCS, key); }
 
 std::string LevelConfig::GetCanSpawnSceneKey() const { return Chance::Pick(SceneUIDPossible); }
 
-bool LevelConfig::IsCanEatinScene(std::string_view foodTag) const { return Lists::Has(FoodsTag, foodTag); }
+bool LevelConfig::IsCanEatinScene(std::string_view foodTag) const { return Ext::Has(FoodsTag, foodTag); }
 
 void LevelConfig::AddSceneUID(std::string_view uid) {
-  if (!uid.empty()) Lists::AddOnce(SceneUIDPossible, uid);
+  if (!uid.empty()) Ext::AddOnce(SceneUIDPossible, uid);
 }
 
 bool LevelConfig::IsCanSpawnPet(std::string_view sceneName, std::string_view) const {

@@ -4,8 +4,8 @@
 #include "characters/status/character_status.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
+#include "core/ext/ext.h"
 #include "core/ext/later.h"
-#include "core/ext/lists.h"
 #include "core/quorvel.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/log.h"
@@ -78,24 +78,24 @@ void PlayerManager::watchDeath() {
 
 // --- what has happened
 
-bool PlayerManager::IsEvented(std::string_view key) const { return Lists::Has(Evented, key); }
+bool PlayerManager::IsEvented(std::string_view key) const { return Ext::Has(Evented, key); }
 void PlayerManager::SetEvented(std::string_view evented) {
-  if (!evented.empty()) Lists::AddOnce(Evented, evented);
+  if (!evented.empty()) Ext::AddOnce(Evented, evented);
 }
-void PlayerManager::RemoveEvented(std::string_view evented) { Lists::RemoveFirst(Evented, evented); }
+void PlayerManager::RemoveEvented(std::string_view evented) { Ext::RemoveFirst(Evented, evented); }
 
 void PlayerManager::SaveEvent() {
-  if (loaded) SaveTool::SetString("EVENT_" + PlayerUID, Lists::Write(Evented));
+  if (loaded) SaveTool::SetString("EVENT_" + PlayerUID, Ext::WriteList(Evented));
 }
 void PlayerManager::LoadEvent() {
   if (!Quorvel.IsPlaying) return;
-  Evented = Lists::Read(SaveTool::GetString("EVENT_" + PlayerUID));
+  Evented = Ext::ReadList(SaveTool::GetString("EVENT_" + PlayerUID));
   loaded = true;
 }
 
-void PlayerManager::ReachedMap(std::string_view key) { Lists::AddOnce(Reached, key); }
-bool PlayerManager::IsReached(std::string_view map) const { return Lists::Has(Reached, Texts::Lower(map)); }
-void PlayerManager::RemoveReached(std::string_view map) { Lists::RemoveFirst(Reached, map); }
+void PlayerManager::ReachedMap(std::string_view key) { Ext::AddOnce(Reached, key); }
+bool PlayerManager::IsReached(std::string_view map) const { return Ext::Has(Reached, Texts::Lower(map)); }
+void PlayerManager::RemoveReached(std::string_view map) { Ext::RemoveFirst(Reached, map); }
 
 void PlayerManager::ResetToHome() {
   if (Quorvel.sceneLoader) Quorvel.sceneLoader->StayingScene = Quorvel.sceneLoader->HomeScene;
@@ -103,7 +103,7 @@ void PlayerManager::ResetToHome() {
 
 void PlayerManager::AddEatMeat(std::string_view key) {
   constexpr int kMeatlessMonth = 9;
-  if (Quorvel.timer && Quorvel.timer->MonthInYear == kMeatlessMonth) Lists::AddOnce(MeatEated, key);
+  if (Quorvel.timer && Quorvel.timer->MonthInYear == kMeatlessMonth) Ext::AddOnce(MeatEated, key);
 }
 
 // --- joy

@@ -2,8 +2,7 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
-#include "core/ext/tell.h"
+#include "core/ext/ext.h"
 #include "core/ext/waiting.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -202,9 +201,9 @@ void PlayerManager::SavePlayerAppearance() {
   if (look) SaveTool::SetString(Player->UID + "_APPEAR", look->GetAppear());
 }
 
-void PlayerManager::saveReached() const { SaveTool::SetString("ReachedScene_" + PlayerUID, Lists::Write(Reached)); }
+void PlayerManager::saveReached() const { SaveTool::SetString("ReachedScene_" + PlayerUID, Ext::WriteList(Reached)); }
 void PlayerManager::loadReached() {
-  Reached = Lists::Read(SaveTool::GetString("ReachedScene_" + PlayerUID));
+  Reached = Ext::ReadList(SaveTool::GetString("ReachedScene_" + PlayerUID));
   Ref<SceneLoader> loader = Quorvel.sceneLoader;
   if (loader && Quorvel.Achievements && static_cast<int>(loader->Reached.size()) >= loader->SceneCountMax)
     Quorvel.Achievements->SetAchievement("ACHIEVEMENT_1_24", true, true);

@@ -1,9 +1,8 @@
 #include "core/travel/scene_loader.h"
 
 #include "core/ext/effects.h"
+#include "core/ext/ext.h"
 #include "core/ext/later.h"
-#include "core/ext/lists.h"
-#include "core/ext/tell.h"
 #include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/map/mini_map.h"
@@ -33,10 +32,10 @@ DESCRIBE(SceneLoader, Component) { FIELDS(SceneCountMax, HomeScene, HomeSceneKey
 // The journey's keys in the save; one of them has no underscore, and stays so.
 static std::string KeyOf(std::string_view name) { return Str(name, Quorvel.PlayerUID()); }
 
-bool SceneLoader::FromBuilding(std::string_view scene) { return Lists::Has(Kinds::Get().BuiltScenes, scene); }
+bool SceneLoader::FromBuilding(std::string_view scene) { return Ext::Has(Kinds::Get().BuiltScenes, scene); }
 
 bool SceneLoader::IsPlace(std::string_view scene) {
-  return Lists::Has(Scenes::List(), scene) && !Lists::Has(Kinds::Get().Backstage, scene) && Scenes::Exists(scene);
+  return Ext::Has(Scenes::List(), scene) && !Ext::Has(Kinds::Get().Backstage, scene) && Scenes::Exists(scene);
 }
 
 void SceneLoader::enabled() {
@@ -92,8 +91,8 @@ void SceneLoader::leave(const std::string& enterScene) {
   Quorvel.IsLoadingScene = true;
   if (Quorvel.HUD) SetText(Quorvel.HUD->TextCenter, "");
   if (Ref<Object> ship = Find::Named("PirateShip")) ship->SendUpward("OnSaveGame");
-  Reached = Lists::Read(SaveTool::GetString(KeyOf("REACHED_OF_")));
-  Lists::AddOnce(Reached, enterScene);
+  Reached = Ext::ReadList(SaveTool::GetString(KeyOf("REACHED_OF_")));
+  Ext::AddOnce(Reached, enterScene);
   if (Quorvel.npcManger) Quorvel.npcManger->IsSpawnedNPC = false;
   object().SendUpward("StartLoadScene", enterScene);
   if (Quorvel.StoryLine) Quorvel.StoryLine->counterTmp = 0;
@@ -150,7 +149,7 @@ void SceneLoader::arrive(bool fromMenu) {
   if (Quorvel.HUD && Quorvel.HUD->Interactives) Quorvel.HUD->Interactives->ReloadAllTrigger();
   if (fromMenu) EnterGame();
   LoadedPlayer = true;
-  SaveTool::SetString(KeyOf("REACHED_OF_"), Lists::Write(Reached));
+  SaveTool::SetString(KeyOf("REACHED_OF_"), Ext::WriteList(Reached));
   Quorvel.StopWaiting("all");
   Run(Later(3, [] {
     if (Quorvel.HUD) Quorvel.HUD->ResetClosedNPC();
@@ -208,7 +207,7 @@ Routine SceneLoader::restoreSavedEquip() {
   Ref<PlayerManager> manager = Quorvel.playerManager;
   std::string key = KeyOf("ITEMS_BF_BOXING_");
   if (!manager) co_return;
-  for (const std::string& item : Lists::Read(SaveTool::GetString(key))) Lists::AddOnce(manager->ItemBeforeBox, item);
+  for (const std::string& item : Ext::ReadList(SaveTool::GetString(key))) Ext::AddOnce(manager->ItemBeforeBox, item);
   co_await EndOfFrame();
   co_await Until([] { return Quorvel.IsPlayable && Quorvel.IsPlayerLoaded; });
   Log::Info("<color=yellow>Restore</color> saved items");

@@ -2,7 +2,7 @@
 
 #include <imgui.h>
 
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/ext/sizes.h"
 #include "core/quorvel.h"
 #include "persistence/store/save_tool.h"
@@ -14,7 +14,7 @@ void ChestReadOut::drawGui() {
   ImGui::Begin("Save");
   ImGui::TextColored({1, 0.92f, 0.016f, 1}, "Buffer Size %s",
                      Facade::ByteToFormatSize(GetObjectSize(SaveTool::GetSaveData())).c_str());
-  for (const std::string& stack : Lists::Read(chest, '|'))
+  for (const std::string& stack : Ext::ReadList(chest, '|'))
     ImGui::TextColored({0, 1, 0.2f, 1}, "%s", stack.substr(0, stack.find(',')).c_str());
   ImGui::TextWrapped("Global Chest : %s", chest.c_str());
   ImGui::End();

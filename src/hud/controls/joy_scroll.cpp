@@ -1,6 +1,6 @@
 #include "hud/controls/joy_scroll.h"
 
-#include "core/ext/tell.h"
+#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"

@@ -1,6 +1,6 @@
 #include "hud/feedback/action_texts.h"
 
-#include "core/ext/tell.h"
+#include "core/ext/panels.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"

@@ -1,6 +1,6 @@
 #include "characters/looks/character_cam_preview.h"
 #include "characters/player/player_character.h"
-#include "core/ext/tell.h"
+#include "core/ext/panels.h"
 #include "core/map/mini_map.h"
 #include "core/map/warp_loader.h"
 #include "core/quorvel.h"

@@ -1,7 +1,7 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
-#include "core/ext/tell.h"
+#include "core/ext/panels.h"
 #include "core/ext/waiting.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"

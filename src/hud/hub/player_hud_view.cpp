@@ -1,6 +1,6 @@
 #include "characters/player/player_character.h"
 #include "core/ext/later.h"
-#include "core/ext/tell.h"
+#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/drawing/camera.h"
 #include "engine/time/clock.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "characters/player/player_character.h"
-#include "core/ext/tell.h"
+#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/drawing/sprite.h"
 #include "engine/time/clock.h"

@@ -2,7 +2,7 @@
 #include <string_view>
 
 #include "characters/status/character_status.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/facade/kinds.h"
 #include "core/quorvel.h"
 #include "engine/base/numbers.h"
@@ -85,5 +85,5 @@ bool Facade::IsBetter(Ref<ItemData> item, const ItemStack& collector) {
   return false;
 }
 
-bool Facade::IsKnife(const std::string& itemKey) { return Lists::Has(Kinds::Get().Knives, itemKey); }
-bool Facade::IsSword(const std::string& itemKey) { return Lists::Has(Kinds::Get().Swords, itemKey); }
+bool Facade::IsKnife(const std::string& itemKey) { return Ext::Has(Kinds::Get().Knives, itemKey); }
+bool Facade::IsSword(const std::string& itemKey) { return Ext::Has(Kinds::Get().Swords, itemKey); }

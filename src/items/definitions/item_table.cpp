@@ -2,7 +2,7 @@
 #include <optional>
 #include <span>
 
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"

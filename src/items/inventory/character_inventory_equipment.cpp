@@ -4,7 +4,6 @@
 #include "characters/looks/player_appearance.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/objects/find.h"

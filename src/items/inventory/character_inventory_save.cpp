@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "items/definitions/item_data.h"
@@ -77,7 +77,7 @@ void CharacterInventory::LoadEnquip(const std::string& datatext) {
     const int32_t place = value.empty() ? -1 : Numbers::IntOr0(value);
     if (place < 0 || place >= static_cast<int32_t>(records.size())) continue;
     const ItemStack stack = records[static_cast<size_t>(place)];
-    const bool isHeld = stack && stack->Item && Lists::Has(Items, stack);
+    const bool isHeld = stack && stack->Item && Ext::Has(Items, stack);
     if (isHeld) wear(stack);
   }
   restored_.clear();

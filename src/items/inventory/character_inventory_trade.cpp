@@ -2,7 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -175,7 +175,7 @@ bool CharacterInventory::Sell(const ItemStack& collector, int32_t num) {
 
 bool CharacterInventory::Sell(Ref<CharacterInventory> receiver, const ItemStack& collector, int32_t num) {
   if (!receiver || !collector || !collector->Item) return false;
-  if (!Lists::Has(Kinds::Get().Irreplaceable, collector->Item->ItemKey)) return actualSell(receiver, collector, num);
+  if (!Ext::Has(Kinds::Get().Irreplaceable, collector->Item->ItemKey)) return actualSell(receiver, collector, num);
   if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return false;
   Quorvel.HUD->PopUp->Asking(
       Tr("Are you sure you want to sell this? You won't get this item again.",

@@ -3,7 +3,6 @@
 #include "characters/player/player_character.h"
 #include "characters/status/character_buff_manager.h"
 #include "core/ext/effects.h"
-#include "core/ext/tell.h"
 #include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"

@@ -2,7 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
@@ -68,9 +68,9 @@ void DropOnDead::DropItem() {
 bool DropOnDead::isSpent(const ::DropItem& row) const {
   if (!row.DropJustOne || !Quorvel.Player()) return false;
   std::vector<std::string>& dropped = Quorvel.itemManager->SaveItemKeyForOneDrop;
-  const bool spent = Lists::Has(dropped, row.Item->ItemKey);
+  const bool spent = Ext::Has(dropped, row.Item->ItemKey);
   if (spent) Log::Info("<color=red>Already Dropped!</color>");
-  Lists::AddOnce(dropped, row.Item->ItemKey);
+  Ext::AddOnce(dropped, row.Item->ItemKey);
   return spent;
 }
 
@@ -108,9 +108,9 @@ void EnableOnDeadKey::switchTo(bool on) {
   for (const Ref<Object>& thing : Objects) Show(thing, on);
   if (on || cleared || NPCKeyClear.empty()) return;
   cleared = true;
-  const std::vector<std::string> keys = Lists::Read(NPCKeyClear);
+  const std::vector<std::string> keys = Ext::ReadList(NPCKeyClear);
   for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>()) {
-    if (!Lists::Has(keys, npc->NPCKey)) continue;
+    if (!Ext::Has(keys, npc->NPCKey)) continue;
     Log::Info("Destroy <color=red>", npc->object().Name(), "</color>");
     npc->object().Destroy(ClearDelay);
   }

@@ -1,7 +1,7 @@
 #include "items/screens/bag_layout.h"
 
 #include "characters/player/player_character.h"
-#include "core/ext/tell.h"
+#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/objects/find.h"
 #include "hud/player_hud.h"

@@ -5,8 +5,8 @@
 
 #include "characters/status/character_status.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
-#include "core/ext/tell.h"
+#include "core/ext/ext.h"
+#include "core/ext/panels.h"
 #include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -273,7 +273,7 @@ void GUIItemsLoader::ShowSorted(int32_t index) {
 bool GUIItemsLoader::isKeptForRaft(const std::string& key) {
   const Ref<CharacterInventory> bag = Played::Inventory();
   const bool isBuilt = Quorvel.playerManager && Quorvel.playerManager->IsEvented("BUILDBOAT");
-  return Lists::Has(Kinds::Get().RaftMaterials, key) && !isBuilt && bag && bag->CheckItemNumber("HAMMER", 1);
+  return Ext::Has(Kinds::Get().RaftMaterials, key) && !isBuilt && bag && bag->CheckItemNumber("HAMMER", 1);
 }
 
 bool GUIItemsLoader::isJunk(const ItemCollector& stack) {

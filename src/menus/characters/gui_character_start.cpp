@@ -4,8 +4,7 @@
 
 #include "characters/looks/player_appearance.h"
 #include "core/behaviours/timed.h"
-#include "core/ext/lists.h"
-#include "core/ext/tell.h"
+#include "core/ext/ext.h"
 #include "core/ext/waiting.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
@@ -108,7 +107,7 @@ void GUICharacterStart::Reload() {
   seePlayerUID = "UID";
   GamePassed = -1;
   if (std::exchange(removing_, false)) {
-    indexPreview = static_cast<int>(Lists::Read(SaveTool::GetString("CHAR")).size()) - 1;
+    indexPreview = static_cast<int>(Ext::ReadList(SaveTool::GetString("CHAR")).size()) - 1;
     SaveTool::SetInt("CHARINDEX", indexPreview);
     ResetTimeColor();
   }

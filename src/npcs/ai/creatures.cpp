@@ -1,7 +1,7 @@
 #include "npcs/ai/creatures.h"
 
 #include "characters/body/character_system.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/light.h"
 #include "engine/drawing/particles.h"
@@ -26,7 +26,7 @@ void CSAnimation::OnAttack() {
 void CSAnimation::hurtAllAround() {
   if (!Character) return;
   for (const Ref<Collider>& collider : Physics::InCircle(object().Position().xy(), SizeMelee)) {
-    if (!collider || !Lists::Has(TargetTag, collider->object().Tag())) continue;
+    if (!collider || !Ext::Has(TargetTag, collider->object().Tag())) continue;
     DamagePackage hit;
     hit.Attacker = Character;
     hit.Damage = Character->Damage;

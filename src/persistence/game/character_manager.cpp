@@ -4,7 +4,7 @@
 
 #include "characters/looks/player_appearance.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/ext/waiting.h"
 #include "core/game_data.h"
 #include "core/travel/player_manager.h"
@@ -27,7 +27,7 @@ void CharacterManager::started() { PermadeathList = SaveTool::GetString("PERMADE
 // --- the roster
 bool CharacterManager::IsPermadeath(const std::string& key) {
   PermadeathList = SaveTool::GetString("PERMADEATH");
-  return key.empty() || Lists::Has(Lists::Read(PermadeathList), key);
+  return key.empty() || Ext::Has(Ext::ReadList(PermadeathList), key);
 }
 
 bool CharacterManager::Create(Ref<PlayerAppearance> newplayer, const std::string& playername, int32_t gameMode) {
@@ -46,17 +46,17 @@ bool CharacterManager::RegisterPlayer(const std::string& uid, const std::string&
 
   std::string all = SaveTool::GetString("CHAR") + uid + ",";
   SaveTool::SetString("CHAR", all);
-  auto living = std::ranges::count_if(Lists::Read(all), [&](const std::string& one) { return !IsPermadeath(one); });
+  auto living = std::ranges::count_if(Ext::ReadList(all), [&](const std::string& one) { return !IsPermadeath(one); });
   SaveTool::SetInt("CHARINDEX", std::max(0, static_cast<int32_t>(living) - 1));  // the new one is chosen
   return true;
 }
 
 std::vector<CharacterSet> CharacterManager::GetPlayers() const {
-  std::vector<std::string> ended = Lists::Read(SaveTool::GetString("PERMADEATH"));
+  std::vector<std::string> ended = Ext::ReadList(SaveTool::GetString("PERMADEATH"));
   std::vector<CharacterSet> players;
-  for (const std::string& uid : Lists::Read(SaveTool::GetString("CHAR"))) {
+  for (const std::string& uid : Ext::ReadList(SaveTool::GetString("CHAR"))) {
     std::string name = SaveTool::GetString(uid + "_NAME");
-    if (name.empty() || Lists::Has(ended, uid)) continue;
+    if (name.empty() || Ext::Has(ended, uid)) continue;
     players.push_back({uid, SaveTool::GetString(uid + "_APPEAR"), SaveTool::GetInt(uid + "_LEVEL"), name,
                        SaveTool::GetInt(uid + "_MODE")});
   }
@@ -92,7 +92,7 @@ Routine CharacterManager::removeKeyDelay(std::string uid) {
 
 // What a removal left behind that was cut short.
 void CharacterManager::DeleteRemovedCharacters() {
-  for (const std::string& uid : Lists::Read(SaveTool::GetString("REMOVEDCHAR"))) {
+  for (const std::string& uid : Ext::ReadList(SaveTool::GetString("REMOVEDCHAR"))) {
     if (!SaveTool::HasKey(uid + "_APPEAR")) continue;
     Log::Info("<color=yellow>", uid, "</color> still in Saved File");
     RemoveDataOfCharacterKeys(uid);
@@ -128,7 +128,7 @@ Routine CharacterManager::deletingKeys(std::string uid) {
 void CharacterManager::showNextCharacter() {
   if (Ref<FrameDrawing> frame = Find::First<FrameDrawing>()) {
     frame->ResetNull();
-    std::vector<std::string> all = Lists::Read(SaveTool::GetString("CHAR"));
+    std::vector<std::string> all = Ext::ReadList(SaveTool::GetString("CHAR"));
     int32_t index = SaveTool::GetInt("CHARINDEX");
     if (index > static_cast<int32_t>(all.size())) index = 0;
     if (index >= 0 && index < static_cast<int32_t>(all.size()))

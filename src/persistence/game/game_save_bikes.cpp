@@ -2,7 +2,7 @@
 #include <set>
 
 #include "characters/player/player_character.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
@@ -21,8 +21,8 @@ std::string sceneKey() { return Quorvel.SceneConfig ? Quorvel.SceneConfig->Scene
 
 // uid | ridden | x,y,z | scene | kind | scale | key of the scene &
 std::string recordOf(const BikeSaved& bike) {
-  return Str(bike.UID, '|', bike.Rided, '|', Lists::Write(bike.Position), '|', bike.SceneStay, '|', bike.Key, '|',
-             Lists::Write(bike.Scale), '|', bike.SceneKey, '&');
+  return Str(bike.UID, '|', bike.Rided, '|', Ext::WriteList(bike.Position), '|', bike.SceneStay, '|', bike.Key, '|',
+             Ext::WriteList(bike.Scale), '|', bike.SceneKey, '&');
 }
 BikeSaved asItStands(const Bike& bike) {
   BikeSaved saved{.UID = bike.UID,
@@ -70,7 +70,7 @@ void GameSave::ReloadBike() {
 
 void GameSave::readBikes(std::string_view text) {
   BikeUID.clear();
-  for (const std::string& record : Lists::Read(text, '&')) {
+  for (const std::string& record : Ext::ReadList(text, '&')) {
     std::vector<std::string> fields = Texts::Split(record, '|');
     if (fields.size() < 2 || fields[0].empty()) continue;
     fields.resize(7);

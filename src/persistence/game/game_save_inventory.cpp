@@ -1,6 +1,5 @@
 #include "characters/player/player_character.h"
-#include "core/ext/lists.h"
-#include "core/ext/tell.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
@@ -191,7 +190,7 @@ void GameSave::saveSuccess() {
 
 void GameSave::loadSuccess() {
   Quorvel.Scores.clear();
-  for (const std::string& record : Lists::Read(SaveTool::GetString(Quorvel.PlayerUID() + "_SUCCESS"), '&')) {
+  for (const std::string& record : Ext::ReadList(SaveTool::GetString(Quorvel.PlayerUID() + "_SUCCESS"), '&')) {
     const std::vector<std::string> fields = Texts::Split(record, '_');
     if (fields.size() >= 2) Quorvel.Scores.push_back({fields[0], Numbers::IntOr0(fields[1])});
   }

@@ -3,8 +3,7 @@
 #include "characters/looks/player_appearance.h"
 #include "characters/player/player_character.h"
 #include "characters/status/character_ability.h"
-#include "core/ext/lists.h"
-#include "core/ext/tell.h"
+#include "core/ext/ext.h"
 #include "core/game_data.h"
 #include "core/map/mini_map.h"
 #include "core/quorvel.h"
@@ -234,7 +233,7 @@ void GameSave::loadLikedItems() {
   PlayerManager& manager = *Quorvel.playerManager;
   if (manager.LikedItemsIsLoaded) return;
   std::vector<LikedItemInstance> liked;
-  for (const std::string& record : Lists::Read(SaveTool::GetString(keyOf("_LIKED")), '&')) {
+  for (const std::string& record : Ext::ReadList(SaveTool::GetString(keyOf("_LIKED")), '&')) {
     const std::vector<std::string> fields = Texts::Split(record, ',');
     if (fields.size() >= 2) liked.push_back({fields[0], Numbers::FloatOr0(fields[1])});
   }
@@ -341,7 +340,7 @@ std::string GameSave::getJobLine(int jobIndex) const {
 
 void GameSave::applyJobLevelLine(std::string_view jobline, int jobIndex) {
   int skill = 0;
-  for (const std::string& level : Lists::Read(jobline)) applyLevelJobindex(jobIndex, ++skill, Numbers::IntOr0(level));
+  for (const std::string& level : Ext::ReadList(jobline)) applyLevelJobindex(jobIndex, ++skill, Numbers::IntOr0(level));
 }
 
 void GameSave::applyLevelJobindex(int jobIndex, int skillIndex, int level) {
@@ -356,7 +355,7 @@ void GameSave::applyLevelJobindex(int jobIndex, int skillIndex, int level) {
 // --- the account
 
 bool GameSave::isPermadeathed(std::string_view permadeath, std::string_view uid) {
-  return Lists::Has(Texts::Split(permadeath, ','), uid);
+  return Ext::Has(Texts::Split(permadeath, ','), uid);
 }
 
 Routine GameSave::UploadSaveToCloud() {

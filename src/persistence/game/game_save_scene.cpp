@@ -1,8 +1,7 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
-#include "core/ext/tell.h"
+#include "core/ext/ext.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -34,7 +33,7 @@ std::string itemsKey() {
 // A record of a thing on the ground:
 //   key | number | x,y,z | life time | game second of the drop | addition data [| upgrade colour | upgrade level] &
 std::string recordOf(const ItemDrop& drop) {
-  std::string record = Str(drop.Item->ItemKey, '|', drop.Number, '|', Lists::Write(drop.object().Position()), '|',
+  std::string record = Str(drop.Item->ItemKey, '|', drop.Number, '|', Ext::WriteList(drop.object().Position()), '|',
                            drop.LifeTime, '|', drop.DropTime, '|', drop.AdditionData);
   if (!drop.UpgradedData.empty()) record += Str('|', drop.UpgradedData, '|', drop.Data);
   return record + '&';
@@ -145,7 +144,7 @@ Routine GameSave::loadItemOnScene() {
 
 void GameSave::spawnSavedItems(const std::string& items) {
   int spawned = 0;
-  for (const std::string& record : Lists::Read(items, '&')) {
+  for (const std::string& record : Ext::ReadList(items, '&')) {
     const std::vector<std::string> fields = Texts::Split(record, '|');
     if (fields.size() < 3) continue;
     const bool isTreasure = fields[0] == "DEVYJONE" || fields[0] == "PIRATEHELM2";

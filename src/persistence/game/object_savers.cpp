@@ -1,6 +1,6 @@
 #include "persistence/game/object_savers.h"
 
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/log.h"
@@ -61,7 +61,7 @@ void SaveSpawning::restoreCount() {
 
 void SaveSpawning::removeGone() {
   std::string shared = Quorvel.PlayerUID() + "_SAVE_CHAR";
-  for (const std::string& index : Lists::Read(SaveTool::GetString(shared + place_, SaveTool::GetString(shared)))) {
+  for (const std::string& index : Ext::ReadList(SaveTool::GetString(shared + place_, SaveTool::GetString(shared)))) {
     size_t i = static_cast<size_t>(Numbers::IntOr0(index));
     if (i < Characters.size() && Characters[i]) Characters[i]->object().Destroy();
   }

@@ -1,8 +1,7 @@
 #include "persistence/online/game_services.h"
 
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
-#include "core/ext/tell.h"
+#include "core/ext/ext.h"
 #include "core/game_data.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
@@ -378,9 +377,9 @@ Routine GameServices::uniteLost() {
   const AccountService::LoadResult cloud = co_await account().Load(kLost);
   if (!cloud.ok) co_return;
   const std::string there = valueOf(cloud.records, "PERMADEATH");
-  std::vector<std::string> lost = Lists::Read(SaveTool::GetString("PERMADEATH"));
-  for (const std::string& uid : Lists::Read(there)) Lists::AddOnce(lost, uid);
-  const std::string all = Lists::Write(lost);
+  std::vector<std::string> lost = Ext::ReadList(SaveTool::GetString("PERMADEATH"));
+  for (const std::string& uid : Ext::ReadList(there)) Ext::AddOnce(lost, uid);
+  const std::string all = Ext::WriteList(lost);
   SaveTool::SetString("PERMADEATH", all);
   if (Quorvel.character) Quorvel.character->PermadeathList = all;
   const AccountService::Records changed{{"PERMADEATH", all}};

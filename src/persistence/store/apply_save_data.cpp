@@ -1,7 +1,7 @@
 #include "persistence/store/apply_save_data.h"
 
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/ext/waiting.h"
 #include "core/game_data.h"
 #include "engine/base/chance.h"
@@ -200,7 +200,7 @@ bool ApplySaveData::takeSave(const std::string& text) {
   std::optional<std::string> save = TransferCipher::Decrypt(text);
   if (!save || !SaveTool::ApplySaveData(*save, kDeviceSettings)) return false;
   SaveTool::SetString("LAST_CLOUD_ID", "");
-  for (const std::string& uid : Lists::Read(SaveTool::GetString("CHAR"))) {
+  for (const std::string& uid : Ext::ReadList(SaveTool::GetString("CHAR"))) {
     std::string copies = uid + "_CHAR_COPY_COUNT";
     SaveTool::SetInt(copies, SaveTool::GetInt(copies) + 1);
   }

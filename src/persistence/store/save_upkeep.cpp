@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/ext/routine_helper.h"
 #include "core/game_data.h"
 #include "engine/base/log.h"
@@ -16,13 +16,13 @@ std::vector<std::string> lostIds(const std::vector<std::string>& keys) {
   const std::string list = SaveTool::GetString("CHAR");
   // No list that can be read, but characters: then the list is what is lost. One with nobody left in it is ",".
   if (list.empty()) return {};
-  std::vector<std::string> living = Lists::Read(list), lost;
-  std::vector<std::string> ended = Lists::Read(SaveTool::GetString("PERMADEATH"));
+  std::vector<std::string> living = Ext::ReadList(list), lost;
+  std::vector<std::string> ended = Ext::ReadList(SaveTool::GetString("PERMADEATH"));
   for (const std::string& key : keys) {
     if (!SaveTool::isFindingKey(key)) continue;
     std::string id = key.substr(0, key.find('_'));
-    bool lives = Lists::Has(living, id) && !Lists::Has(ended, id);
-    if (!lives && IsUniqueID(id)) Lists::AddOnce(lost, id);
+    bool lives = Ext::Has(living, id) && !Ext::Has(ended, id);
+    if (!lives && IsUniqueID(id)) Ext::AddOnce(lost, id);
   }
   return lost;
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "characters/player/player_character.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/objects/find.h"
 #include "engine/ui/rows.h"
@@ -82,9 +82,9 @@ void AchievementSystem::DirectSaveAchievement(std::string_view key) {
 
 // A save from the cloud may lack what was earned on this device: both count.
 void AchievementSystem::loadFlags() {
-  const std::vector<std::string> saved = Lists::Read(SaveTool::GetString(AchievementSavedKey));
+  const std::vector<std::string> saved = Ext::ReadList(SaveTool::GetString(AchievementSavedKey));
   for (const AchievementRef& achievement : Achievements) {
-    if (Lists::Has(saved, achievement->AchievementKey))
+    if (Ext::Has(saved, achievement->AchievementKey))
       achievement->Passed = true;
     else if (achievement->Passed)
       DirectSaveAchievement(achievement->AchievementKey);

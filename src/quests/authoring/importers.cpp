@@ -1,6 +1,6 @@
 #include "quests/authoring/importers.h"
 
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "engine/net/web.h"
@@ -34,7 +34,7 @@ Task<std::vector<std::string>> fetchRecords(std::string url, std::string setting
   answer.error = "no address";
   if (!url.empty()) answer = co_await Web::Get(url);
   if (!answer.ok) Log::Warning("Nothing is imported from the ", setting, ": ", answer.error);
-  co_return Lists::Read(answer.ok ? answer.body : "", separator);
+  co_return Ext::ReadList(answer.ok ? answer.body : "", separator);
 }
 
 // "map$village$WELCOME=Hello,Bye-StoryCloseAll"
@@ -126,7 +126,7 @@ void QuestAdderManager::ApplyOption(const std::vector<Ref<NPCCharacter>>& npcs,
       const Ref<InteractiveOptionsList> list = npc->Get<InteractiveOptionsList>();
       if (!list) continue;
       list->Options.clear();
-      for (const std::string& option : Lists::Read(halves[1], '&'))
+      for (const std::string& option : Ext::ReadList(halves[1], '&'))
         list->Options.push_back(readOption(option, npc->object()));
     }
   }

@@ -1,4 +1,4 @@
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "items/definitions/item_data.h"
@@ -82,10 +82,10 @@ QuestRef PlayerQuestsManager::GetQuestFromText(std::string_view text) {
   quest->Dialog = DialogLoaderByText(fields[kLineOffer]);
   quest->IncompleteDialog = DialogLoaderByText(fields[kLineReminder]);
   quest->CompleteDialog = DialogLoaderByText(fields[kLineThanks]);
-  for (const std::string& entry : Lists::Read(fields[kLineObjectives], '|'))
+  for (const std::string& entry : Ext::ReadList(fields[kLineObjectives], '|'))
     if (const std::optional<QuestObjective> objective = ReadObjective(entry, "Complete"))
       quest->Objective.push_back(*objective);
-  for (const std::string& entry : Lists::Read(fields[kLineRewards], '|'))
+  for (const std::string& entry : Ext::ReadList(fields[kLineRewards], '|'))
     if (const std::vector<std::string> parts = Texts::Split(entry, ','); parts.size() >= 5)
       quest->QuestRewards.push_back(ReadReward(parts));
   return quest;
@@ -98,7 +98,7 @@ std::vector<NPCDialog> PlayerQuestsManager::DialogLoaderByText(std::string_view 
     NPCDialog& page = pages.emplace_back();
     page.TextTH = written.Text;
     for (const WrittenOption& option : written.Options)
-      if (option.Action) page.Option.emplace_back(Lists::Read(*option.Action, '-')).TextOption = option.Text;
+      if (option.Action) page.Option.emplace_back(Ext::ReadList(*option.Action, '-')).TextOption = option.Text;
   }
   return pages;
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "items/definitions/item_data.h"
@@ -70,12 +70,12 @@ QuestRef questOf(const Fields& fields) {
     quest->ItemNeededCount = Numbers::IntOr0(fields[ItemCount]);
     quest->RelationNeeded = Numbers::IntOr0(fields[Relation]);
   }
-  for (const std::string& entry : Lists::Read(fields[Objectives], '!')) {
+  for (const std::string& entry : Ext::ReadList(fields[Objectives], '!')) {
     const std::optional<QuestObjective> objective = ReadObjective(entry, "Passed");
     if (!objective) return {};
     quest->Objective.push_back(*objective);
   }
-  for (const std::string& entry : Lists::Read(fields[QuestField::Rewards], '!')) {
+  for (const std::string& entry : Ext::ReadList(fields[QuestField::Rewards], '!')) {
     const Fields parts = Texts::Split(entry, ',');
     if (parts.size() == 3 || parts.size() == 4) return {};
     if (parts.size() >= 5) quest->QuestRewards.push_back(ReadReward(parts));

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/clock/game_timer.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/texts.h"
@@ -85,9 +85,9 @@ void PlayerQuestsManager::AddCompletedQuestToList(const QuestRef& quest) {
   if (const Ref<NPCQuestList> giver = npc ? npc->Get<NPCQuestList>() : nullptr) giver->ContactCount = -2;
 }
 
-void PlayerQuestsManager::AddCompleteKey(std::string_view key) { Lists::AddOnce(Completed, key); }
+void PlayerQuestsManager::AddCompleteKey(std::string_view key) { Ext::AddOnce(Completed, key); }
 
-void PlayerQuestsManager::RemoveCompletedQuest(std::string_view key) { Lists::RemoveFirst(Completed, key); }
+void PlayerQuestsManager::RemoveCompletedQuest(std::string_view key) { Ext::RemoveFirst(Completed, key); }
 
 // --- each frame
 
@@ -111,7 +111,7 @@ void PlayerQuestsManager::endQuestsOfOtherMonths() {
 
 void PlayerQuestsManager::announceMetQuests() {
   for (const QuestRef& quest : Running()) {
-    if (Lists::Has(questKeyObjectivePassed, quest->QuestKey) || !IsObjectivePassed(quest)) continue;
+    if (Ext::Has(questKeyObjectivePassed, quest->QuestKey) || !IsObjectivePassed(quest)) continue;
     ShowSuccessObjectiveActionText(quest);
     questKeyObjectivePassed.push_back(quest->QuestKey);
   }

@@ -2,7 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/game_data.h"
 #include "core/map/mini_map.h"
 #include "core/quorvel.h"
@@ -104,5 +104,5 @@ void PlayerQuestsManager::ShowSuccessObjectiveActionText(const QuestRef& quest) 
 }
 
 void PlayerQuestsManager::RemoveObjectivePassedText(std::string_view key) {
-  Lists::RemoveFirst(questKeyObjectivePassed, key);
+  Ext::RemoveFirst(questKeyObjectivePassed, key);
 }

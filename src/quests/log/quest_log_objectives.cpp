@@ -2,7 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "hud/player_hud.h"
@@ -118,7 +118,7 @@ void PlayerQuestsManager::AddKillCount(Vec3 killedPos, std::string_view targetke
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || !player->IsAlive) return;
   const bool isTooFar = !withoutLength && Distance(killedPos, player->object().Position()) > kNearKill &&
-                        !Lists::Has(EnemyKeyWithOutClosed, targetkey);
+                        !Ext::Has(EnemyKeyWithOutClosed, targetkey);
   for (KilledTask& task : Killed) {
     if (task.TargetKey != targetkey || task.QuestKey != questKey) continue;
     if (!isTooFar) task.Count = Numbers::ToInt(static_cast<double>(task.Count) + count);

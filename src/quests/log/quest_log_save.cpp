@@ -1,4 +1,4 @@
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "persistence/store/save_tool.h"
@@ -13,7 +13,7 @@ static std::string LogKey(const char* name) { return Quorvel.PlayerUID() + name;
 static std::vector<std::vector<std::string>> SavedRecords(const char* name, char betweenRecords, char betweenFields,
                                                           size_t fields) {
   std::vector<std::vector<std::string>> records;
-  for (const std::string& record : Lists::Read(SaveTool::GetString(LogKey(name)), betweenRecords))
+  for (const std::string& record : Ext::ReadList(SaveTool::GetString(LogKey(name)), betweenRecords))
     if (std::vector<std::string> parts = Texts::Split(record, betweenFields); parts.size() >= fields)
       records.push_back(std::move(parts));
   return records;
@@ -28,7 +28,7 @@ void PlayerQuestsManager::SaveQuest() {
   for (const ContactTask& task : Contact) contact += Str("|", task.NPCKey, "|", task.Count, ",");
   for (const QuestInTime& quest : QuestsOnTime) times += Str(quest.QuestKey, ",", quest.Time, "&");
   SaveTool::SetString(LogKey("_Q_INCOMPLETE"), running);
-  SaveTool::SetString(LogKey("_Q_COMPLETED"), Lists::Write(Completed));
+  SaveTool::SetString(LogKey("_Q_COMPLETED"), Ext::WriteList(Completed));
   SaveTool::SetString(LogKey("_Q_KILLED"), killed);
   SaveTool::SetString(LogKey("_Q_CONTACT"), contact);
   SaveTool::SetString(LogKey("_Q_DOING"), times);
@@ -43,7 +43,7 @@ void PlayerQuestsManager::LoadQuest() {
   InCompleteQuest.clear();
 
   for (const auto& f : SavedRecords("_Q_DOING", '&', ',', 2)) AddedDoingQuest(f[0], Numbers::Int64Or0(f[1]));
-  for (const std::string& key : Lists::Read(SaveTool::GetString(LogKey("_Q_INCOMPLETE")), '+')) {
+  for (const std::string& key : Ext::ReadList(SaveTool::GetString(LogKey("_Q_INCOMPLETE")), '+')) {
     const QuestRef quest = NPCQuestList::Defined(key);
     if (!quest) Log::Info("Nobody gives the quest \"", key, "\" any more");
     AddQuestToIncompleteList(quest);
@@ -57,5 +57,5 @@ void PlayerQuestsManager::LoadQuest() {
 
 void PlayerQuestsManager::applyLoadedCompleted() {
   if (!std::exchange(loadedCompleteQuest, false)) return;
-  for (std::string& key : Lists::Read(completed)) Completed.push_back(std::move(key));
+  for (std::string& key : Ext::ReadList(completed)) Completed.push_back(std::move(key));
 }

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "characters/player/player_character.h"
+#include "core/ext/ext.h"
 #include "core/ext/later.h"
-#include "core/ext/lists.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/objects/find.h"
@@ -85,7 +85,7 @@ void StoryLine::ResetTimeStory() {
 
 void StoryLine::AddStoryToWaiting(const StoryDialog& story) {
   if (IsPassed(story.StoryKey)) return;
-  Lists::AddOnce(StoryWaiting, story.StoryKey);
+  Ext::AddOnce(StoryWaiting, story.StoryKey);
   if (Quorvel.story) Quorvel.story->StoryPassing(story.StoryKey);
 }
 
@@ -100,7 +100,7 @@ void StoryLine::OpenDialog(const StoryDialog* story) {
   if (story && Quorvel.HUD) Quorvel.HUD->OpenOnlyDialog(story->Dialogs, story->StoryKey);
 }
 
-void StoryLine::RemoveWaiting(const std::string& key) { Lists::RemoveFirst(StoryWaiting, key); }
+void StoryLine::RemoveWaiting(const std::string& key) { Ext::RemoveFirst(StoryWaiting, key); }
 
 void StoryLine::ClearStoryWaiting() {
   for (const std::string& key : std::exchange(StoryWaiting, {}))
@@ -114,9 +114,9 @@ void StoryLine::OnStartGame() {
 
 // --- what was seen
 
-bool StoryLineManager::IsStoryPassed(std::string_view key) const { return Lists::Has(StoryPassed, key); }
-bool StoryLineManager::IsStoryEnded(std::string_view key) const { return Lists::Has(StoryEnded, key); }
-void StoryLineManager::StoryPassing(std::string_view key) { Lists::AddOnce(StoryPassed, key); }
+bool StoryLineManager::IsStoryPassed(std::string_view key) const { return Ext::Has(StoryPassed, key); }
+bool StoryLineManager::IsStoryEnded(std::string_view key) const { return Ext::Has(StoryEnded, key); }
+void StoryLineManager::StoryPassing(std::string_view key) { Ext::AddOnce(StoryPassed, key); }
 
 void StoryLineManager::SpeakUp() { Unasked::MaySpeak = true; }
 
@@ -150,13 +150,13 @@ void StoryLineManager::SaveStory() {
   std::vector<std::string> read = StoryPassed;
   if (Quorvel.StoryLine)
     for (const std::string& unread : Quorvel.StoryLine->StoryWaiting) std::erase(read, unread);
-  SaveTool::SetString(Quorvel.PlayerUID() + "_STORY", Lists::Write(read));
+  SaveTool::SetString(Quorvel.PlayerUID() + "_STORY", Ext::WriteList(read));
   IsReady = false;
 }
 
 void StoryLineManager::LoadStory() {
   if (!Quorvel.playerManager) return;
-  StoryPassed = StoryEnded = Lists::Read(SaveTool::GetString(Quorvel.PlayerUID() + "_STORY"));
+  StoryPassed = StoryEnded = Ext::ReadList(SaveTool::GetString(Quorvel.PlayerUID() + "_STORY"));
   IsReady = true;
   if (Quorvel.gameData) Quorvel.gameData->object().SendUpward("OnStartGame");
 }

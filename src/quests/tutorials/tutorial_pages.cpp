@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
@@ -24,7 +24,7 @@ void TutorialShowPages::ReLearnedTutorial() {
 
 void TutorialShowPages::StartTutorial() {
   ReLearnedTutorial();
-  for (const std::string& field : Lists::Read(SaveTool::GetString("TUTORIALSTEPS")))
+  for (const std::string& field : Ext::ReadList(SaveTool::GetString("TUTORIALSTEPS")))
     if (const size_t index = static_cast<size_t>(Numbers::ParseInt(field).value_or(-1)); index < PagesList.size())
       PagesList[index].Learned = true;
   if (SaveTool::GetInt("FirstPlay") <= 0) return;

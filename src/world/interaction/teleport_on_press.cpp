@@ -1,7 +1,6 @@
 #include "world/interaction/teleport_on_press.h"
 
 #include "characters/player/player_character.h"
-#include "core/ext/tell.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"

@@ -2,7 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/lists.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/particles.h"
@@ -29,7 +29,7 @@ void PirateShip::started() {
   SpawnCounter = std::min(SaveTool::GetInt(toComeKey(), PirateCount), PirateCount);
   const std::string text = SaveTool::GetString(onDeckKey());
   Log::Info("Load pirate <color=yellow>", text, "</color>\n count <color=yellow>", SpawnCounter, "</color>");
-  std::vector<std::string> onDeck = Lists::Read(text);
+  std::vector<std::string> onDeck = Ext::ReadList(text);
   onDeck.resize(std::min(onDeck.size(), kFullDeck));
   for (const std::string& key : onDeck)
     if (key == "PIRATE" || key == "PIRATE_R")

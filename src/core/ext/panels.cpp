@@ -1,0 +1,12 @@
+#include "core/ext/panels.h"
+
+#include "engine/objects/component.h"
+
+bool IsOpen(const AnyRef& panel) {
+  auto* shown = dynamic_cast<Component*>(panel.Target());
+  return shown && shown->object().IsShown();
+}
+
+void Open(const AnyRef& panel, bool on) {
+  if (auto* shown = dynamic_cast<Component*>(panel.Target())) shown->object().Show(on);
+}
