@@ -177,7 +177,7 @@ void PlayerHUD::ClearShortcutSkills() {
     if (!slot || !slot->Collector || !slot->Collector->Item || slot->Collector->Item->Type != EquipType::Skill)
       continue;
     shortcuts->RemoveShortcutGUI(slot);
-    shortcuts->SaveShortcutKey(i);
+    shortcuts->RemoveSaveShortcutKey(i);
   }
 }
 
