@@ -109,10 +109,12 @@ void GUISetting::AskToResetJob() {
     return Quorvel.PlayErrorSound();
   }
   done();
+  std::string question = Tr("Give up your job? Its level and all its skills are gone for good.",
+                            "จะลาออกจากอาชีพนี้ไหม เลเวลอาชีพและทักษะทั้งหมดจะหายไปเลยนะ");
+  if (Quorvel.Player()->Status.JobClassIndex > 1)
+    question += Tr(" A second class is taught only once.", " และอาชีพขั้นสองเรียนได้แค่ครั้งเดียว");
   Quorvel.Asking(
-      Tr("Give up your job? Its level and all its skills are gone for good.",
-         "จะลาออกจากอาชีพนี้ไหม เลเวลอาชีพและทักษะทั้งหมดจะหายไปเลยนะ"),
-      [] { Quorvel.gameData->ResetJob(); }, Tr("Give it up", "ลาออก"), *Color::Parse("#d54848"), {},
+      question, [] { Quorvel.gameData->ResetJob(); }, Tr("Give it up", "ลาออก"), *Color::Parse("#d54848"), {},
       Tr("Keep it", "ทำต่อ"), *Color::Parse("#60c268"), {}, "", {}, GameIcon(&GameData::WarningIcon));
 }
 
