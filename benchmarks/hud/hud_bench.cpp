@@ -20,7 +20,7 @@ double oneFrame() {
   const auto start = Timer::now();
   Frame::Run(true);
   const double time = since(start) - Painter::LastCounts().driverSeconds;
-  Painter::ReadPixels();
+  Painter::WaitUntilDrawn();
   return time * 1000;
 }
 

@@ -41,7 +41,7 @@ double frameWith(SkillData& skill) {
     const auto start = Timer::now();
     Frame::Run(true);
     times.push_back(since(start) - Painter::LastCounts().driverSeconds);
-    Painter::ReadPixels();
+    Painter::WaitUntilDrawn();
   }
   for (const Ref<Object>& boar : crowd)
     if (boar) boar->Destroy();

@@ -37,7 +37,7 @@ double frame() {  // with its drawing commands, without the graphics driver
   const double start = bench::ProcessorMilliseconds();
   Frame::Run(true);
   const double time = bench::ProcessorMilliseconds() - start - Painter::LastCounts().driverSeconds * 1000;
-  Painter::ReadPixels();  // so that the next frame needn't wait until this one is drawn
+  Painter::WaitUntilDrawn();
   return time;
 }
 

@@ -49,7 +49,7 @@ double gameFrame(const std::string& scene) {
       const auto start = Timer::now();
       Frame::Run(true);
       time += since(start) - Painter::LastCounts().driverSeconds;
-      Painter::ReadPixels();  // so that the next frame needn't wait until this one is drawn
+      Painter::WaitUntilDrawn();
     }
     best = std::min(best, time / kFrames);
   }

@@ -139,6 +139,8 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
     return true;
   }
   bool close() {
+    open_.back()->items.shrink_to_fit();  // templates and scenes are kept for the whole game
+    open_.back()->members.shrink_to_fit();
     open_.pop_back();
     return true;
   }
