@@ -20,7 +20,7 @@ struct Cut {
 };
 
 struct Call {
-  TextureId texture = 0;
+  TextureId texture = 0, lights = 0;
   Shaders::Program program = Shaders::Plain;
   Cut cut;
   float cutoff = 0;
@@ -85,6 +85,12 @@ void setStencil(const Cut& cut) {
   glStencilMask(cut.writes);
   glStencilFunc(GL_EQUAL, cut.wants | cut.writes, cut.looksAt);
   glStencilOp(GL_KEEP, GL_KEEP, cut.writes ? GL_REPLACE : GL_KEEP);
+}
+
+void bindLights(TextureId lights) {
+  glActiveTexture(GL_TEXTURE1);
+  Textures::Bind(lights);
+  glActiveTexture(GL_TEXTURE0);
 }
 
 void run(const Call& call) {
@@ -187,8 +193,9 @@ uint32_t Painter::Kind(Paint look, bool lit) {
 Vertex* Painter::Add(TextureId texture, Paint look, int quads) {
   const Shaders::Program program = programFor(texture, look);
   Call* last = calls.empty() ? nullptr : &calls.back();
-  if (!last || last->texture != texture || last->program != program || last->cut != now.cut) {
-    calls.push_back({texture, program, now.cut, cutoff, used / 4, 0});
+  if (!last || last->texture != texture || last->lights != now.lights || last->program != program ||
+      last->cut != now.cut) {
+    calls.push_back({texture, now.lights, program, now.cut, cutoff, used / 4, 0});
     last = &calls.back();
   }
   last->quads += static_cast<size_t>(quads);
@@ -282,13 +289,10 @@ void Painter::Flush() {
   growBuffers(used / 4);
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(used * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
-  if (now.lights) {
-    glActiveTexture(GL_TEXTURE1);
-    Textures::Bind(now.lights);
-    glActiveTexture(GL_TEXTURE0);
-  }
   Cut cut;
+  TextureId lights = 0;
   for (const Call& call : calls) {
+    if (call.lights && call.lights != lights) bindLights(lights = call.lights);
     if (call.cut != cut) setStencil(cut = call.cut);
     run(call);
   }
@@ -337,11 +341,8 @@ void Painter::FinishFrame() {
   counting = {};
 }
 
-void Painter::SetLight(TextureId lightMap) {
-  if (lightMap == now.lights) return;
-  Flush();
-  now.lights = lightMap;
-}
+// No flush here: a new letter or picture of the interface would have to wait until the world is drawn.
+void Painter::SetLight(TextureId lightMap) { now.lights = lightMap; }
 
 void Painter::WaitUntilDrawn() {
   if (!ready) return;
