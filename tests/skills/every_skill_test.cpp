@@ -147,13 +147,13 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
     return all;
   }
 
-  // But for what is meant to stay.
+  // But for what is meant to stay, and for whatever the place happens to be sounding.
   void expectNothingLeft(const std::vector<Ref<Object>>& before) {
     const auto left = [&] {
       std::string names;
       for (const Ref<Object>& thing : everything())
         if (!std::ranges::count(before, thing) && !thing->Get<ItemDrop>() && !thing->Get<ObjectPlaced>() &&
-            !thing->Get<MerchantBallon>())
+            !thing->Get<MerchantBallon>() && !thing->Name().starts_with("2DAudio"))
           names += thing->Name() + " ";
       return names;
     };
