@@ -169,8 +169,10 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
   }
 
   void comeBack() {
+    Quorvel.IsGod = true;  // a voyage may end among pirates
     ASSERT_TRUE(arrives(Scenes::Current()));
     if (Scenes::Current() != "skillfield") travel("skillfield", "skillfield");
+    Quorvel.IsGod = player().Immortal = false;
     seconds(3.5f);
   }
 
