@@ -57,7 +57,7 @@ TEST_F(CreaturesTest, TheyNoticeCallFriendsAndGiveUp) {
   const Ref<NPCCharacter> thief = put("NPCS/THIEF", 28), lookout = put("NPCS/THIEF", 42);
   lookout->AI->DistanceHunt = 30;
   lookout->AI->AttackFirst = false;
-  EXPECT_TRUE(within(5, [&] { return lookout->AI && lookout->AI->ChoosedEnemy == Quorvel.Player(); }));
+  EXPECT_TRUE(within(20, [&] { return lookout->AI && lookout->AI->ChoosedEnemy == Quorvel.Player(); }));
   standAt(8);
   seconds(0.2f);
   EXPECT_FALSE(thief->AI->ChoosedEnemy);

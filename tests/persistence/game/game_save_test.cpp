@@ -28,8 +28,9 @@ class WholeGame : public GameTest {
   void SetUp() override {
     GameTest::SetUp();
     std::filesystem::remove_all(folder_ / "templates");
-    for (const char* own : {"templates", "animations", "figures"})  // the last two are read once, for all tests
-      std::filesystem::create_directory_symlink(ProjectRoot() + "/data/" + own, folder_ / own);
+    for (const char* own :
+         {"templates", "animations", "figures", "talk.json", "gift_prizes.json"})  // some are read once for all tests
+      std::filesystem::create_symlink(ProjectRoot() + "/data/" + own, folder_ / own);
     write("scenes/list.json", R"(["boot", "menu", "myhouse", "home"])");
     write("scenes/boot.json", R"({ "objects": [ { "from": "Game/Root" } ] })");
     write("scenes/menu.json", R"({ "objects": [] })");
