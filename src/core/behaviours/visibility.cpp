@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "characters/player/player_character.h"
+#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "engine/drawing/sprite.h"
@@ -30,15 +31,12 @@ DESCRIBE(SpriteFader, Component) {
 }
 
 namespace {
-void showAll(const std::vector<Ref<Object>>& objects, bool on) {
-  for (const Ref<Object>& o : objects) Show(o, on);
-}
 bool isAnyShown(const std::vector<Ref<Object>>& objects) { return std::ranges::any_of(objects, IsShown); }
 }  // namespace
 
 void EnableChecker::lateFrame() {
   const bool isAnyHidden = !std::ranges::all_of(SeeObjects, IsShown);
-  if (isAnyHidden || !Hide) showAll(FollowObjects, isAnyHidden && !Hide);
+  if (isAnyHidden || !Hide) ShowAll(FollowObjects, isAnyHidden && !Hide);
 }
 
 void EnabledByName::frame() {
@@ -49,7 +47,7 @@ void EnabledByName::frame() {
 
 void EnablePair::lateFrame() {
   if (AnyVisible) {
-    showAll(PairObjects, isAnyShown(TargetObjects) && (!DisableTarget || DisableTarget->IsShown()));
+    ShowAll(PairObjects, isAnyShown(TargetObjects) && (!DisableTarget || DisableTarget->IsShown()));
   } else if (TargetObjects.size() == PairObjects.size()) {
     for (size_t i = 0; i < PairObjects.size(); ++i)
       if (TargetObjects[i]) Show(PairObjects[i], TargetObjects[i]->IsShown());
@@ -57,7 +55,7 @@ void EnablePair::lateFrame() {
 }
 
 void DisabledPair::frame() {
-  if (Active && isAnyShown(Targets)) showAll(Pairs, false);
+  if (Active && isAnyShown(Targets)) ShowAll(Pairs, false);
 }
 
 void KeepSameVisible::frame() {
@@ -73,7 +71,7 @@ void HideWhenPreview::lateFrame() {
 }
 
 void ShowOnUnderwater::frame() {
-  if (Quorvel.SceneConfig) showAll(Objects, Quorvel.SceneConfig->IsUnderWater);
+  if (Quorvel.SceneConfig) ShowAll(Objects, Quorvel.SceneConfig->IsUnderWater);
 }
 
 void OnChildChanged::childrenChanged() {

@@ -10,3 +10,7 @@ bool IsOpen(const AnyRef& panel) {
 void Open(const AnyRef& panel, bool on) {
   if (auto* shown = dynamic_cast<Component*>(panel.Target())) shown->object().Show(on);
 }
+
+void ShowAll(const std::vector<Ref<Object>>& objects, bool on) {
+  for (const Ref<Object>& object : objects) Show(object, on);
+}

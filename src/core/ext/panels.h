@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/objects/argument.h"
 
 // Showing the object of a component, and asking whether it is shown. The component's class need not be known here, and
@@ -6,3 +8,5 @@
 bool IsOpen(const AnyRef& panel);
 void Open(const AnyRef& panel, bool on = true);
 inline void Close(const AnyRef& panel) { Open(panel, false); }
+
+void ShowAll(const std::vector<Ref<Object>>& objects, bool on);

@@ -8,6 +8,7 @@
 #include "engine/objects/scenes.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/graphics.h"
 #include "hud/feedback/action_texts.h"
 #include "hud/feedback/notices.h"
 #include "hud/panels/gui_pop_up.h"
@@ -17,10 +18,6 @@
 // What the game tells and asks the player.
 
 namespace {
-void setText(const Ref<Label>& label, std::string_view text) {
-  if (label) label->SetText(text);
-}
-
 void tint(const Ref<Object>& button, Color color) {
   if (Ref<Image> image = button ? button->Get<Image>() : Ref<Image>()) image->Tint = color;
   if (Ref<Label> words = button ? button->GetBelow<Label>() : Ref<Label>())
@@ -40,10 +37,10 @@ void Facade::Asking(std::string_view text, Action callback1, std::string_view bt
   popup.callBack2Tmp = std::move(callback2);
   popup.callBack3Tmp = std::move(callback3);
   popup.Ask = true;
-  setText(popup.Header, Texts::Trim(text));
-  setText(popup.ButtonText1, btText1);
-  setText(popup.ButtonText2, btText2);
-  setText(popup.ButtonText3, btText3);
+  SetText(popup.Header, Texts::Trim(text));
+  SetText(popup.ButtonText1, btText1);
+  SetText(popup.ButtonText2, btText2);
+  SetText(popup.ButtonText3, btText3);
   tint(popup.ButtonOk, btColor1);
   tint(popup.ButtonCancel, btColor2);
   if (popup.AskingIcon && icon) {

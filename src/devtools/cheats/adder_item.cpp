@@ -6,6 +6,7 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
+#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "engine/input/input.h"
@@ -36,9 +37,7 @@ DESCRIBE(CaptionFromName, Component) {}
 
 void CaptionFromName::created() { SetText(object().GetBelow<Label>(), object().Name()); }
 
-void ShowWhenCheated::frame() {
-  for (const Ref<Object>& element : CheatElement) Show(element, Quorvel.Cheated);
-}
+void ShowWhenCheated::frame() { ShowAll(CheatElement, Quorvel.Cheated); }
 
 // --- the panel
 
@@ -65,7 +64,7 @@ void AdderItem::Show(bool show) {
     if (field) field->object().Show(show);
   for (int i = 0; i < object().ChildCount(); i++)
     if (const Ref<Object> child = object().Child(i); !child->HasTag("Player")) child->Show(show);
-  for (const Ref<Object>& element : CheatElement) ::Show(element, Quorvel.Cheated);
+  ShowAll(CheatElement, Quorvel.Cheated);
   if (show && MyUID && Quorvel.Player()) MyUID->Set(Quorvel.Player()->UID);
 }
 

@@ -2,6 +2,7 @@
 
 #include "characters/looks/player_appearance.h"
 #include "core/ext/effects.h"
+#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "engine/drawing/sprite.h"
@@ -47,9 +48,9 @@ void PlayerShip::ResetGame() {
 
 // Or they would draw the whole way back to the middle.
 Routine PlayerShip::hideWings(float sec) {
-  for (const Ref<Object>& trail : WingTrails) Show(trail, false);
+  ShowAll(WingTrails, false);
   co_await Seconds(sec);
-  for (const Ref<Object>& trail : WingTrails) Show(trail);
+  ShowAll(WingTrails, true);
 }
 
 void PlayerShip::OnHit(Color colour) {

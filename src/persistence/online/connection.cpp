@@ -1,5 +1,6 @@
 #include "persistence/online/connection.h"
 
+#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
@@ -41,10 +42,6 @@ void PermaDeathScene::PlayButtonSound() { Quorvel.Play3DSound(ButtonSound, objec
 void PermadeathText::started() {
   const std::vector<std::string>& lines = IsEnglish() ? EngText : ThaiText;
   if (!lines.empty()) SetText(TextToShow, Chance::Pick(lines));
-}
-
-static void ShowAll(const std::vector<Ref<Object>>& things, bool on) {
-  for (const Ref<Object>& thing : things) Show(thing, on);
 }
 
 void NoInternetDisable::frame() {

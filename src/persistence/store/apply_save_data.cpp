@@ -12,6 +12,7 @@
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/graphics.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
 #include "menus/gui_mainmenu.h"
@@ -40,9 +41,6 @@ constexpr std::string_view kDeviceSettings[] = {
     "shotKey5", "attackKey", "recentlyKey", "acceptKey", "reload",    "RP_Setting",   "CP",
     "SFX_V",    "BGM_V",     "GUI_Size",    "GUI_Focus", "CloudState"};
 
-void setText(const Ref<Label>& label, const std::string& text) {
-  if (label) label->SetText(text);
-}
 }  // namespace
 
 void ApplySaveData::enabled() {
@@ -55,13 +53,13 @@ void ApplySaveData::disabled() { Working = false; }
 
 void ApplySaveData::refreshTip() {
   if (Device::Clipboard().empty()) {
-    setText(Tips,
+    SetText(Tips,
             Tr("You can copy save from anywhere and press <b>Apply</b> it into this device or press <b>Copy</b> this "
                "save of this device, so you can Paste it to any text editor.",
                "คุณสามารถคัดลอกบันทึกเกมจากที่อื่นมากด <b>นำไปใช้</b> \nกับเครื่องนี้ได้เลย หรือกด <b>คัดลอก</b> ข้อมูลจากบันทึกเกมนี้ "
                "ไว้ใน Clipboard แล้วคุณสามารถนำไป Paste ที่ไหนก็ได้"));
   } else {
-    setText(Tips, Tr("Copied your data to <color=#284f0c>Clipboard</color>",
+    SetText(Tips, Tr("Copied your data to <color=#284f0c>Clipboard</color>",
                      "ข้อมูลถูกคัดลอกไว้ใน <color=#284f0c>Clipboard</color> แล้ว"));
   }
   if (Size) Size->object().Hide();
@@ -78,7 +76,7 @@ void ApplySaveData::GetSaveFile(bool showActionText) {
   std::optional<std::string> text = TransferCipher::Encrypt(SaveTool::GetSaveData());
   if (!text) return Notice("This save can't be copied.", "คัดลอกบันทึกนี้ไม่ได้", GameIcon(&GameData::WarningIcon), "copied");
   Device::SetClipboard(*text);
-  setText(Tips, Tr("Copied data to <color=#284f0c>Clipboard</color>",
+  SetText(Tips, Tr("Copied data to <color=#284f0c>Clipboard</color>",
                    "ข้อมูลถูกคัดลอกไว้ใน <color=#284f0c>Clipboard</color> แล้ว"));
   std::string size = Quorvel.ByteToFormatSize(static_cast<int64_t>(text->size()));
   if (showActionText)
@@ -210,7 +208,7 @@ bool ApplySaveData::takeSave(const std::string& text) {
 Routine ApplySaveData::tellIncomplete() {
   Quorvel.PlayErrorSound();
   Device::SetClipboard("");
-  setText(Tips, Tr("Please make sure!\nyour save game must be copy all",
+  SetText(Tips, Tr("Please make sure!\nyour save game must be copy all",
                    "โปรดตรวจสอบดูให้แน่ใจ\nว่าคุณได้คัดลอกไฟล์บันทึกมาทั้งหมดหรือไม่"));
   co_await Seconds(0.5f);
   if (Quorvel.gameData && Quorvel.gameData->PopUpDialog)

@@ -2,6 +2,7 @@
 
 #include "core/clock/game_timer.h"
 #include "core/ext/later.h"
+#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "devtools/debug_gui.h"
@@ -25,10 +26,6 @@ DESCRIBE(AfterKilled, Component) {
 }
 DESCRIBE(EnableGroupDelay, Component) { FIELDS(Objects, Enable, Delay) }
 
-static void SwitchAll(const std::vector<Ref<Object>>& targets, bool on) {
-  for (const Ref<Object>& target : targets) Show(target, on);
-}
-
 // --- by the calendar
 
 static bool IsDayOfMonth(int month, int firstDay, int lastDay) {
@@ -37,8 +34,8 @@ static bool IsDayOfMonth(int month, int firstDay, int lastDay) {
   return date.Month + 1 == month && date.Day >= firstDay && date.Day <= lastDay;
 }
 
-void ShowOnMonth::started() { SwitchAll(TargetObjects, false); }
-void ShowOnMonth::frame() { SwitchAll(TargetObjects, isItsTime()); }
+void ShowOnMonth::started() { ShowAll(TargetObjects, false); }
+void ShowOnMonth::frame() { ShowAll(TargetObjects, isItsTime()); }
 
 bool ShowOnMonth::isItsTime() const {
   if (std::ranges::none_of(MonthToShows, [this](int month) { return IsDayOfMonth(month, DayIn, DayOut); }))
@@ -47,19 +44,19 @@ bool ShowOnMonth::isItsTime() const {
   return AllTime || hour >= TimeStart || hour <= TimeEnd;
 }
 
-void ShowOnMonthShirt::created() { SwitchAll(Elements, false); }
-void ShowOnMonthShirt::frame() { SwitchAll(Elements, IsDayOfMonth(MonthToShow, DayIn, DayOut - 1)); }
+void ShowOnMonthShirt::created() { ShowAll(Elements, false); }
+void ShowOnMonthShirt::frame() { ShowAll(Elements, IsDayOfMonth(MonthToShow, DayIn, DayOut - 1)); }
 
 // --- by the story
 
 void ShowIfEvented::frame() {
-  if (Quorvel.playerManager) SwitchAll(ObjectsTarget, Quorvel.playerManager->IsEvented(Evented) == Show);
+  if (Quorvel.playerManager) ShowAll(ObjectsTarget, Quorvel.playerManager->IsEvented(Evented) == Show);
 }
 
-void ShowIfKilled::enabled() { SwitchAll(ObjectsTarget, !Show); }
+void ShowIfKilled::enabled() { ShowAll(ObjectsTarget, !Show); }
 
 void ShowIfKilled::lateFrame() {
-  if (Quorvel.playerManager && Quorvel.playerQuest) SwitchAll(ObjectsTarget, Quorvel.playerQuest->IsKilled(Key));
+  if (Quorvel.playerManager && Quorvel.playerQuest) ShowAll(ObjectsTarget, Quorvel.playerQuest->IsKilled(Key));
 }
 
 void ShowWhenQuest::started() {
@@ -80,7 +77,7 @@ void ShowWhenQuest::frame() {
 }
 
 void RemoveIfBossKilled::frame() {
-  if (Quorvel.IsBossKilled()) SwitchAll(Objects, IsEnabled);
+  if (Quorvel.IsBossKilled()) ShowAll(Objects, IsEnabled);
 }
 
 void AfterKilled::OnDead() {
@@ -89,7 +86,7 @@ void AfterKilled::OnDead() {
 
 // --- by settings, time and place
 
-void ShowIfCheated::frame() { SwitchAll(Objects, Quorvel.Cheated); }
+void ShowIfCheated::frame() { ShowAll(Objects, Quorvel.Cheated); }
 
 void ShowIfHasBlood::enabled() {
   if (!Quorvel.HasBlood) object().Hide();
@@ -105,7 +102,7 @@ void RemoveAfterBlocked::frame() {
 void EnableGroupDelay::started() {
   Actived = false;
   Run(Later(Delay, [this] {
-    SwitchAll(Objects, Enable);
+    ShowAll(Objects, Enable);
     Actived = true;
   }));
 }
