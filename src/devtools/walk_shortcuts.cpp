@@ -1,6 +1,7 @@
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
+#include "devtools/outfits.h"
 #include "engine/base/texts.h"
 #include "engine/objects/templates.h"
 #include "hud/player_hud.h"
@@ -41,6 +42,13 @@ class WalkShortcuts : public Component {
     if (const ItemStack stack = bag->GetCollector(key)) bag->EquipItem(stack, true);
   }
 
+  // "35", or "35:2" with that job: a player as one would be at this level.
+  void Outfit(int32_t level) { Outfits::Give(level); }
+  void Outfit(const std::string& levelAndJob) {
+    const std::vector<std::string> parts = Texts::Split(levelAndJob, ':');
+    if (parts.size() == 2) Outfits::Give(Numbers::IntOr0(parts[0]), Numbers::IntOr0(parts[1]));
+  }
+
   void Wish(const std::string& key) {
     if (Quorvel.HUD) Quorvel.HUD->SetFavoriteThing(Quorvel.itemManager->GetItemDataByItemKey(key));
   }
@@ -74,4 +82,6 @@ class WalkShortcuts : public Component {
 
 DESCRIBE(WalkShortcuts, Component) {
   METHODS(Grant, GrantMoney, GrantEvent, Finish, Hold, Wish, Visit, Bring, Defeat, StandAt)
+  METHOD(Outfit, int32_t)
+  METHOD(Outfit, const std::string&)
 }

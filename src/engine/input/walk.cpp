@@ -50,6 +50,7 @@ struct State {
   std::string heldKey;    // by `walk`
   double releaseAt = -1;  // what the step holds down goes up then
   std::function<void()> release;
+  Walk::TaughtStep taught;
   std::string picture;  // to be saved when the next frame has been drawn
   uint64_t pictureFrom = 0;
 };
@@ -278,13 +279,28 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
   return verbs;
 }
 
+auto& TaughtVerbs() {
+  static std::map<std::string, Walk::TaughtStep (*)(const std::vector<std::string>&)> verbs;
+  return verbs;
+}
+
 void Fail(const WalkStep& step) {
   std::string text = step.verb;
   for (const std::string& word : step.words) text += " " + word;
   Log::Error(walk.file, ":", step.line, ": \"", text, "\" could not be done: ", walk.why);
   walk.failed = true;
+  walk.taught = nullptr;
   walk.next = walk.steps.size();
   if (Screen::Size().x > 0) TakePicture("failed.png");
+}
+
+bool TakeTaught(const WalkStep& step) {
+  if (!walk.taught) walk.taught = TaughtVerbs().at(step.verb)(step.words);
+  const Walk::Progress progress = walk.taught();
+  walk.why = progress.why;
+  if (progress.state == Walk::Progress::Failed) Fail(step);
+  if (progress.state == Walk::Progress::Done) walk.taught = nullptr;
+  return progress.state == Walk::Progress::Done;
 }
 
 void TakeSteps() {
@@ -301,13 +317,13 @@ void TakeSteps() {
       walk.since = Clock::RealNow();
       walk.begunAt = std::chrono::steady_clock::now();
     }
-    if (!Verbs().at(step.verb)(step)) {
+    if (!(Verbs().contains(step.verb) ? Verbs().at(step.verb)(step) : TakeTaught(step))) {
       // Without a window the game runs far ahead of the disk, for which a step may have to wait.
       constexpr std::chrono::seconds kForSlowDisks{10};
       bool waitsLong = std::chrono::steady_clock::now() - walk.begunAt > kForSlowDisks;
       double waited = Clock::RealNow() - walk.since;
       bool onlyTime = step.verb == "wait" && Numbers::ParseFloat(step.word(0));
-      if (waited > walk.patience && waitsLong && !onlyTime) Fail(step);
+      if (waited > walk.patience && waitsLong && !onlyTime && !walk.failed) Fail(step);
       return;
     }
     ++walk.next;
@@ -330,6 +346,10 @@ const bool walkPart = [] {
   return EnginePart::Add(part);
 }();
 }  // namespace
+
+bool Walk::Teach(const std::string& verb, TaughtStep (*begin)(const std::vector<std::string>&)) {
+  return TaughtVerbs().emplace(verb, begin).second;
+}
 
 void Walk::GoOnAfterRestart() {
   if (restartFrom.empty()) return;
@@ -374,7 +394,7 @@ bool Walk::Begin(const std::string& fileAndLine) {
     std::vector<std::string> words = Words(line);
     if (words.empty() || number <= after) continue;
     WalkStep step{number, words[0], {words.begin() + 1, words.end()}};
-    if (!Verbs().contains(step.verb)) {
+    if (!Verbs().contains(step.verb) && !TaughtVerbs().contains(step.verb)) {
       Log::Error(file, ":", number, ": there is no step \"", step.verb, "\"");
       return false;
     }

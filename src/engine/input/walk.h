@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -29,7 +30,17 @@
 //   restart killed          the same, but it ends without a word, as when a phone takes its memory back
 //   damage FILE             cuts a file of the save folder short
 //   send OBJECT METHOD VALUE  a message, for what lies beyond touches (a developer's shortcut)
+//
+// A game may teach further steps of its own.
 namespace Walk {
+struct Progress {
+  enum { Waiting, Done, Failed } state = Waiting;
+  std::string why;  // it is not done
+};
+// Made from the step's words when its turn comes, asked once a frame, and dropped when it has ended.
+using TaughtStep = std::function<Progress()>;
+bool Teach(const std::string& verb, TaughtStep (*begin)(const std::vector<std::string>& words));
+
 // The words of its step "begin": the place, and perhaps the language.
 std::vector<std::string> Beginning(const std::string& fileAndLine);
 // False: not readable; the log tells the line. FILE:LINE begins after that line.

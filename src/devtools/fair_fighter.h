@@ -1,0 +1,41 @@
+#pragma once
+#include <set>
+#include <string>
+
+#include "engine/objects/ref.h"
+
+class NPCCharacter;
+class PlayerCharacter;
+
+// What a fight has cost so far.
+struct FightTally {
+  float Seconds = 0;
+  float BarsLost = 0;  // of the player's health
+  int32_t Swings = 0, Wounds = 0, Meals = 0;
+};
+
+// Fights as a plain player would, and by nothing but the keys: it walks up to its foe, faces it and strikes, answers
+// whoever else is at its throat, jumps at what is above it or in its way, waits out a raised armour, and steps back to
+// take what the quick slots hold when it is in need. It uses no skill. Its keys go up when it ends.
+class FairFighter {
+ public:
+  FairFighter() = default;
+  FairFighter(const FairFighter&) = delete;
+  ~FairFighter() { press({}); }
+
+  void Fight(Ref<NPCCharacter> foe);  // once a frame; with none it only looks after itself
+  const FightTally& Tally() const { return tally_; }
+
+ private:
+  using Keys = std::set<std::string>;
+
+  void count(const PlayerCharacter& player);
+  Keys attack(const PlayerCharacter& player, const NPCCharacter& foe);
+  bool isStuck(float x);
+  void press(const Keys& keys);
+
+  FightTally tally_;
+  Keys held_;
+  float lastHealth_ = -1, lastSwing_ = 0, lastX_ = 0, stuckFor_ = 0;
+  double mealAt_ = -100;
+};
