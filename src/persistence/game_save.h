@@ -6,6 +6,7 @@
 #include "core/travel/player_manager.h"
 #include "engine/objects/component.h"
 
+class Record;
 class Bike;
 class TutorialSicks;
 class CharacterInventory;
@@ -129,7 +130,7 @@ class GameSave : public Component {
   void restore(CharacterInventory& inventory);
   void restoreLateComers();
   void spawnSavedItems(const std::string& items);
-  bool spawnSavedItem(const std::vector<std::string>& fields);
+  bool spawnSavedItem(const Record& record);
   void readBikes(std::string_view text);
   void spawnBikes();
   std::string bikeText() const;

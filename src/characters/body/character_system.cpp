@@ -1,6 +1,7 @@
 #include "characters/body/character_system.h"
 
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -122,7 +123,7 @@ void CharacterSystem::slowDown() {
       Ref<Object> effect = SpawnEffect(SlowFX->object(), object().Position(), 0, object());
       if (effect) spawnedSlowFX_ = effect->Get<Particles>();
     }
-    timeSpeedMult -= Clock::FrameTime() * Quorvel.TimeScale;
+    timeSpeedMult -= GameFrameTime();
     return;
   }
   speedMult = 1;

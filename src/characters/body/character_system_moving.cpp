@@ -1,4 +1,5 @@
 #include "characters/body/character_system.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/drawing/animator.h"
@@ -29,12 +30,7 @@ void CharacterSystem::hearSteps() {
   Vec3 moved = object().Position() - oldpos_;
   IsMoved = moved.Length() >= 1e-5f;
   if (!IsMoved) return;
-  if (footsound_ >= footsoundmax - 0.8f * moved.Length() * FootStepDelay) {
-    PlayFootStepSound();
-    footsound_ = 0;
-  } else {
-    footsound_ += Clock::FrameTime();
-  }
+  if (IsDue(footsound_, footsoundmax - 0.8f * moved.Length() * FootStepDelay)) PlayFootStepSound();
   oldpos_ = object().Position();
 }
 

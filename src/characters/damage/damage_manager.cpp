@@ -2,6 +2,7 @@
 
 #include "characters/looks/blood.h"
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/game_data.h"
@@ -224,7 +225,7 @@ void DamageManager::frame() {
 }
 
 void DamageManager::forgetFight() {
-  float time = Clock::FrameTime() * Quorvel.TimeScale;
+  float time = GameFrameTime();
   if (!Attacker.empty()) {
     if (TimeAttackingMe <= 0)
       Attacker.clear();

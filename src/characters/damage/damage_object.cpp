@@ -1,5 +1,6 @@
 #include "characters/damage/damage_object.h"
 
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
@@ -204,14 +205,8 @@ void DamageObject::breakUp() {
 // --- what flies too fast to touch
 
 std::optional<Vec3> DamageObject::aim() const {
-  std::optional<Vec3> nearest;
-  Vec3 me = object().Position();
-  for (const Ref<Object>& candidate : Find::Tagged(TargetTag)) {
-    Vec3 place = candidate->Position();
-    if (nearest && Distance(me, place) >= Distance(me, *nearest)) continue;
-    if (Facade::IsInFront(Owner->Scale(), Owner->Position(), place)) nearest = place;
-  }
-  return nearest;
+  const Ref<Object> nearest = Targets::Tagged({TargetTag}).InFrontOf(*Owner).Nearest(object().Position());
+  return nearest ? std::optional(nearest->Position()) : std::nullopt;
 }
 
 void DamageObject::strikeAlongRays() {

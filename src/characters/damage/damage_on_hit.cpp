@@ -1,5 +1,6 @@
 #include "characters/damage/damage_on_hit.h"
 
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
@@ -17,13 +18,8 @@ void DamageOnHit::frame() {
   Vec3 center = object().Position() + OwnerOffset;
   for (const std::string& tag : TargetTags) {
     if (Clock::Now() - delayTmp < DamageDelay) return;
-    Ref<Object> nearest;
-    float most = DamageRanged;
-    for (const Ref<Object>& candidate : Find::Tagged(tag))
-      if (float away = Distance(candidate->Position(), center); away <= most) {
-        nearest = candidate;
-        most = away;
-      }
+    const Ref<Object> nearest =
+        Targets::Tagged({tag}).Within(DamageRanged, center).Nearest(center, Targets::OnTie::Last);
     if (nearest) damage(nearest);
   }
 }

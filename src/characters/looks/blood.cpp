@@ -1,5 +1,6 @@
 #include "characters/looks/blood.h"
 
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -91,7 +92,7 @@ void BloodFace::frame() {
   if (!typeBlood || !SpriteRender) return;
   float alpha = typeBlood->BloodColor.a * Ratio(lifeTime, maxLifeTime);
   SpriteRender->Tint = typeBlood->BloodColor.WithAlpha(alpha);
-  lifeTime -= Clock::FrameTime() * Quorvel.TimeScale;
+  lifeTime -= GameFrameTime();
   if (alpha <= 0.05f || (typeBlood->IsBlood && !Quorvel.HasBlood)) object().Destroy();
 }
 
@@ -173,7 +174,7 @@ void GroundBlood::enabled() {
 
 void GroundBlood::frame() {
   if (!Renderer) return;
-  LifeTime -= Clock::FrameTime() * Quorvel.TimeScale;
+  LifeTime -= GameFrameTime();
   Renderer->Tint.a = Ratio(LifeTime, lifeTimeMax);
   if (LifeTime <= 0) object().Destroy();
 }

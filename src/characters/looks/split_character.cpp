@@ -2,6 +2,7 @@
 
 #include "characters/looks/player_appearance.h"
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/time/clock.h"
@@ -44,7 +45,7 @@ void SplitCharacter::enabled() {
 
 void SplitCharacter::frame() {
   if (lifeTimeTmp >= LifeTime) object().Destroy();
-  lifeTimeTmp += Clock::FrameTime() * Quorvel.TimeScale;
+  lifeTimeTmp += GameFrameTime();
   PlayerAppearance::Draw(Parts, Face, Eye, Hair);
   if (Character && Inventory) Character->NowMissChanceAll = Inventory->InventoryMissChanceAll;
 }

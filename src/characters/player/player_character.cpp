@@ -2,6 +2,7 @@
 
 #include "characters/player/player_input_controller.h"
 #include "characters/status/character_ability.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -148,7 +149,7 @@ void PlayerCharacter::frame() {
 void PlayerCharacter::lateFrame() {
   Quorvel.StopPickings = false;
   if (Quorvel.IsPlayerAction) {
-    attackDelayTmp -= Clock::FrameTime() * Quorvel.TimeScale;
+    attackDelayTmp -= GameFrameTime();
     if (attackDelayTmp <= 0) Quorvel.IsPlayerAction = false;
   }
   CharacterSystem::lateFrame();

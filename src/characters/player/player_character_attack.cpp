@@ -1,3 +1,4 @@
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/ext/trajectory.h"
@@ -255,15 +256,9 @@ void PlayerCharacter::MagicAttack() {
     Quorvel.PlayErrorSound();
     return;
   }
-  const Object& me = carrier();
-  Ref<Object> target;
-  float nearest = kMagicRange;
-  for (const Ref<Object>& enemy : Find::Tagged("Enemy")) {
-    float away = Distance(enemy->Position(), object().Position());
-    if (away > nearest || !Facade::IsInFront(me.Scale(), me.Position(), enemy->Position())) continue;
-    target = enemy;
-    nearest = away;
-  }
+  const Vec3 here = object().Position();
+  const Ref<Object> target =
+      Targets::Enemies().Within(kMagicRange, here).InFrontOf(carrier()).Nearest(here, Targets::OnTie::Last);
   if (!target) return;
 
   Status.Energy -= kMagicEnergy;

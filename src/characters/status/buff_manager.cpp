@@ -3,6 +3,7 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/ext/effects.h"
+#include "core/ext/record.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
@@ -75,10 +76,9 @@ void BuffManager::OnGameSaved() {
 
 void BuffManager::OnGameLoaded() {
   Buffed.clear();
-  for (const std::string& record : Texts::Split(SaveTool::GetString(RuinBuffsKey()), '&')) {
-    const std::vector<std::string> fields = Texts::Split(record, '|');
-    if (fields.size() < 3 || !isRuin(Numbers::IntOr0(fields[0]))) continue;
-    begin({Numbers::IntOr0(fields[0]), Numbers::Int64Or0(fields[1]), Numbers::FloatOr0(fields[2]), 0, {}});
+  for (const Record& record : Record::AllIn(SaveTool::GetString(RuinBuffsKey()), '&', '|', 3)) {
+    if (!isRuin(record.Int(0))) continue;
+    begin({record.Int(0), record.Time(1), record.Float(2), 0, {}});
     Log::Info("OnGameLoaded");
   }
 }

@@ -1,5 +1,6 @@
 #include "characters/status/character_ability.h"
 
+#include "core/ext/record.h"
 #include "engine/base/texts.h"
 
 RECORD(AbilityInstance) { FIELDS(AbilityKey, Level) }
@@ -36,8 +37,5 @@ std::string CharacterAbility::GetSaveData() const {
 void CharacterAbility::ReadSaveData(const std::string& save) {
   if (save.empty()) return;
   AbilityHas.clear();
-  for (const std::string& record : Texts::Split(save, ',')) {
-    std::vector<std::string> fields = Texts::Split(record, '|');
-    if (fields.size() >= 2) AbilityHas.push_back({fields[0], Numbers::FloatOr0(fields[1])});
-  }
+  for (const Record& record : Record::AllIn(save, ',', '|', 2)) AbilityHas.push_back({record.Text(0), record.Float(1)});
 }

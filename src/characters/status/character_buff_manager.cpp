@@ -1,6 +1,7 @@
 #include "characters/status/character_buff_manager.h"
 
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/drawing/particles.h"
@@ -86,7 +87,7 @@ bool CharacterBuffManager::countDown() {
       RedrawList();
       return false;
     }
-    buff.Duration -= Clock::FrameTime() * Quorvel.TimeScale;
+    buff.Duration -= GameFrameTime();
   }
   return true;
 }

@@ -3,6 +3,7 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/facade/kinds.h"
@@ -272,6 +273,6 @@ void CharacterStatus::wearArmor() {
       ArmorSkilled.erase(ArmorSkilled.begin() + static_cast<ptrdiff_t>(i));
       return;
     }
-    ArmorSkilled[i].Time -= Clock::FrameTime() * Quorvel.TimeScale;
+    ArmorSkilled[i].Time -= GameFrameTime();
   }
 }

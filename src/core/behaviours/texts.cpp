@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/clock/timers.h"
 #include "core/facade/language.h"
 #include "engine/base/texts.h"
 #include "engine/time/clock.h"
@@ -39,11 +40,7 @@ void DropDownText::frame() {
 
 void Tips::frame() {
   if (isStop_ || Texts.empty()) return;
-  if (timeTmp_ < Duration) {
-    timeTmp_ += Clock::FrameTime();
-    return;
-  }
-  timeTmp_ = 0;
+  if (!IsDue(timeTmp_, Duration)) return;
   Index = (Index + 1) % static_cast<int>(Texts.size());
   DisplayTipText();
   if (isStop_) Log::Info("Should Stop!");

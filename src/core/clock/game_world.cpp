@@ -1,6 +1,7 @@
 #include "core/clock/game_world.h"
 
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "engine/base/chance.h"
@@ -56,7 +57,7 @@ void GameWorld::frame() {
     IsRaining = false;
     if (RainSoundPlayer) RainSoundPlayer->Stop();
   }
-  timeRainCounter += Clock::FrameTime() * Quorvel.TimeScale;
+  timeRainCounter += GameFrameTime();
 }
 
 void GameWorld::playRain() {

@@ -1,6 +1,8 @@
 #include "core/ext/panels.h"
 
+#include "core/quorvel.h"
 #include "engine/objects/component.h"
+#include "hud/player_hud.h"
 
 bool IsOpen(const AnyRef& panel) {
   auto* shown = dynamic_cast<Component*>(panel.Target());
@@ -13,4 +15,8 @@ void Open(const AnyRef& panel, bool on) {
 
 void ShowAll(const std::vector<Ref<Object>>& objects, bool on) {
   for (const Ref<Object>& object : objects) Show(object, on);
+}
+
+void ClosePanels() {
+  if (Quorvel.HUD) Quorvel.HUD->CloseAll();
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -72,7 +73,7 @@ void PlaySoundOnStart::lateFrame() {
   float turn = Graphic->LocalRotation();
   if (stunTmp_ > 0) {
     turn += std::sin(stunTmp_ * 100) * 10;
-    stunTmp_ -= Clock::FrameTime() * Quorvel.TimeScale;
+    stunTmp_ -= GameFrameTime();
   }
   Graphic->SetLocalRotation(LerpAngle(turn, 0, 0.05f));
 }

@@ -4,6 +4,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
 #include "core/ext/ext.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -106,11 +107,7 @@ void LevelConfig::playMusic() {
 
 void LevelConfig::applyHazard() {
   if (NeedDataEffect == 0) return;
-  if (delayDamageTmp_ < DamageEffectDelay) {
-    delayDamageTmp_ += Clock::FrameTime();
-    return;
-  }
-  delayDamageTmp_ = 0;
+  if (!IsDue(delayDamageTmp_, DamageEffectDelay)) return;
   if (!Quorvel.Player()) return;
   PlayerCharacter& player = *Quorvel.Player();
   if (!player.Inventory || player.Inventory->IsDataEffectPassed(NeedDataEffect)) return;

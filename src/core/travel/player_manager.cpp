@@ -79,6 +79,7 @@ void PlayerManager::watchDeath() {
 // --- what has happened
 
 bool PlayerManager::IsEvented(std::string_view key) const { return Ext::Has(Evented, key); }
+bool HasHappened(std::string_view flag) { return Quorvel.playerManager && Quorvel.playerManager->IsEvented(flag); }
 void PlayerManager::SetEvented(std::string_view evented) {
   if (!evented.empty()) Ext::AddOnce(Evented, evented);
 }

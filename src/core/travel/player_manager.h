@@ -146,3 +146,6 @@ class PossibleScene : public Component {
 
   void created() override { object().SetLasting(); }
 };
+
+// Whether the character that is played has lived through an event: "BUILDBOAT". Never while there is none.
+bool HasHappened(std::string_view flag);

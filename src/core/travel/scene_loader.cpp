@@ -197,7 +197,7 @@ void SceneLoader::OnLevelFinishedLoading(const std::string& scene) {
 Routine SceneLoader::finishLoading() {
   co_await Seconds(1);
   Quorvel.IsLoadingLevel = false;
-  Quorvel.BossKilled = Quorvel.playerManager && Quorvel.playerManager->IsEvented("BOSSKILLED");
+  Quorvel.BossKilled = HasHappened("BOSSKILLED");
   co_await Seconds(1);
   if (std::exchange(Quorvel.Wedding, false) && Quorvel.gameData) Quorvel.gameData->StartPlayWeddingSong();
   if (Quorvel.playerQuest) Quorvel.playerQuest->FocusToNextSuccessQuest();

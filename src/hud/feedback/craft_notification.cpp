@@ -1,5 +1,6 @@
 #include "hud/feedback/craft_notification.h"
 
+#include "core/clock/timers.h"
 #include "engine/time/clock.h"
 
 DESCRIBE(CraftNotification, Component) { FIELDS(FinishedNumber, BG, ProcessingSprite, Processing, TimeSpeed) }
@@ -13,11 +14,6 @@ void CraftNotification::frame() {
   if (!Processing) return;
   Processing->object().Show(IsCrafting);
   if (!IsCrafting || ProcessingSprite.empty()) return;
-  if (timeTmp_ >= TimeSpeed) {
-    index_ = (index_ + 1) % ProcessingSprite.size();
-    timeTmp_ = 0;
-  } else {
-    timeTmp_ += Clock::FrameTime();
-  }
+  if (IsDue(timeTmp_, TimeSpeed)) index_ = (index_ + 1) % ProcessingSprite.size();
   Processing->Shown = ProcessingSprite[index_];
 }

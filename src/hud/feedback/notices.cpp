@@ -1,5 +1,6 @@
 #include "hud/feedback/notices.h"
 
+#include "core/clock/timers.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -169,7 +170,7 @@ void MiniWarningObject::ApplyText(std::string_view text, float duration) {
 }
 
 void MiniWarningObject::frame() {
-  timeTmp_ += Clock::FrameTime() * Quorvel.TimeScale;
+  timeTmp_ += GameFrameTime();
   if (timeTmp_ >= Duration) object().Destroy();
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/game_data.h"
 #include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
@@ -33,7 +34,7 @@ bool SkillIconObject::IsOf(std::string_view key) const { return Skill && Skill->
 
 void SkillIconObject::frame() {
   if (Skill) showTime();
-  counterTime_ += Clock::FrameTime() * Quorvel.TimeScale;
+  counterTime_ += GameFrameTime();
 }
 
 void SkillIconObject::showTime() {
@@ -103,7 +104,7 @@ void SkillBuffDisplay::runTimers() {
     if (timer.HasEnded() && timer.Icon) timer.Icon->Destroy();
     return timer.HasEnded();
   });
-  for (SkillIconNotification& timer : skillIconShow) timer.TimeCounter += Clock::FrameTime() * Quorvel.TimeScale;
+  for (SkillIconNotification& timer : skillIconShow) timer.TimeCounter += GameFrameTime();
 }
 
 // --- the job

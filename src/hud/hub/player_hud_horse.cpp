@@ -1,4 +1,5 @@
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -60,7 +61,7 @@ bool PlayerHUD::someHorseIsStayInScene() const { return std::ranges::any_of(Find
 
 void PlayerHUD::showHorseCall() {
   if (callHorseTmp_ > 0) {
-    callHorseTmp_ -= Clock::FrameTime() * Quorvel.TimeScale;
+    callHorseTmp_ -= GameFrameTime();
     return;
   }
   const Ref<PlayerCharacter> player = Quorvel.Player();

@@ -2,6 +2,7 @@
 
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
+#include "core/clock/timers.h"
 #include "core/quorvel.h"
 #include "engine/time/clock.h"
 
@@ -25,11 +26,7 @@ void GUIWatch::moveHands(float hour, float minute) {
   if (hourPin_ > kRound) hourPin_ = 0;
   if (PinMin) PinMin->SetLocalRotation(static_cast<float>(-minPin_));
   if (PinHour) PinHour->SetLocalRotation(static_cast<float>(-hourPin_));
-  if (tmp_ < Delay) {
-    tmp_ += Clock::FrameTime();
-    return;
-  }
-  tmp_ = 0;
+  if (!IsDue(tmp_, Delay)) return;
   if (minPin_ != Numbers::ToInt(minute / 60 * kRound)) ++minPin_;
   if (hourPin_ != Numbers::ToInt(std::fmod(hour, 12.0f) / 12 * kRound)) ++hourPin_;
 }

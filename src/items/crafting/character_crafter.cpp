@@ -1,4 +1,5 @@
 #include "core/clock/game_world.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
@@ -114,15 +115,13 @@ static Shared<CraftRecipe> SavedRecipe(std::string key) {
 void CharacterCrafter::LoadCraftingData(const std::string& text) {
   if (Scenes::Current() != MyScene) return;
   MyCrafts.clear();
-  for (const std::string& record : Texts::Split(text, '^')) {
-    if (record.empty()) continue;
-    const std::vector<std::string> fields = Texts::Split(record, '*');
+  for (const Record& record : Record::AllIn(text, '^', '*')) {
     const CraftOffer offer = std::make_shared<CraftRecipeInstance>();
-    if (fields.size() >= JobText::kFields) offer->Recipe = SavedRecipe(fields[0]);
+    if (record.Size() >= JobText::kFields) offer->Recipe = SavedRecipe(record.Text(0));
     if (offer->Recipe)
-      JobText::Read(fields, *MyCrafts.emplace_back(std::make_shared<Crafting>(offer, object(), PreInventory, 1)));
+      JobText::Read(record, *MyCrafts.emplace_back(std::make_shared<Crafting>(offer, object(), PreInventory, 1)));
     else
-      Log::Warning(object().Name(), " can't read the job ", record);
+      Log::Warning(object().Name(), " can't read the job ", Texts::Join(record.Fields(), "*"));
   }
   catchUp();
 }

@@ -1,5 +1,6 @@
 #include "items/crafting/character_repair.h"
 
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
@@ -104,16 +105,13 @@ void CharacterRepair::LoadCraftingData(const std::string& text) {
   MyCrafts.clear();
   ++UpdateCount;
 
-  for (const std::string& entry : Texts::Split(parts[1], '&')) {
-    const std::vector<std::string> fields = Texts::Split(entry, '+');
-    if (const ItemStack stack = entry.empty() ? nullptr : JobText::ReadStack(fields, 4)) await(stack, fields[3]);
-  }
-  for (const std::string& record : Texts::Split(parts[0], '^')) {
-    const std::vector<std::string> fields = Texts::Split(record, '*');
-    if (fields.size() <= JobText::kFields || Numbers::ParseInt(fields[0]).value_or(-1) < 0) continue;
-    const CraftOffer offer = waitingWith(fields[JobText::kFields]);
+  for (const Record& record : Record::AllIn(parts[1], '&', '+'))
+    if (const ItemStack stack = JobText::ReadStack(record, 4)) await(stack, record.Text(3));
+  for (const Record& record : Record::AllIn(parts[0], '^', '*', JobText::kFields + 1)) {
+    if (Numbers::ParseInt(record.Text(0)).value_or(-1) < 0) continue;
+    const CraftOffer offer = waitingWith(record.Text(JobText::kFields));
     if (offer && offer->Recipe && !GetCraft(offer))
-      JobText::Read(fields, *MyCrafts.emplace_back(std::make_shared<Crafting>(offer, object(), PreInventory, 1)));
+      JobText::Read(record, *MyCrafts.emplace_back(std::make_shared<Crafting>(offer, object(), PreInventory, 1)));
   }
   catchUp();
   forgetMended();

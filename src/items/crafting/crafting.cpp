@@ -3,6 +3,7 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
+#include "core/clock/timers.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
@@ -11,8 +12,6 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
-
-static int64_t GameSecond() { return Quorvel.timer ? Quorvel.timer->GameTime : 0; }
 
 void GiveBack(CharacterInventory& bag, const ItemStack& stack) {
   if (stack) bag.AddItemByItemData(stack->Item, stack->Num, stack->AdditionDataTransfer(), stack);
@@ -42,11 +41,11 @@ float Crafting::endTime(bool outdoor, const char* rainLine) const {
 
 bool Crafting::IsTimeBuildCompleted(bool outdoor) const {
   return Recipe() && TimeTmp > 0 &&
-         endTime(outdoor, "<color=#03cafc>Raining...</color>") <= static_cast<float>(GameSecond());
+         endTime(outdoor, "<color=#03cafc>Raining...</color>") <= static_cast<float>(GameNow());
 }
 
 int64_t Crafting::GetCompleteTimeTmp(bool outdoor) const {
-  if (!IsTimeBuildCompleted(outdoor)) return GameSecond();
+  if (!IsTimeBuildCompleted(outdoor)) return GameNow();
   return Numbers::ToInt64(endTime(outdoor, "<color=blue>Raining...</color>"));
 }
 
@@ -54,7 +53,7 @@ bool Crafting::StartBuilding() {
   if (IsBuilding || !RecipeInstance) return false;
   IsComplete = false;
   IsBuilding = true;
-  TimeTmp = GameSecond();
+  TimeTmp = GameNow();
   return true;
 }
 
@@ -65,7 +64,7 @@ void Crafting::UpdateBuild(bool outdoor) {
     return;
   }
   const float end = endTime(outdoor, "<color=#03cafc>Raining...</color>When Crafting");
-  Process = plainTime() > 0 ? 1 - (end - static_cast<float>(GameSecond())) / plainTime() : 1;
+  Process = plainTime() > 0 ? 1 - (end - static_cast<float>(GameNow())) / plainTime() : 1;
   if (!IsBuilding || Clock::SceneTime() <= invervalTmp + 1) return;
   invervalTmp = static_cast<float>(Clock::SceneTime());
   if (IsTimeBuildCompleted(outdoor)) Complete();

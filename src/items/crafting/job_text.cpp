@@ -28,31 +28,28 @@ std::string JobText::Write(const std::string& recipe, const Crafting& job) {
   return text;
 }
 
-ItemStack JobText::ReadStack(const std::vector<std::string>& fields, size_t extras) {
-  const bool isWhole = fields.size() >= extras && Quorvel.itemManager;
-  const Ref<ItemData> item = isWhole ? Quorvel.itemManager->GetItemDataByItemKey(fields[0]) : Ref<ItemData>();
+ItemStack JobText::ReadStack(const Record& record, size_t extras) {
+  const bool isWhole = record.Size() >= extras && Quorvel.itemManager;
+  const Ref<ItemData> item = isWhole ? Quorvel.itemManager->GetItemDataByItemKey(record.Text(0)) : Ref<ItemData>();
   if (!item) {
-    Log::Warning("A station can't read what it held: ", Texts::Join(fields, " "));
+    Log::Warning("A station can't read what it held: ", Texts::Join(record.Fields(), " "));
     return nullptr;
   }
-  const ItemStack stack = std::make_shared<ItemCollector>(item, fields[2], 0, 1, false);
-  stack->Num = std::clamp(Numbers::IntOr0(fields[1]), 0, item->Stack ? kMostOfAStack : kMostOfAJob);
-  if (fields.size() < extras + 2) return stack;
-  if (const std::optional<Color> color = Color::Parse("#" + fields[extras])) stack->DataUpgrade = color->Hex() + "$";
-  stack->Ammo = Numbers::FloatOr0(fields[extras + 1]);
+  const ItemStack stack = std::make_shared<ItemCollector>(item, record.Text(2), 0, 1, false);
+  stack->Num = std::clamp(record.Int(1), 0, item->Stack ? kMostOfAStack : kMostOfAJob);
+  if (record.Size() < extras + 2) return stack;
+  if (const std::optional<Color> color = Color::Parse("#" + record.Text(extras)))
+    stack->DataUpgrade = color->Hex() + "$";
+  stack->Ammo = record.Float(extras + 1);
   return stack;
 }
 
-void JobText::Read(const std::vector<std::string>& fields, Crafting& job) {
-  job.TimeTmp = Numbers::Int64Or0(fields[1]);
-  job.IsBuilding = fields[2] == "1" && job.TimeTmp > 0;
-  job.IsComplete = fields[3] == "1";
-  job.IsWaiting = fields[4] == "1" && job.IsComplete;
-  job.CraftNum = std::clamp(Numbers::ParseInt(fields[5]).value_or(1), 1, kMostOfAJob);
-  for (const std::string& entry : Texts::Split(fields[6], '@')) {
-    if (entry.empty()) continue;
-    const std::vector<std::string> parts = Texts::Split(entry, '!');
-    if (const ItemStack stack = ReadStack(parts, 4))
-      job.ItemsInCrafting.push_back({stack, Numbers::FloatOr0(parts[3]) == kToolMark});
-  }
+void JobText::Read(const Record& record, Crafting& job) {
+  job.TimeTmp = record.Time(1);
+  job.IsBuilding = record.Text(2) == "1" && job.TimeTmp > 0;
+  job.IsComplete = record.Text(3) == "1";
+  job.IsWaiting = record.Text(4) == "1" && job.IsComplete;
+  job.CraftNum = std::clamp(record.Int(5), 1, kMostOfAJob);
+  for (const Record& item : Record::AllIn(record.Text(6), '@', '!'))
+    if (const ItemStack stack = ReadStack(item, 4)) job.ItemsInCrafting.push_back({stack, item.Float(3) == kToolMark});
 }

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "core/ext/record.h"
 #include "items/crafting/crafting.h"
 
 // Jobs as saves keep them:  recipe * began * building * complete * waiting * count * items,  where each item is
@@ -11,9 +12,9 @@ namespace JobText {
 constexpr size_t kFields = 7;
 
 std::string Write(const std::string& recipe, const Crafting& job);
-void Read(const std::vector<std::string>& fields, Crafting& job);  // all but the recipe; at least kFields
+void Read(const Record& record, Crafting& job);  // all but the recipe; at least kFields
 
 std::string WriteExtras(const ItemCollector& stack, char separator);
 // None, and a line in the log, for an unknown item. `extras` is the place of colour and rounds among the fields.
-ItemStack ReadStack(const std::vector<std::string>& fields, size_t extras);
+ItemStack ReadStack(const Record& record, size_t extras);
 }  // namespace JobText

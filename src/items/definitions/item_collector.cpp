@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
@@ -20,27 +22,24 @@ void ValueOf<ItemCollector>::read(ItemCollector& stack, const Data& data, Readin
 }
 
 namespace {
-int64_t now() { return Quorvel.timer ? Quorvel.timer->GameTime : 0; }
-
 std::string joined(int64_t created, int64_t collected, float durability, float data) {
   return Str(created, '#', collected, '#', Numbers::Shortest(durability), '#', Numbers::Shortest(data));
 }
 }  // namespace
 
-ItemCollector::ItemCollector() : CollectedTime(now()), CreatedTime(now()) {}
+ItemCollector::ItemCollector() : CollectedTime(GameNow()), CreatedTime(GameNow()) {}
 
 ItemCollector::ItemCollector(Ref<ItemData> item, const std::string& additionData, float coolDownInUse,
                              float coolDownInUseMax, bool justCollected)
     : Item(item), CooldownInUse(coolDownInUse), CooldownInUseMax(coolDownInUseMax) {
-  const std::vector<std::string> parts = Texts::Split(additionData, '#');
-  if (parts.size() >= 3) {
-    CreatedTime = Numbers::Int64Or0(parts[0]);
-    CollectedTime = Numbers::Int64Or0(parts[1]);
-    Durability = Numbers::FloatOr0(parts[2]);
-    if (parts.size() >= 4) Data = Numbers::FloatOr0(parts[3]);
+  if (const Record record(additionData, '#'); record.Size() >= 3) {
+    CreatedTime = record.Time(0);
+    CollectedTime = record.Time(1);
+    Durability = record.Float(2);
+    if (record.Size() >= 4) Data = record.Float(3);
   }
-  if (CollectedTime == 0 || justCollected) CollectedTime = now();
-  if (CreatedTime == 0) CreatedTime = now();
+  if (CollectedTime == 0 || justCollected) CollectedTime = GameNow();
+  if (CreatedTime == 0) CreatedTime = GameNow();
 }
 
 std::string ItemCollector::AdditionData() const { return joined(CreatedTime, CollectedTime, Durability, Data); }
@@ -48,7 +47,7 @@ std::string ItemCollector::AdditionDataTransfer() const {
   return joined(CreateTimeSum(), CollectedTime, Durability, Data);
 }
 int64_t ItemCollector::CreateTimeSum() const {
-  return CreatedTime + Numbers::ToInt64(FreezeMult * static_cast<float>(now() - CollectedTime));
+  return CreatedTime + Numbers::ToInt64(FreezeMult * static_cast<float>(GameNow() - CollectedTime));
 }
 
 std::optional<Color> ItemCollector::UpgradeColor() const {

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "core/ext/ext.h"
+#include "core/ext/record.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
@@ -32,9 +33,7 @@ Routine ItemManager::CheckData(std::string url) {
   if (url.empty()) co_return;
   const WebAnswer answer = co_await Web::Get(url);
   std::vector<CheckerStruct> known;
-  for (const std::string& record : Texts::Split(answer.body, '&'))
-    if (const std::vector<std::string> fields = Texts::Split(record, '*'); fields.size() > 4)
-      known.push_back({fields[4]});
+  for (const Record& record : Record::AllIn(answer.body, '&', '*', 5)) known.push_back({record.Text(4)});
   for (const Ref<ItemData>& item : Items)
     if (item && item->Type != EquipType::Skill &&
         std::ranges::count(known, item->ItemKey, &CheckerStruct::ItemKey) == 0)
@@ -52,42 +51,42 @@ std::optional<EquipType> kindOf(const std::string& name) {
   return std::nullopt;
 }
 
-void applyStats(ItemData& item, std::span<const std::string> values) {
-  if (values.size() < 11) return;
+void applyStats(ItemData& item, const Record& values) {
+  if (values.Size() < 11) return;
   ItemEquipData& mod = item.Mod;
-  mod.Damage = Numbers::IntOr0(values[0]);
-  mod.Defend = Numbers::IntOr0(values[1]);
-  item.Type = kindOf(values[2]).value_or(item.Type);
-  mod.HP = Numbers::IntOr0(values[3]);
-  mod.Energy = Numbers::FloatOr0(values[4]);
-  mod.Food = Numbers::FloatOr0(values[5]);
-  mod.Infected = Numbers::FloatOr0(values[6]);
-  mod.STRRequired = Numbers::IntOr0(values[7]);
-  mod.AGIRequired = Numbers::IntOr0(values[8]);
-  mod.INTRequired = Numbers::IntOr0(values[9]);
-  mod.LevelRequired = Numbers::IntOr0(values[10]);
+  mod.Damage = values.Int(0);
+  mod.Defend = values.Int(1);
+  item.Type = kindOf(values.Text(2)).value_or(item.Type);
+  mod.HP = values.Int(3);
+  mod.Energy = values.Float(4);
+  mod.Food = values.Float(5);
+  mod.Infected = values.Float(6);
+  mod.STRRequired = values.Int(7);
+  mod.AGIRequired = values.Int(8);
+  mod.INTRequired = values.Int(9);
+  mod.LevelRequired = values.Int(10);
   float* const more[] = {&mod.AtkSpeed, &mod.MoveSpeed, &mod.SickPrevent, &item.SpaceUsed, &mod.SpacePlus};
-  for (size_t i = 0; i < std::size(more) && 11 + i < values.size(); ++i) *more[i] = Numbers::FloatOr0(values[11 + i]);
+  for (size_t i = 0; i < std::size(more) && 11 + i < values.Size(); ++i) *more[i] = values.Float(11 + i);
 }
 }  // namespace
 
 // A record:  - * names * descriptions * price * key * stats * meat * festival &
 void ItemManager::applyTable(const std::string& table) {
-  for (const std::string& record : Texts::Split(table, '&')) {
-    const std::vector<std::string> fields = Texts::Split(record, '*');
-    const Ref<ItemData> item = fields.size() >= 8 ? GetItemDataByItemKey(fields[4]) : Ref<ItemData>();
+  for (const Record& record : Record::AllIn(table, '&', '*', 8)) {
+    const Ref<ItemData> item = GetItemDataByItemKey(record.Text(4));
     if (!item) continue;
-    const std::vector<std::string> names = Texts::Split(fields[1], '^'), stories = Texts::Split(fields[2], '^');
+    const std::vector<std::string> names = Texts::Split(record.Text(1), '^'),
+                                   stories = Texts::Split(record.Text(2), '^');
     if (names.size() >= 2 && stories.size() >= 2) {
       item->Name = convertText(names[0]);
       item->NameENG = convertText(names[1]);
       item->Description = convertText(stories[0]);
       item->DescriptionENG = convertText(stories[1]);
-      item->Price = Numbers::IntOr0(fields[3]);
+      item->Price = record.Int(3);
     }
-    applyStats(*item, Texts::Split(fields[5], '|'));
-    item->IsMeat = fields[6] == "1";
-    item->IsJay = fields[7] == "1";
+    applyStats(*item, Record(record.Text(5), '|'));
+    item->IsMeat = record.Text(6) == "1";
+    item->IsJay = record.Text(7) == "1";
   }
 }
 

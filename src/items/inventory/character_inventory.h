@@ -11,6 +11,7 @@
 #include "items/definitions/item_equip_data.h"
 #include "skills/skill_data.h"
 
+class Record;
 class PlayerAppearance;
 class CharacterSystem;
 struct DamagePackage;
@@ -266,7 +267,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   void wearHair(Ref<ItemData> item);
 
   // --- saving
-  ItemStack readRecord(const std::string& record);
+  ItemStack readRecord(const Record& record);
   std::vector<ItemStack> restored_;  // by the place of their record; what is worn is told by these places
 
   // --- equipment

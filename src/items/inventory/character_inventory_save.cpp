@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/ext/ext.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "items/definitions/item_data.h"
@@ -25,31 +26,29 @@ std::string CharacterInventory::GetDataText() const {
 void CharacterInventory::ApplyDataText(const std::string& datatext) {
   restored_.clear();
   if (datatext.empty() || !Quorvel.itemManager) return;
-  for (const std::string& record : Texts::Split(datatext, '|'))
-    if (!record.empty()) restored_.push_back(readRecord(record));
+  for (const Record& record : Record::AllIn(datatext, '|', ',')) restored_.push_back(readRecord(record));
   lastestUpdateCount = updateCount;
   ClearBannedItems();
 }
 
 // None for a record that is cut short, and for things that no longer exist.
-ItemStack CharacterInventory::readRecord(const std::string& record) {
-  const std::vector<std::string> fields = Texts::Split(record, ',');
-  if (fields.size() <= 3) return nullptr;
-  const std::string key =
-      Quorvel.IsUpperChar(fields[0]) ? fields[0] : Quorvel.GetKeyInsteadOfItemKey(fields[0], Quorvel.itemManager);
+ItemStack CharacterInventory::readRecord(const Record& record) {
+  if (record.Size() <= 3) return nullptr;
+  const std::string key = Quorvel.IsUpperChar(record.Text(0))
+                              ? record.Text(0)
+                              : Quorvel.GetKeyInsteadOfItemKey(record.Text(0), Quorvel.itemManager);
   const Ref<ItemData> item = Quorvel.itemManager->GetItemDataByItemKey(key);
-  const int32_t num = Numbers::IntOr0(fields[1]);
+  const int32_t num = record.Int(1);
   if (!item || num <= 0) return nullptr;
 
-  const auto number = [&](size_t i) { return i < fields.size() ? Numbers::FloatOr0(fields[i]) : 0; };
-  const bool old = fields.size() == 7;  // saves from before the addition data
+  const bool old = record.Size() == 7;  // saves from before the addition data
   Arriving arriving;
-  arriving.Data = number(2);
-  arriving.CooldownInUse = number(3);
-  arriving.CooldownInUseMax = number(4);
-  arriving.Ammo = number(5);
-  arriving.DataUpgrade = fields.size() >= 8 ? fields[7] : old ? fields[6] : "";
-  arriving.AdditionData = fields.size() >= 8 ? fields[6] : "";
+  arriving.Data = record.Float(2);
+  arriving.CooldownInUse = record.Float(3);
+  arriving.CooldownInUseMax = record.Float(4);
+  arriving.Ammo = record.Float(5);
+  arriving.DataUpgrade = record.Size() >= 8 ? record.Text(7) : old ? record.Text(6) : "";
+  arriving.AdditionData = record.Size() >= 8 ? record.Text(6) : "";
   arriving.JustCollected = arriving.AdditionData.empty();
   constexpr int32_t kMostSingles = 999;  // a damaged text must not fill the memory
   return store(item, item->Stack ? num : std::min(num, kMostSingles), arriving);

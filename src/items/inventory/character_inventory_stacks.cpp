@@ -2,6 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
@@ -17,7 +18,7 @@ namespace {
 constexpr int32_t kMostPieces = 999999999;
 
 std::string freshAddition(const ItemData& item) {
-  const int64_t now = Quorvel.timer ? Quorvel.timer->GameTime : 0;
+  const int64_t now = GameNow();
   return Str(now, '#', now, '#', Numbers::Shortest(item.DurablitiyMax), '#');
 }
 

@@ -4,6 +4,7 @@
 #include "characters/looks/player_appearance.h"
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -172,7 +173,7 @@ void CharacterInventory::addSpeeds() {
 void CharacterInventory::regenerateByEquipment() {
   if (Quorvel.TimeScale <= 0) return;
   if (timePerSecCount < 1 || TimeRegenDelay > 0) {
-    timePerSecCount += Clock::FrameTime() * Quorvel.TimeScale;
+    timePerSecCount += GameFrameTime();
     return;
   }
   if (!character || !character->IsAlive) return;

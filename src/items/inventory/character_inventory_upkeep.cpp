@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -53,7 +54,7 @@ void CharacterInventory::started() {
 }
 
 void CharacterInventory::frame() {
-  const float gameSeconds = Clock::FrameTime() * Quorvel.TimeScale;
+  const float gameSeconds = GameFrameTime();
   shineAura();
   if (CooldownSpawnThingTmp > 0) CooldownSpawnThingTmp -= gameSeconds;
   placeRing();
@@ -125,7 +126,7 @@ void CharacterInventory::ageBuffs() {
   const auto isOver = [](const SkilledBuff& buff) { return buff.TimeTmp >= buff.SkillValues.SkilledDuration; };
   if (std::erase_if(Buff, isOver) > 0)
     if (Ref<PlayerCharacter> player = Quorvel.Player(); player && player->animator) player->animator->Speed = 1;
-  for (SkilledBuff& buff : Buff) buff.TimeTmp += Clock::FrameTime() * Quorvel.TimeScale;
+  for (SkilledBuff& buff : Buff) buff.TimeTmp += GameFrameTime();
 }
 
 // --- what skills give

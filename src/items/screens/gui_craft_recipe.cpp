@@ -1,5 +1,6 @@
 #include "core/clock/game_timer.h"
 #include "core/ext/effects.h"
+#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/ui/rows.h"
@@ -22,9 +23,6 @@ DESCRIBE(GUICraftRecipe, Component) {
 namespace {
 constexpr int kReadyPanel = 0, kFinishedPanel = 3, kNoPanel = -1;
 
-void ShowLabel(const Ref<Label>& label, bool on) {
-  if (label) label->object().Show(on);
-}
 }  // namespace
 
 void GUICraftRecipe::enabled() {
@@ -186,8 +184,8 @@ void GUICraftRecipe::showResultCount() {
   if (!NumResText) return;
   const CraftJob job = Crafter ? Crafter->GetCrafting(RecipeInstance) : nullptr;
   if (job) SetText(NumberResultText, Str("x", int64_t{job->CraftNum} * recipe()->NumResult));
-  ShowLabel(NumberResultText, bool(job));
-  ShowLabel(NumResText, !job || !NumberResultText);
+  Open(NumberResultText, bool(job));
+  Open(NumResText, !job || !NumberResultText);
 
   const int each = recipe()->NumResult;
   const bool canMake = CraftNum > 0;
@@ -199,8 +197,8 @@ void GUICraftRecipe::showResultCount() {
 
 void GUICraftRecipe::showPrice() {
   if (!CostPrice) return;
-  ShowLabel(CostPrice, recipe()->Price > 0);
-  ShowLabel(CraftText, recipe()->Price <= 0);
+  Open(CostPrice, recipe()->Price > 0);
+  Open(CraftText, recipe()->Price <= 0);
   SetText(Number, Str(CraftNum));
   CostPrice->SetText(Numbers::Grouped(int64_t{recipe()->Price} * std::max(1, CraftNum)));
 }
@@ -214,16 +212,16 @@ void GUICraftRecipe::GetCraftState() {
   NumberConfig();
   if (!panel || !panel->LabelPrice) return;
   panel->LabelPrice->SetText(Numbers::Grouped(int64_t{recipe()->Price} * std::max(1, CraftNum)));
-  ShowLabel(panel->LabelPrice, Crafter->RequireCost);
+  Open(panel->LabelPrice, Crafter->RequireCost);
 }
 
 Ref<GUICraftMode> GUICraftRecipe::showReady() {
   Show(ProcessPanel, false);
-  ShowLabel(InfoText, false);
+  Open(InfoText, false);
   const Ref<GUICraftMode> panel = chooseMode(kReadyPanel);
   if (!panel) return {};
   Show(panel->NumObject, !RecipeInstance->ItemReference || RecipeInstance->ItemReference->Num > 1);
-  ShowLabel(panel->LabelNormal, !Crafter->RequireCost);
+  Open(panel->LabelNormal, !Crafter->RequireCost);
   return panel;
 }
 
@@ -241,7 +239,7 @@ Ref<GUICraftMode> GUICraftRecipe::showJob(Crafting& job) {
   }
   if (!job.IsWaiting || !job.IsComplete || !Crafter->WaitingForPick) return chooseMode(kNoPanel);
   Show(ProcessPanel, false);
-  ShowLabel(InfoText, false);
+  Open(InfoText, false);
   const Ref<GUICraftMode> panel = chooseMode(kFinishedPanel);
   if (panel) Show(panel->NumObject, false);
   return panel;
@@ -249,7 +247,7 @@ Ref<GUICraftMode> GUICraftRecipe::showJob(Crafting& job) {
 
 void GUICraftRecipe::showProgress(float share, const std::string& text) {
   Show(ProcessPanel);
-  ShowLabel(InfoText, true);
+  Open(InfoText, true);
   SetText(InfoText, text);
   if (!ProcessBar) return;
   ProcessBar->ValueMax = 1;

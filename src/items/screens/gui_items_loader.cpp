@@ -272,7 +272,7 @@ void GUIItemsLoader::ShowSorted(int32_t index) {
 // Who carries a hammer wants to build the raft; its wood is no loot.
 bool GUIItemsLoader::isKeptForRaft(const std::string& key) {
   const Ref<CharacterInventory> bag = Played::Inventory();
-  const bool isBuilt = Quorvel.playerManager && Quorvel.playerManager->IsEvented("BUILDBOAT");
+  const bool isBuilt = HasHappened("BUILDBOAT");
   return Ext::Has(Kinds::Get().RaftMaterials, key) && !isBuilt && bag && bag->CheckItemNumber("HAMMER", 1);
 }
 

@@ -27,7 +27,7 @@ void CopyChest::frame() {
 
 void CopyItemChest::enabled() {
   myInventory = Get<CharacterInventory>();
-  isJoined_ = Quorvel.playerManager && Quorvel.playerManager->IsEvented(KeyEvented);
+  isJoined_ = HasHappened(KeyEvented);
   joined_ = {};
   frame();
 }

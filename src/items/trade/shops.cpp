@@ -2,6 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
@@ -108,14 +109,12 @@ void GlobalSell::sellProducts() const {
 // --- stock from the web
 
 static void Restock(const std::vector<Ref<NPCCharacter>>& sellers, const std::string& text) {
-  for (const std::string& record : Texts::Split(text, '&')) {
-    const std::vector<std::string> fields = Texts::Split(record, '*');
-    if (fields.size() < 2) continue;
+  for (const Record& record : Record::AllIn(text, '&', '*', 2)) {
     for (const Ref<NPCCharacter>& seller : sellers) {
       const Ref<CharacterInventory> shop = seller->Get<CharacterInventory>();
-      if (!shop || seller->NPCKey != fields[0]) continue;
+      if (!shop || seller->NPCKey != record.Text(0)) continue;
       shop->Items.clear();
-      for (const std::string& key : Texts::Split(fields[1], '|')) Shelve(*shop, ShopLoad::getItemByKey(key), 1);
+      for (const std::string& key : Texts::Split(record.Text(1), '|')) Shelve(*shop, ShopLoad::getItemByKey(key), 1);
     }
   }
 }

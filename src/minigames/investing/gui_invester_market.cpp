@@ -3,6 +3,7 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/ext/ext.h"
+#include "core/ext/record.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
@@ -209,10 +210,8 @@ void GUIInvester::LoadCandle() {
   const std::vector<std::string> sectors = Texts::Split(SaveTool::GetString(MarketKey("_CANDLES")), '#');
   for (size_t i = 0; i < std::min(sectors.size(), Investings.size()); i++) {
     std::vector<CandlePoint> points;
-    for (const std::string& candle : Ext::ReadList(sectors[i], '&'))
-      if (const std::vector<std::string> values = Texts::Split(candle, '/'); values.size() >= 4)
-        points.push_back({Numbers::FloatOr0(values[0]), Numbers::FloatOr0(values[1]), Numbers::FloatOr0(values[2]),
-                          Numbers::FloatOr0(values[3])});
+    for (const Record& candle : Record::AllIn(sectors[i], '&', '/', 4))
+      points.push_back({candle.Float(0), candle.Float(1), candle.Float(2), candle.Float(3)});
     if (points.size() > kMostCandles) points.erase(points.begin(), points.end() - kMostCandles);
     if (!points.empty())
       Investings[i].Points = std::move(points);

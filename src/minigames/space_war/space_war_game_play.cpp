@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/clock/timers.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
@@ -104,11 +105,7 @@ void SpaceWarGamePlay::tuneShip() {
 }
 
 void SpaceWarGamePlay::raiseGameLevel() {
-  if (expPlay < EXPPlayingMax) {
-    expPlay += Clock::FrameTime();
-    return;
-  }
-  expPlay = 0;
+  if (!IsDue(expPlay, EXPPlayingMax)) return;
   numSpawnTmp += 0.3f;
   Level++;
   if (!Spawner) return;

@@ -2,6 +2,7 @@
 
 #include "characters/looks/character_emotion_manager.h"
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/animator.h"
@@ -49,7 +50,7 @@ void AIController::enabled() {
 
 void AIController::frame() {
   if (flipTimeTmp > 0) {
-    flipTimeTmp -= Clock::FrameTime() * Quorvel.TimeScale;
+    flipTimeTmp -= GameFrameTime();
     return;
   }
   stopMoonwalk();

@@ -1,5 +1,6 @@
 #include <limits>
 
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -16,23 +17,6 @@
 
 namespace {
 constexpr float kAnyDistance = std::numeric_limits<float>::max();
-enum class Tie { Earlier, Later };
-
-// What `wanted` makes of the nearest object with a tag that it makes something of.
-template <class Wanted>
-auto nearest(std::string_view tag, Vec3 from, Tie wins, Wanted wanted) {
-  decltype(wanted(std::declval<Object&>())) best;
-  float least = kAnyDistance;
-  for (const Ref<Object>& candidate : Find::Tagged(tag)) {
-    const float distance = Distance(from, candidate->Position());
-    if (distance > least || (distance == least && wins == Tie::Earlier)) continue;
-    if (auto found = wanted(*candidate)) {
-      best = found;
-      least = distance;
-    }
-  }
-  return best;
-}
 }  // namespace
 
 // The nearest task wins; of equally near ones the one that is offered later.
@@ -127,24 +111,28 @@ void AIController::CallFriendTarget() {
 // --- work
 
 Ref<Plant> AIController::FindPlant() const {
-  return nearest("Plant", object().Position(), Tie::Later, [](const Object& candidate) {
+  auto isRipe = [](const Object& candidate) {
     const Ref<Plant> plant = candidate.Get<Plant>();
-    return plant && plant->FruitCount > 0 && plant->waterFactor > 0 ? plant : nullptr;
-  });
+    return plant && plant->FruitCount > 0 && plant->waterFactor > 0;
+  };
+  return Targets::Tagged({"Plant"}).Where(isRipe).NearestWith<Plant>(object().Position(), Targets::OnTie::Last);
 }
 
 Ref<ConsumeObject> AIController::FindGore() const {
-  return nearest("Interactable", object().Position(), Tie::Earlier, [](const Object& candidate) {
+  auto isLeft = [](const Object& candidate) {
     const Ref<ConsumeObject> body = candidate.Get<ConsumeObject>();
-    return body && !body->NPCChoosed && !body->IsCutUp() ? body : nullptr;
-  });
+    return body && !body->NPCChoosed && !body->IsCutUp();
+  };
+  return Targets::Tagged({"Interactable"}).Where(isLeft).NearestWith<ConsumeObject>(object().Position());
 }
 
 Ref<ResourceHavest> AIController::FindResourceObject() const {
-  return nearest("Interactable", object().Position(), Tie::Earlier, [](const Object& candidate) {
-    const Ref<ResourceHavest> resource = candidate.Parent() ? candidate.Parent()->Get<ResourceHavest>() : nullptr;
-    return resource && !resource->IsRawNow() && resource->Resource > 0 && resource->IsNPCCanPick ? resource : nullptr;
-  });
+  auto canBePicked = [](const Object& prompt) {
+    const Ref<ResourceHavest> resource = prompt.Parent() ? prompt.Parent()->Get<ResourceHavest>() : nullptr;
+    return resource && !resource->IsRawNow() && resource->Resource > 0 && resource->IsNPCCanPick;
+  };
+  const Ref<Object> prompt = Targets::Tagged({"Interactable"}).Where(canBePicked).Nearest(object().Position());
+  return prompt ? prompt->Parent()->Get<ResourceHavest>() : nullptr;
 }
 
 Ref<CharacterSystem> AIController::FindPersonForHeal() const {

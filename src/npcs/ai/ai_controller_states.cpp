@@ -1,4 +1,5 @@
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/time/clock.h"
@@ -11,13 +12,6 @@
 // What a brain does in each of its states. A state that says Stop ends the frame: nobody follows a leader or walks.
 
 namespace {
-// Whether a timer has reached its end; then it begins anew, else it runs on.
-bool isDue(float& timer, float seconds) {
-  const bool due = timer >= seconds;
-  timer = due ? 0 : timer + Clock::FrameTime() * Quorvel.TimeScale;
-  return due;
-}
-
 bool isWorthPicking(const Ref<ResourceHavest>& resource) {
   return resource && resource->Resource >= 1 && !resource->IsRawNow();
 }
@@ -60,7 +54,7 @@ AIController::Then AIController::think() {
   chooseTask();
   if (holdsWork()) return Then::Continue;
   if (idleTimeTmp > 0) {
-    idleTimeTmp -= Clock::FrameTime() * Quorvel.TimeScale;
+    idleTimeTmp -= GameFrameTime();
     return Then::Continue;
   }
   wander();
@@ -150,7 +144,7 @@ AIController::Then AIController::farm() {
   face(plant);
   if (distance <= DistanceInteractive) {
     PlayHavestPose();
-    if (isDue(havestTimeTmp, 0.2f)) PlantHavesting();
+    if (IsDue(havestTimeTmp, 0.2f, GameFrameTime())) PlantHavesting();
     timeStopMoveTmp = 0.2f;
   } else {
     TargetPosition = StayPosition = plant;
@@ -178,11 +172,11 @@ AIController::Then AIController::gore() {
 }
 
 void AIController::cutMeat() {
-  if (isDue(timeGoreTmp, 2)) {
+  if (IsDue(timeGoreTmp, 2, GameFrameTime())) {
     ChoosedGore->Havesting(object());
     myCharacter->GoIdle();
   }
-  if (isDue(timeHavestGoreTmp, 0.5f)) ChoosedGore->object().SendUpward("GoreHavesting");
+  if (IsDue(timeHavestGoreTmp, 0.5f, GameFrameTime())) ChoosedGore->object().SendUpward("GoreHavesting");
   PlayHavestPose();
   timeStopMoveTmp = 0.1f;
   if (ChoosedGore->IsCutUp()) ChoosedGore = {};
@@ -210,7 +204,7 @@ void AIController::pickWhenReady() {
   timeStopMoveTmp = 1;
   if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && distanceTo(*player) <= 3)
     Quorvel.StopScanOption(0.3f);
-  if (!isDue(timePickTmp, 0.5f)) return;
+  if (!IsDue(timePickTmp, 0.5f, GameFrameTime())) return;
   ChoosedResource->AIHavesting(object());
   PlayHavestPose();
   State = AIState::Thinking;
@@ -227,7 +221,7 @@ AIController::Then AIController::heal() {
   }
   PlayHavestPose();
   timeStopMoveTmp = 0.1f;
-  if (!isDue(timeHealTmp, 2)) return Then::Continue;
+  if (!IsDue(timeHealTmp, 2, GameFrameTime())) return Then::Continue;
   object().SendUpward("FreeHeal");
   ChoosePersonNeedHeal = {};
   return giveUp(Then::Stop);

@@ -2,6 +2,7 @@
 
 #include "characters/damage/damage_on_hit.h"
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/ext/later.h"
 #include "core/quorvel.h"
@@ -70,7 +71,7 @@ void AlienBigBoss::raiseArmorByChance() {
 void AlienBigBoss::wearArmor() {
   Armor->Tint = Lerp(Armor->Tint, attackBack ? Colors::White : Colors::Clear, 0.1f);
   if (!attackBack) return;
-  armorTmp += Clock::FrameTime() * Quorvel.TimeScale;
+  armorTmp += GameFrameTime();
   if (armorTmp < 3) return;
   attackBack = false;
   armorTmp = 0;
@@ -115,7 +116,7 @@ void BossSpawner::frame() {
     spawn();
     Show(Teleport);
   } else {
-    timeTmp += Clock::FrameTime() * Quorvel.TimeScale;
+    timeTmp += GameFrameTime();
   }
 }
 

@@ -1,6 +1,7 @@
 #include "npcs/ai/scene_habits.h"
 
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/objects/find.h"
@@ -106,7 +107,7 @@ void ObjectHide::Wait() {
   if (TimeTmp >= 3)
     Show();
   else
-    TimeTmp += Clock::FrameTime() * Quorvel.TimeScale;
+    TimeTmp += GameFrameTime();
 }
 
 void HideWhenEnemyClosed::created() {

@@ -8,7 +8,7 @@
 
 DESCRIBE(ReadyWedding, Component) { FIELDS(NPCKey, ItemRing) }
 
-bool Bride::IsWed() const { return Quorvel.playerManager && Quorvel.playerManager->IsEvented(WedFlag); }
+bool Bride::IsWed() const { return HasHappened(WedFlag); }
 
 const Bride* Bride::Of(std::string_view key) {
   for (const Bride& bride : kBrides)

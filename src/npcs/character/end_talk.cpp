@@ -1,11 +1,8 @@
 #include "npcs/character/end_talk.h"
 
+#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "hud/player_hud.h"
-
-void ClosePanels() {
-  if (Quorvel.HUD) Quorvel.HUD->CloseAll();
-}
 
 void LookAtPlayer() {
   if (Quorvel.HUD) Quorvel.HUD->BackToFocusPlayer();

@@ -4,6 +4,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/behaviours/looks.h"
+#include "core/clock/timers.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "devtools/debug_gui.h"
@@ -244,7 +245,7 @@ void NPCCharacter::ApplyBuff(float attackSpeed, float moveSpeed, float damage) {
 
 void NPCCharacter::runOutBuff() {
   if (!IsShown(BuffEffect) && unbuffedAttackRate_ == 0) return;
-  buffDelay += Clock::FrameTime() * Quorvel.TimeScale;
+  buffDelay += GameFrameTime();
   if (buffDelay < kBuffSeconds) return;
   buffDelay = 0;
   Show(BuffEffect, false);

@@ -80,7 +80,7 @@ void NPCBuffOther::frame() {
 }
 
 void NPCBossKilledChanged::frame() {
-  if (Quorvel.playerManager && Quorvel.playerManager->IsEvented(EventTag)) object().SetTag(TagTo);
+  if (HasHappened(EventTag)) object().SetTag(TagTo);
 }
 
 void NPCDead::enabled() {

@@ -19,12 +19,6 @@ namespace {
 bool isTent(std::string_view scene) { return scene == "tent" || scene == "newtent"; }
 bool isHouse(std::string_view scene) { return scene == "myhouse" || scene == "myhousebuild"; }
 
-bool isAfterDark() {
-  if (!Quorvel.timer) return false;
-  const float hour = Quorvel.timer->WorldDate.deltaHour;
-  return hour > 18 || hour < 6;
-}
-
 // Also those whom their hours hide just now: they would come back as doubles.
 void removeFiguresOf(const std::vector<NPCFollower>& records, const auto& test) {
   if (records.empty()) return;
@@ -66,7 +60,7 @@ void NPCManager::clearNPCfollowing() {
 
 // An unwed bride goes home for the night, unless she is camping; a spouse who lives here joins the waking player.
 void NPCManager::settleBridesForTheNight(bool sleepy) {
-  if (!sleepy && !isAfterDark()) return;
+  if (!sleepy && !IsNight()) return;
   if (sleepy && !FollowerList.empty()) {
     Quorvel.ClearOption();
     if (Quorvel.HUD) Quorvel.HUD->NPCCloseAll();

@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "engine/objects/find.h"
@@ -14,8 +16,6 @@
 
 namespace {
 std::string followersKey() { return "FollowerNPC_" + Quorvel.PlayerUID(); }
-int64_t gameTime() { return Quorvel.timer ? Quorvel.timer->GameTime : 0; }
-
 // Of a door's key, "home_B17", only the building counts.
 std::string buildingOf(const std::string& sceneKey) {
   const std::vector<std::string> parts = Texts::Split(sceneKey, '_');
@@ -30,7 +30,7 @@ void NPCManager::OnSaveNPCs() {
   for (NPCFollower& record : FollowerList) {
     if (IsNPCStayInScene(record)) {
       record.FoodAround = GetFoodCountInScene(record);
-      record.GameTimeTmp = gameTime();
+      record.GameTimeTmp = GameNow();
     }
     text += record.Text() + '&';
   }
@@ -64,8 +64,8 @@ void NPCManager::takeOver(NPCFollower record) {
     return;
   }
   record.SceneKey = IsBuildedScene(record.SceneStay) ? buildingOf(record.SceneKey) : "";
-  record.UntilGameTime = gameTime() - std::min(std::max<int64_t>(record.GameTimeTmp, 0), gameTime());
-  if (IsNPCStayInScene(record)) record.GameTimeTmp = gameTime();
+  record.UntilGameTime = GameNow() - std::min(std::max<int64_t>(record.GameTimeTmp, 0), GameNow());
+  if (IsNPCStayInScene(record)) record.GameTimeTmp = GameNow();
   RemoveFood(record, static_cast<float>(record.UntilGameTime));
   if (record.FoodAround > 0)
     NPCFull(record);
@@ -88,10 +88,8 @@ void NPCManager::frame() {
   if (!newData || npcDataget.empty()) return;
   newData = false;
   const std::vector<Ref<NPCCharacter>> people = Find::All<NPCCharacter>();
-  for (const std::string& piece : Texts::Split(npcDataget, '&')) {
-    const std::vector<std::string> parts = Texts::Split(piece, ':');
-    if (parts.size() < 2) continue;
+  for (const Record& record : Record::AllIn(npcDataget, '&', ':', 2)) {
     for (const Ref<NPCCharacter>& npc : people)
-      if (npc->NPCKey == parts[0] && npc->CanSaveData) npc->SavedData = parts[1];
+      if (npc->NPCKey == record.Text(0) && npc->CanSaveData) npc->SavedData = record.Text(1);
   }
 }

@@ -2,6 +2,7 @@
 
 #include "core/ext/effects.h"
 #include "core/ext/later.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "hud/player_hud.h"
@@ -36,9 +37,8 @@ struct HeldWeapon {
 };
 
 HeldWeapon readHeld(const std::string& text) {
-  std::vector<std::string> parts = Texts::Split(text, '*');
-  parts.resize(3);
-  return {parts[0], parts[1], Numbers::FloatOr0(parts[2])};
+  const Record record(text, '*');
+  return {record.Text(0), record.Text(1), record.Float(2)};
 }
 
 Ref<ItemData> itemOf(const HeldWeapon& held) {

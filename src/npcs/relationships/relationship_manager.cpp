@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/ext/later.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "npcs/character/brides.h"
@@ -144,18 +145,15 @@ std::string RelationshipManager::GetRelationshipData() const {
 
 void RelationshipManager::LoadRelationShip(const std::string& source) {
   Relationships.clear();
-  for (const std::string& piece : Texts::Split(source, '&')) {
-    if (piece.empty()) continue;
-    std::vector<std::string> fields = Texts::Split(piece, ',');
-    fields.resize(6);
-    const std::string key = fields[0] == "SUNDAN" && alreadyHas("SUNDANM") ? "SUNDANM" : storedKey(fields[0]);
+  for (const Record& record : Record::AllIn(source, '&', ',')) {
+    const std::string key = record.Text(0) == "SUNDAN" && alreadyHas("SUNDANM") ? "SUNDANM" : storedKey(record.Text(0));
     if (alreadyHas(key)) continue;
     Relationships.push_back({.NPCKey = key,
-                             .Level = std::clamp(Numbers::IntOr0(fields[1]), 0, kHighestLevel),
-                             .LevelMax = Numbers::IntOr0(fields[4]),
-                             .Exp = Numbers::FloatOr0(fields[2]),
-                             .ExpMax = Numbers::FloatOr0(fields[3]),
-                             .IsPet = fields[5] == "1"});
+                             .Level = std::clamp(record.Int(1), 0, kHighestLevel),
+                             .LevelMax = record.Int(4),
+                             .Exp = record.Float(2),
+                             .ExpMax = record.Float(3),
+                             .IsPet = record.Text(5) == "1"});
     applyBrideMaximum(Relationships.back());
   }
 }

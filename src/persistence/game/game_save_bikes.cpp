@@ -3,6 +3,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/ext.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
@@ -70,17 +71,15 @@ void GameSave::ReloadBike() {
 
 void GameSave::readBikes(std::string_view text) {
   BikeUID.clear();
-  for (const std::string& record : Ext::ReadList(text, '&')) {
-    std::vector<std::string> fields = Texts::Split(record, '|');
-    if (fields.size() < 2 || fields[0].empty()) continue;
-    fields.resize(7);
-    BikeUID.push_back({.UID = fields[0],
-                       .SceneStay = fields[3],
-                       .SceneKey = fields[6],
-                       .Position = Facade::StrToPos(fields[2]),
-                       .Scale = Facade::StrToVector3(fields[5]),
-                       .Rided = Numbers::ParseBool(fields[1]).value_or(false),
-                       .Key = fields[4]});
+  for (const Record& record : Record::AllIn(text, '&', '|', 2)) {
+    if (record.Text(0).empty()) continue;
+    BikeUID.push_back({.UID = record.Text(0),
+                       .SceneStay = record.Text(3),
+                       .SceneKey = record.Text(6),
+                       .Position = Facade::StrToPos(record.Text(2)),
+                       .Scale = Facade::StrToVector3(record.Text(5)),
+                       .Rided = Numbers::ParseBool(record.Text(1)).value_or(false),
+                       .Key = record.Text(4)});
   }
 }
 

@@ -1,5 +1,6 @@
 #include "characters/player/player_character.h"
 #include "core/ext/ext.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
@@ -190,10 +191,8 @@ void GameSave::saveSuccess() {
 
 void GameSave::loadSuccess() {
   Quorvel.Scores.clear();
-  for (const std::string& record : Ext::ReadList(SaveTool::GetString(Quorvel.PlayerUID() + "_SUCCESS"), '&')) {
-    const std::vector<std::string> fields = Texts::Split(record, '_');
-    if (fields.size() >= 2) Quorvel.Scores.push_back({fields[0], Numbers::IntOr0(fields[1])});
-  }
+  for (const Record& record : Record::AllIn(SaveTool::GetString(Quorvel.PlayerUID() + "_SUCCESS"), '&', '_', 2))
+    Quorvel.Scores.push_back({record.Text(0), record.Int(1)});
 }
 
 // Some scores only tell how things stand now.

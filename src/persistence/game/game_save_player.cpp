@@ -4,6 +4,7 @@
 #include "characters/player/player_character.h"
 #include "characters/status/character_ability.h"
 #include "core/ext/ext.h"
+#include "core/ext/record.h"
 #include "core/game_data.h"
 #include "core/map/mini_map.h"
 #include "core/quorvel.h"
@@ -233,10 +234,8 @@ void GameSave::loadLikedItems() {
   PlayerManager& manager = *Quorvel.playerManager;
   if (manager.LikedItemsIsLoaded) return;
   std::vector<LikedItemInstance> liked;
-  for (const std::string& record : Ext::ReadList(SaveTool::GetString(keyOf("_LIKED")), '&')) {
-    const std::vector<std::string> fields = Texts::Split(record, ',');
-    if (fields.size() >= 2) liked.push_back({fields[0], Numbers::FloatOr0(fields[1])});
-  }
+  for (const Record& record : Record::AllIn(SaveTool::GetString(keyOf("_LIKED")), '&', ',', 2))
+    liked.push_back({record.Text(0), record.Float(1)});
   manager.LikedItemsIsLoaded = !liked.empty();
   manager.LikedItems = liked.empty() ? likeItemsAll() : liked;
 }

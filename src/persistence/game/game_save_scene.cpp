@@ -2,6 +2,7 @@
 #include "core/clock/game_timer.h"
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
+#include "core/ext/record.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -144,11 +145,9 @@ Routine GameSave::loadItemOnScene() {
 
 void GameSave::spawnSavedItems(const std::string& items) {
   int spawned = 0;
-  for (const std::string& record : Ext::ReadList(items, '&')) {
-    const std::vector<std::string> fields = Texts::Split(record, '|');
-    if (fields.size() < 3) continue;
-    const bool isTreasure = fields[0] == "DEVYJONE" || fields[0] == "PIRATEHELM2";
-    if (isTreasure || spawned < Quorvel.SceneConfig->MaximumItemsSaved) spawned += spawnSavedItem(fields);
+  for (const Record& record : Record::AllIn(items, '&', '|', 3)) {
+    const bool isTreasure = record.Text(0) == "DEVYJONE" || record.Text(0) == "PIRATEHELM2";
+    if (isTreasure || spawned < Quorvel.SceneConfig->MaximumItemsSaved) spawned += spawnSavedItem(record);
   }
 }
 
@@ -156,19 +155,18 @@ static bool IsSweptAway(std::string_view key) {
   return key.empty() || key == "GRASS" || key == "SDUST" || key == "ROCKSEED" || key == "DIRT";
 }
 
-bool GameSave::spawnSavedItem(const std::vector<std::string>& fields) {
-  auto field = [&](size_t i) { return i < fields.size() ? fields[i] : std::string(); };
-  const std::string key = Texts::Replace(Quorvel.ConvertToItemKey(field(0)), " ", "");
+bool GameSave::spawnSavedItem(const Record& record) {
+  const std::string key = Texts::Replace(Quorvel.ConvertToItemKey(record.Text(0)), " ", "");
   if (IsSweptAway(key) || !Quorvel.itemManager) return false;
 
-  const Vec3 saved = Facade::StrToPos(field(2));
+  const Vec3 saved = Facade::StrToPos(record.Text(2));
   const Vec2 ground = Facade::FindGround(saved.xy()).value_or(saved.xy());
-  Ref<ItemDrop> drop = Quorvel.itemManager->DropItemWithUpgradedData(
-      key, Numbers::IntOr0(field(1)), Vec3(ground, saved.z), false, false, Numbers::FloatOr0(field(3)), field(5),
-      field(6), Numbers::FloatOr0(field(7)));
+  Ref<ItemDrop> drop =
+      Quorvel.itemManager->DropItemWithUpgradedData(key, record.Int(1), Vec3(ground, saved.z), false, false,
+                                                    record.Float(3), record.Text(5), record.Text(6), record.Float(7));
   if (!drop) return false;
   drop->Droping = drop->IsStored = true;
-  drop->DropTime = Numbers::Int64Or0(field(4));
+  drop->DropTime = record.Time(4);
   // Something may stand there now that didn't before, such as a house.
   const Vec2 top = Facade::FindGround(ground + Vec2(0, 5)).value_or(ground);
   drop->object().SetPosition(Vec3(top.x, top.y + 0.1f, 0));

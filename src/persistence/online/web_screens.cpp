@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/ext/makers_page.h"
+#include "core/ext/record.h"
 #include "core/game_data.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
@@ -211,20 +212,16 @@ Routine AllCreatures::RequestNPCData(std::string url) {
   const WebAnswer answer = co_await Web::Get(url);
   if (!answer.ok) co_return;
   NPCS.clear();
-  for (const std::string& record : Texts::Split(answer.body, '*')) {
-    std::vector<std::string> fields = Texts::Split(record, '|');
-    if (fields.size() < 8) continue;
-    fields.resize(9);
-    auto number = [&](size_t i) { return Numbers::FloatOr0(fields[i]); };
-    NPCS.push_back({.NPCKey = fields[0],
-                    .Name = fields[6],
-                    .NameEng = fields[7],
-                    .HealthPoint = number(1),
-                    .Damage = number(2),
-                    .Defend = number(3),
-                    .DamageInfect = number(8),
-                    .EXPGive = number(4),
-                    .EXPJobGive = number(5)});
+  for (const Record& record : Record::AllIn(answer.body, '*', '|', 8)) {
+    NPCS.push_back({.NPCKey = record.Text(0),
+                    .Name = record.Text(6),
+                    .NameEng = record.Text(7),
+                    .HealthPoint = record.Float(1),
+                    .Damage = record.Float(2),
+                    .Defend = record.Float(3),
+                    .DamageInfect = record.Float(8),
+                    .EXPGive = record.Float(4),
+                    .EXPJobGive = record.Float(5)});
   }
 }
 

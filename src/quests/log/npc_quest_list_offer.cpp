@@ -18,13 +18,10 @@
 namespace {
 bool isBlocked(const NPCQuestInstance& quest) { return Quorvel.playerQuest->IsCompleted(quest.NoQuestKey); }
 
-bool hasHappened(const std::string& flag) {
-  return !flag.empty() && Quorvel.playerManager && Quorvel.playerManager->IsEvented(flag);
-}
+bool isPassedBy(const std::string& flag) { return !flag.empty() && HasHappened(flag); }
 
 bool isUrgent(const NPCQuestInstance& quest) {
-  return quest.IsHighPriolity && (quest.EventNeeded == "noevent" || hasHappened(quest.EventNeeded)) &&
-         !isBlocked(quest);
+  return quest.IsHighPriolity && (quest.EventNeeded == "noevent" || isPassedBy(quest.EventNeeded)) && !isBlocked(quest);
 }
 
 bool namesCondition(const NPCQuestInstance& quest) {
@@ -61,7 +58,7 @@ bool isEarned(const NPCQuestInstance& quest, const std::string& giver) {
   const PlayerQuestsManager& log = *Quorvel.playerQuest;
   const Ref<RelationshipManager>& friends = Quorvel.relationshipManager;
   return (!quest.ContinueQuestKey.empty() && log.IsQuestInComplete(quest.ContinueQuestKey)) ||
-         log.IsCompleted(quest.CompleteQuestKey) || hasHappened(quest.EventNeeded) ||
+         log.IsCompleted(quest.CompleteQuestKey) || isPassedBy(quest.EventNeeded) ||
          (!quest.MapReached.empty() && Quorvel.playerManager && Quorvel.playerManager->IsReached(quest.MapReached)) ||
          isItsTime(quest) ||
          (!quest.KillNeeded.empty() && quest.KillCountNeeded >= 1 &&

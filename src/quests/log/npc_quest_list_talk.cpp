@@ -3,6 +3,8 @@
 #include "characters/looks/character_emotion_manager.h"
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
+#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/objects/find.h"
@@ -22,10 +24,6 @@
 namespace {
 constexpr int kConfused = 2;
 constexpr float kEmotionTime = 3, kThanksDelay = 0.1f;
-
-void closePanels() {
-  if (Quorvel.HUD) Quorvel.HUD->CloseAll();
-}
 
 void turnTo(int page) {
   if (const Ref<GUIDialog> window = GUIDialog::OfGame()) window->RunDialogAt(page);
@@ -119,7 +117,7 @@ void NPCQuestList::prepareAcceptance(const QuestRef& quest) {
 }
 
 void NPCQuestList::begin(const QuestRef& quest) {
-  Quorvel.playerQuest->AddedDoingQuest(quest->QuestKey, Quorvel.timer ? Quorvel.timer->GameTime : 0);
+  Quorvel.playerQuest->AddedDoingQuest(quest->QuestKey, GameNow());
   Quorvel.playerQuest->StartAcceptQuest(quest);
   Quorvel.playerQuest->SaveQuest();
   if (Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
@@ -134,7 +132,7 @@ void NPCQuestList::startOver(const NPCQuestInstance& quest) {
       Quorvel.playerManager->RemoveReached(objective.Key);
     if (objective.Is(QuestObjectiveType::Contact)) Quorvel.playerQuest->RemoveContacted(objective.Key);
   }
-  closePanels();
+  ClosePanels();
 }
 
 // --- delivering
@@ -168,7 +166,7 @@ bool NPCQuestList::JustFinishedQuest(QuestRef quest) {
 void NPCQuestList::deliverOnAccept(const QuestRef& quest) {
   PlayerQuestsManager& log = *Quorvel.playerQuest;
   TargetFocus = {};
-  closePanels();
+  ClosePanels();
   log.RemoveObjectivePassedText(quest->QuestKey);
   if (!log.PayObjective(quest) || !log.GiveReward(quest, ThisNpc)) return remind(*quest);
   thank(*quest);
@@ -193,7 +191,7 @@ void NPCQuestList::ShowCompleteText() {
 void NPCQuestList::NPCAbadonJayQuest() {
   const auto fast = std::ranges::find_if(QuestAll, [](const auto& quest) { return quest && quest->IsFast(); });
   if (fast != QuestAll.end() && Quorvel.playerQuest) Quorvel.playerQuest->QuestAbadonned(fast->record);
-  closePanels();
+  ClosePanels();
   Quorvel.ResetOptions();
 }
 
@@ -247,6 +245,6 @@ void NPCQuestList::NPCPrevDialog() {
 }
 
 void NPCQuestList::NPCCloseAll() {
-  closePanels();
+  ClosePanels();
   if (Quorvel.playerQuest) Quorvel.playerQuest->CurrentNPC = {};
 }

@@ -2,6 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
@@ -40,7 +41,7 @@ bool hasFasted() {
 }
 
 int64_t secondsSince(int64_t time) {
-  const int64_t now = Quorvel.timer ? Quorvel.timer->GameTime : 0;
+  const int64_t now = GameNow();
   return Numbers::ToInt64(static_cast<double>(now) - static_cast<double>(time));
 }
 
@@ -60,9 +61,7 @@ void praiseKill(std::string_view target) {
 
 bool PlayerQuestsManager::IsObjectivePassed(const QuestRef& quest) const {
   if (!quest || DelayPassingQuest > 0) return false;
-  if (!quest->PassedEventKey.empty() && Quorvel.playerManager &&
-      Quorvel.playerManager->IsEvented(quest->PassedEventKey))
-    return true;
+  if (!quest->PassedEventKey.empty() && HasHappened(quest->PassedEventKey)) return true;
   return std::ranges::all_of(
       quest->Objective, [&](const QuestObjective& objective) { return ProgressOf(objective, quest->QuestKey).IsMet; });
 }

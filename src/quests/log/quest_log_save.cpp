@@ -1,4 +1,5 @@
 #include "core/ext/ext.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "persistence/store/save_tool.h"
@@ -9,14 +10,8 @@
 
 static std::string LogKey(const char* name) { return Quorvel.PlayerUID() + name; }
 
-// The records of a text that have at least so many fields.
-static std::vector<std::vector<std::string>> SavedRecords(const char* name, char betweenRecords, char betweenFields,
-                                                          size_t fields) {
-  std::vector<std::vector<std::string>> records;
-  for (const std::string& record : Ext::ReadList(SaveTool::GetString(LogKey(name)), betweenRecords))
-    if (std::vector<std::string> parts = Texts::Split(record, betweenFields); parts.size() >= fields)
-      records.push_back(std::move(parts));
-  return records;
+static std::vector<Record> SavedRecords(const char* name, char betweenRecords, char betweenFields, size_t least) {
+  return Record::AllIn(SaveTool::GetString(LogKey(name)), betweenRecords, betweenFields, least);
 }
 
 void PlayerQuestsManager::SaveQuest() {
@@ -42,7 +37,7 @@ void PlayerQuestsManager::LoadQuest() {
   QuestsOnTime.clear();
   InCompleteQuest.clear();
 
-  for (const auto& f : SavedRecords("_Q_DOING", '&', ',', 2)) AddedDoingQuest(f[0], Numbers::Int64Or0(f[1]));
+  for (const Record& record : SavedRecords("_Q_DOING", '&', ',', 2)) AddedDoingQuest(record.Text(0), record.Time(1));
   for (const std::string& key : Ext::ReadList(SaveTool::GetString(LogKey("_Q_INCOMPLETE")), '+')) {
     const QuestRef quest = NPCQuestList::Defined(key);
     if (!quest) Log::Info("Nobody gives the quest \"", key, "\" any more");
@@ -50,9 +45,10 @@ void PlayerQuestsManager::LoadQuest() {
   }
   completed = SaveTool::GetString(LogKey("_Q_COMPLETED"));
   loadedCompleteQuest = true;
-  for (const auto& f : SavedRecords("_Q_KILLED", ',', '|', 3))
-    Killed.push_back({f[1], f.size() > 3 ? f[3] : "", Numbers::IntOr0(f[2])});
-  for (const auto& f : SavedRecords("_Q_CONTACT", ',', '|', 3)) Contact.push_back({f[1], Numbers::IntOr0(f[2])});
+  for (const Record& record : SavedRecords("_Q_KILLED", ',', '|', 3))
+    Killed.push_back({record.Text(1), record.Text(3), record.Int(2)});
+  for (const Record& record : SavedRecords("_Q_CONTACT", ',', '|', 3))
+    Contact.push_back({record.Text(1), record.Int(2)});
 }
 
 void PlayerQuestsManager::applyLoadedCompleted() {

@@ -61,8 +61,7 @@ void GUIObjective::refresh() {
   if (!currentObjective || !MyQuest || !Quorvel.playerQuest) return;
   const QuestObjective& objective = *currentObjective;
   const ObjectiveProgress progress = Quorvel.playerQuest->ProgressOf(objective, MyQuest->QuestKey);
-  const bool isByEvent = !MyQuest->PassedEventKey.empty() && Quorvel.playerManager &&
-                         Quorvel.playerManager->IsEvented(MyQuest->PassedEventKey);
+  const bool isByEvent = !MyQuest->PassedEventKey.empty() && HasHappened(MyQuest->PassedEventKey);
   const bool isMet = isByEvent || (progress.IsMet && !objective.Is(QuestObjectiveType::All) &&
                                    (objective.Item || !objective.Is(QuestObjectiveType::Item)));
   Wording wording = word(progress);

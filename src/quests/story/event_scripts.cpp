@@ -29,8 +29,6 @@ DESCRIBE(QuestTrigger, Component) {
 }
 DESCRIBE(BoxerQuestHP, Component) { FIELDS(NPC) }
 
-static bool IsFlagSet(std::string_view flag) { return Quorvel.playerManager && Quorvel.playerManager->IsEvented(flag); }
-
 static void SetFlag(std::string_view flag) {
   if (Quorvel.playerManager) Quorvel.playerManager->SetEvented(flag);
 }
@@ -49,7 +47,7 @@ void AddEvent::Builded() {
 
 void AddingEvent::started() { SetFlag(Evented); }
 
-bool ShowWhenEventPassed::isPassed() const { return IsFlagSet(Evented); }
+bool ShowWhenEventPassed::isPassed() const { return HasHappened(Evented); }
 
 void ShowWhenEventPassed::enabled() {
   const bool hidesItself = Show && !isPassed() && object().IsBelow(target());
@@ -77,7 +75,7 @@ void OnDeadEvent::OnDead() {
 }
 
 void OnDeadEvent::frame() {
-  if (Event != "BOSSKILLED" || !IsFlagSet(Event)) return;
+  if (Event != "BOSSKILLED" || !HasHappened(Event)) return;
   object().Hide();
   Log::Info("Boss<color=#3dfc03> Killed!!! </color>");
   for (const Ref<Object>& thing : ShowThings) Show(thing);

@@ -26,7 +26,7 @@ constexpr StoryCondition kStoryConditions[] = {
     {"contact", [](Para npc) { return Quorvel.playerQuest && Quorvel.playerQuest->IsContacted(npc); }},
     {"passed", [](Para quest) { return Quorvel.playerQuest && Quorvel.playerQuest->IsQuestCompleted(quest); }},
     {"kill", [](Para npc) { return Quorvel.playerQuest && Quorvel.playerQuest->CheckKillCount("", npc, 1); }},
-    {"event", [](Para flag) { return Quorvel.playerManager && Quorvel.playerManager->IsEvented(flag); }},
+    {"event", [](Para flag) { return HasHappened(flag); }},
     {"item", [](Para item) { return Quorvel.itemManager && Quorvel.itemManager->IsHasItem(item); }},
     {"action", [](Para method) { return Quorvel.gameData && Quorvel.gameData->CurrentAction == method; }},
     {"map", [](Para scene) { return Scenes::Current() == scene; }},

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/ext/ext.h"
 #include "core/ext/later.h"
 #include "core/game_data.h"
@@ -55,12 +56,7 @@ std::vector<NPCDialog>* StoryLine::GetNPCDialog(std::string_view key) {
 void StoryLine::frame() {
   const Ref<PlayerHUD> hud = Quorvel.HUD;
   if (!Quorvel.IsPlayerLoaded || !hud || hud->IsDialogOpenned()) return;
-  if (TimeCounter >= DelayPlayDialog) {
-    TimeCounter = 0;
-    PlayWaitingDialog();
-  } else {
-    TimeCounter += Clock::FrameTime();
-  }
+  if (IsDue(TimeCounter, DelayPlayDialog)) PlayWaitingDialog();
   if (!Quorvel.IsPlayable || Quorvel.IsPlayerAction || hud->IsDialogOpenned()) return;
   if (hud->Dialog) hud->Dialog->NPCObject = {};
   if (Unasked::MaySpeak) watchConditions();

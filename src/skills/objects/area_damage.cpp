@@ -10,7 +10,7 @@
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_damage.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 #include "world/resources/resource_object.h"
 
 DESCRIBE(SkillHitDamage, SkillBase) { FIELDS(SpawnObject, Point) }

@@ -8,7 +8,7 @@
 #include "items/inventory/character_inventory.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 
 DESCRIBE(TimedBuff, SkillBase) {}
 DESCRIBE(HunterDoubleBuff, TimedBuff) {}

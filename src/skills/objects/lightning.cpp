@@ -9,7 +9,7 @@
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_damage.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 
 DESCRIBE(SkillThunder, SkillBase) { FIELDS(LightingObj, StunnerObj) }
 DESCRIBE(Striker, Component) {

@@ -7,7 +7,7 @@
 #include "engine/time/clock.h"
 #include "hud/feedback/emotion_manager.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 
 DESCRIBE(SkillBase, Component) {
   FIELDS(ActiveFirst, SkillValues, SkillName, SkillKey, LifeTime, Pose, IsRageEyes, Team, HitCount, SoundFX,

@@ -11,7 +11,7 @@
 #include "hud/feedback/emotion_manager.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 
 DESCRIBE(SkillDamage, SkillBase) {
   FIELDS(Indicator, ActiveDelay, StunnerObj, Cooldown, Rig, Force, DestroyAfterHit, DestroyTime, FXAfterHit,

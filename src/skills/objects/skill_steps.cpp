@@ -1,5 +1,6 @@
 #include "skills/objects/skill_steps.h"
 
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/game_data.h"
@@ -9,18 +10,9 @@
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
-#include "skills/objects/targets.h"
 #include "world/props/breakables.h"
 
 int Count(float value) { return Numbers::ToInt(std::ceil(value)); }
-
-float GameFrameTime() { return Clock::FrameTime() * Quorvel.TimeScale; }
-
-bool IsDue(float& timer, float every, float passed) {
-  const bool due = timer >= every;
-  timer = due ? 0 : timer + passed;
-  return due;
-}
 
 void Strike(const Ref<Object>& target, DamagePackage hit) {
   if (target) target->SendUpward("ApplyDamage", Argument::Record(hit));

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "characters/damage/damage_package.h"
+#include "core/clock/timers.h"
 #include "engine/drawing/picture.h"
 #include "engine/objects/object.h"
 
@@ -10,11 +11,8 @@ class Particles;
 
 // Steps that skills of every job are made of.
 
-// --- time and numbers
+// --- numbers
 int Count(float value);  // how many a level's value stands for: 2.5 are three
-float GameFrameTime();   // 0 while the game is paused
-// Counts a timer up. True, and back to 0, when it has reached `every`.
-bool IsDue(float& timer, float every, float passed);
 
 // --- blows. Each target gets a hit of its own, as it writes into what it gets.
 void Strike(const Ref<Object>& target, DamagePackage hit);          // "ApplyDamage", up its tree

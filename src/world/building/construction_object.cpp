@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/ext/effects.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/shapes.h"
@@ -107,11 +108,11 @@ void ConstructionObject::tearDown() {
 
 // --- what it remembers
 
-void ConstructionObject::PrepareData() { Data = StateText::Of(currentForm, Form, ItemInBuilded); }
+void ConstructionObject::PrepareData() { Data = Record::Of(currentForm, Form, ItemInBuilded); }
 
 void ConstructionObject::ApplyData(const std::string& data) {
   if (data.empty()) return;
-  if (const StateText state(data); state.Size() >= 2) {
+  if (const Record state(data); state.Size() >= 2) {
     size_t field = 0;
     for (int32_t* value : {&currentForm, &Form, &ItemInBuilded}) {
       state.Read(field++, *value);
@@ -127,10 +128,10 @@ void ConstructionUpgraded::ApplyKey(const std::string& key) {
   Show(Upgraded, SaveTool::HasKey(FarmUpgrader::SaveKeyOf(key)));
 }
 
-void BuildingObject::PrepareData() { object().SendUpward("SaveData", StateText::Of(ItemKey, Exp, ExpMax)); }
+void BuildingObject::PrepareData() { object().SendUpward("SaveData", Record::Of(ItemKey, Exp, ExpMax)); }
 
 void BuildingObject::ApplyData(const std::string& data) {
-  const StateText state(data);
+  const Record state(data);
   if (!state.Text(0).empty()) object().SendUpward("ApplyItemKey", state.Text(0));
   state.Read(1, Exp);
   state.Read(2, ExpMax);

@@ -2,6 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
@@ -86,5 +87,5 @@ void ObjectTrap::frame() {
   Quorvel.emotion->Emotioning("Trap", indicator_, warns, object(), {0, 0.5f, 0}, true);
 }
 
-void ObjectTrap::ApplyData(const std::string& data) { StateText(data).Read(0, HP); }
+void ObjectTrap::ApplyData(const std::string& data) { Record(data).Read(0, HP); }
 void ObjectTrap::PrepareData() { object().SendUpward("SaveData", Str(HP)); }

@@ -4,6 +4,7 @@
 
 #include "characters/damage/damage_manager.h"
 #include "core/ext/ext.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/log.h"
@@ -12,7 +13,6 @@
 #include "persistence/store/save_tool.h"
 #include "world/interaction/interactive_options.h"
 #include "world/interaction/teleport_on_press.h"
-#include "world/placed/state_text.h"
 
 DESCRIBE(RemovalGuard, Component) { FIELDS(Teleport) }
 DESCRIBE(PreventDestroy, RemovalGuard) { FIELDS(optionList) }
@@ -46,7 +46,7 @@ bool RemovalGuard::holdsFollowers() const {
 bool RemovalGuard::holdsBike() const {
   constexpr size_t kScene = 3, kSceneKey = 6;
   for (const std::string& record : Ext::ReadList(SaveTool::GetString("Bike_" + Quorvel.PlayerUID()), '&')) {
-    const StateText bike(record, '|');
+    const Record bike(record, '|');
     if (bike.Size() <= kSceneKey || bike.Text(kScene) != SceneName || bike.Text(kSceneKey) != SceneKey) continue;
     Log::Info("Have <color=yellow>Bike</color> in ", SceneName);
     return true;

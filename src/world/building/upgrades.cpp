@@ -36,7 +36,6 @@ DESCRIBE(SellField, Component) {
 }
 
 namespace {
-bool HasHappened(std::string_view flag) { return Quorvel.playerManager && Quorvel.playerManager->IsEvented(flag); }
 
 Ref<InteractiveTrigger> TriggerNamed(std::string_view name) {
   const Ref<Object> found = Find::Named(name);

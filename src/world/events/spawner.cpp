@@ -1,5 +1,6 @@
 #include "world/events/spawner.h"
 
+#include "core/clock/timers.h"
 #include "core/ext/later.h"
 #include "core/quorvel.h"
 #include "devtools/debug_gui.h"
@@ -38,11 +39,7 @@ void Spawner::frame() {
   if (Quorvel.TimeScale <= 0) return;
   KilledCount += static_cast<int>(std::erase(Spawnedalive, nullptr));
   if (isSpent()) return;
-  if (timeCounter < Cooldown) {
-    timeCounter += Clock::FrameTime();
-    return;
-  }
-  timeCounter = 0;
+  if (!IsDue(timeCounter, Cooldown)) return;
   Spawning();
 }
 

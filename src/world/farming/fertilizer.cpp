@@ -1,6 +1,8 @@
 #include "world/farming/fertilizer.h"
 
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "devtools/debug_gui.h"
 #include "engine/drawing/particles.h"
@@ -8,7 +10,6 @@
 #include "engine/time/clock.h"
 #include "persistence/store/save_tool.h"
 #include "world/farming/plant.h"
-#include "world/placed/state_text.h"
 
 DESCRIBE(CanReceiveFertilizer, Component) {
   FIELDS(Offset, MyPlant, FertilizerLifeTime)
@@ -38,11 +39,11 @@ std::string CanReceiveFertilizer::saveKey() const {
 
 // Neighbours may share a key, so a plant that never got any writes nothing.
 void CanReceiveFertilizer::OnSaveFartilizer() {
-  if (Enabled || TimeSet > 0) SaveTool::SetString(saveKey(), StateText::Of(TimeSet, PointValue, Duration));
+  if (Enabled || TimeSet > 0) SaveTool::SetString(saveKey(), Record::Of(TimeSet, PointValue, Duration));
 }
 
 void CanReceiveFertilizer::OnLoadFartilizer() {
-  if (const StateText state(SaveTool::GetString(saveKey())); state.Size() > 1 && !Enabled) {
+  if (const Record state(SaveTool::GetString(saveKey())); state.Size() > 1 && !Enabled) {
     state.Read(0, TimeSet);
     state.Read(1, PointValue);
     state.Read(2, Duration);

@@ -4,6 +4,8 @@
 
 #include "characters/looks/blood.h"
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/particles.h"
@@ -41,7 +43,7 @@ void DirtHole::turnUp(const DropItem& row) const {
 }
 
 std::string DirtHole::PrepareData() {
-  const std::string text = StateText::Of(DigLevel, LifeTime, GameNow());
+  const std::string text = Record::Of(DigLevel, LifeTime, GameNow());
   object().SendUpward("SaveData", text);
   return text;
 }
@@ -50,7 +52,7 @@ void DirtHole::GetStart() { object().SendUpward("LoadData", PrepareData()); }
 
 void DirtHole::ApplyData(const std::string& data) {
   usedCheck_ = false;
-  const StateText state(data);
+  const Record state(data);
   if (state.Size() < 3) return;
   state.Read(0, DigLevel);
   state.Read(1, LifeTime);

@@ -2,10 +2,10 @@
 #include <string>
 #include <vector>
 
+#include "core/clock/timers.h"
 #include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
 #include "items/pickups/drop_item.h"
-#include "world/placed/state_text.h"
 
 class Particles;
 class Sprite;

@@ -4,6 +4,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/behaviours/widgets.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -19,7 +20,6 @@
 #include "npcs/character/npc_character.h"
 #include "world/building/needs.h"
 #include "world/interaction/interactive_trigger.h"
-#include "world/placed/state_text.h"
 
 DESCRIBE(PetingObject, ObjectEnvironment) {
   FIELDS(FoodItems, FoodHas, FoodHasMax, Interactive, FoodObject, FoodShowed, FX, SoundRefill, CanShowDebug, Pets)

@@ -5,6 +5,8 @@
 
 #include "characters/player/player_character.h"
 #include "core/clock/game_world.h"
+#include "core/clock/timers.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sprite.h"
@@ -172,12 +174,12 @@ Routine Plant::drinkLater() {
 // --- what it remembers: growth, water, time towards the next fruit, health, fruit, and when that was
 
 void Plant::PrepareData() {
-  object().SendUpward("SaveData", StateText::Of(GrowTime, Water, SpawnTime, HealthPoint, FruitCount, GameNow()));
+  object().SendUpward("SaveData", Record::Of(GrowTime, Water, SpawnTime, HealthPoint, FruitCount, GameNow()));
 }
 
 void Plant::ApplyData(const std::string& data) {
   if (data.empty()) return;
-  const StateText state(data);
+  const Record state(data);
   state.Read(0, GrowTime);
   state.Read(1, Water);
   state.Read(2, SpawnTime);

@@ -5,7 +5,9 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
@@ -59,11 +61,11 @@ void WellObject::FillingWater() {
   if (!InfinityWater) Water -= kOneFilling;
 }
 
-void WellObject::PrepareData() { object().SendUpward("SaveData", StateText::Of(Water, GameNow(), Opened)); }
+void WellObject::PrepareData() { object().SendUpward("SaveData", Record::Of(Water, GameNow(), Opened)); }
 
 void WellObject::ApplyData(const std::string& data) {
   if (data.empty()) return;
-  const StateText state(data);
+  const Record state(data);
   state.Read(0, Water);
   if (state.Size() > 2) Opened = state.Text(2) == "True";
   LifetimeUpdate(static_cast<float>(state.SecondsSince(1)));
@@ -79,7 +81,7 @@ bool ObjectPumpWater::FindWaterSource() {
 
 void ObjectPumpWater::StartData(const std::string& data) {
   FindWaterSource();
-  LifetimeUpdate(static_cast<float>(StateText(data).SecondsSince(0)));
+  LifetimeUpdate(static_cast<float>(Record(data).SecondsSince(0)));
 }
 
 void ObjectPumpWater::PrepareData() { object().SendUpward("SaveData", Str(GameNow(), ',')); }

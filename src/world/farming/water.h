@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "core/clock/timers.h"
 #include "engine/sound/sound.h"
 #include "world/placed/object_placed.h"
 

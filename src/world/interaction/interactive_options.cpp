@@ -90,7 +90,7 @@ void InteractiveOptionsList::OnInactivated() {
 
 // The conditions don't add up: the last one that an option has decides.
 void InteractiveOptionsList::judge(InteractiveOption& option) const {
-  auto holds = [](const std::string& flag) { return Quorvel.playerManager && Quorvel.playerManager->IsEvented(flag); };
+  auto holds = [](const std::string& flag) { return HasHappened(flag); };
   auto isDone = [](const std::string& quest) { return Quorvel.playerQuest && Quorvel.playerQuest->IsCompleted(quest); };
   const Ref<NPCCharacter> npc = Get<NPCCharacter>();
   const bool isWell = npc && npc->IsSicked <= 0;

@@ -49,7 +49,7 @@ bool GUIObjectOptionLists::CanShowByTag(const NPCCharacter& npc, const Interacti
                        Quorvel.relationshipManager->GetRelationLevel(npc.NPCKey) >= option.RelationLevelto;
   if (tag == "evented") {
     const bool isWedding = key == "READYWEDDING" || key == "READYWEDDINGCHIN";
-    return Quorvel.playerManager && Quorvel.playerManager->IsEvented(key) && (isClose || !isWedding);
+    return HasHappened(key) && (isClose || !isWedding);
   }
   if (tag == "quest" && Quorvel.playerQuest && Quorvel.playerQuest->IsQuestCompleted(key)) return true;
   if (tag == "OnlyHome" && IsAtHome()) return true;

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "core/ext/record.h"
 #include "engine/objects/data_files.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/templates.h"
@@ -42,7 +43,7 @@ struct Inspection {
       Demand(bool(weather->Sky), weather->object(), "GameAtmosphere.Sky", "without it rain waters nothing");
     for (const Ref<ObjectEnvironment>& kept : top.GetAllBelow<ObjectEnvironment>()) {
       const Vec3 place = kept->object().Position();
-      const std::string key = kept->AutoUID ? StateText::Of(place.x, place.y, place.z) : kept->UID;
+      const std::string key = kept->AutoUID ? Record::Of(place.x, place.y, place.z) : kept->UID;
       Demand(keys.insert(key.empty() ? kept->object().Name() : key).second, kept->object(), "ObjectEnvironment",
              "needs a place or a UID of its own");
     }

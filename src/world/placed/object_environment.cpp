@@ -1,8 +1,8 @@
 #include "world/placed/object_environment.h"
 
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "persistence/store/save_tool.h"
-#include "world/placed/state_text.h"
 
 DESCRIBE(ObjectEnvironment, Component) {
   FIELDS(UID, AutoUID)
@@ -11,7 +11,7 @@ DESCRIBE(ObjectEnvironment, Component) {
 
 void ObjectEnvironment::enabled() {
   const Vec3 place = object().Position();
-  if (AutoUID) UID = StateText::Of(place.x, place.y, place.z);
+  if (AutoUID) UID = Record::Of(place.x, place.y, place.z);
   if (UID.empty()) UID = object().Name();
 }
 

@@ -1,5 +1,6 @@
 #include "world/placed/object_placed.h"
 
+#include "core/clock/timers.h"
 #include "core/quorvel.h"
 #include "engine/objects/scenes.h"
 #include "world/placed/object_placed_manager.h"

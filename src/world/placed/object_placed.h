@@ -2,8 +2,8 @@
 #include <cstdint>
 #include <string>
 
+#include "core/clock/timers.h"
 #include "engine/objects/component.h"
-#include "world/placed/state_text.h"
 
 // What somebody has put into the world to stay: a plant, a chest, a trap. It carries the saved text of its parts: one
 // of them answers "PrepareData" with "SaveData", and gets its text back in "ApplyData".

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "core/clock/timers.h"
 #include "core/ext/ext.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "engine/base/chance.h"
@@ -26,13 +28,13 @@ constexpr float kEdgeOfTheWorld = 10000;
 
 // item | key | x,y,z | rotation | data | form | created | scene | last shown | skipped time | permanence &
 std::string TextOf(const ObjectPlacedSaved& r) {
-  return Str(r.ItemKey, '|', r.Key, '|', StateText::Of(r.Position.x, r.Position.y, r.Position.z), '|',
-             StateText::Of(r.EulerRotation.x, r.EulerRotation.y, r.EulerRotation.z), '|', r.Data, '|', r.Form, '|',
+  return Str(r.ItemKey, '|', r.Key, '|', Record::Of(r.Position.x, r.Position.y, r.Position.z), '|',
+             Record::Of(r.EulerRotation.x, r.EulerRotation.y, r.EulerRotation.z), '|', r.Data, '|', r.Form, '|',
              r.CreateTime, '|', r.Scene, '|', r.LastTimeShowed, '|', r.Time, '|', r.Permanence, '&');
 }
 
 Vec3 ThreeNumbers(std::string_view text) {
-  const StateText numbers(text);
+  const Record numbers(text);
   Vec3 read;
   size_t field = 0;
   for (float* part : {&read.x, &read.y, &read.z}) {
@@ -43,7 +45,7 @@ Vec3 ThreeNumbers(std::string_view text) {
 }
 
 std::optional<ObjectPlacedSaved> RecordOf(std::string_view text) {
-  const StateText fields(text, '|');
+  const Record fields(text, '|');
   if (fields.Size() < 10) return std::nullopt;
   ObjectPlacedSaved record{.Key = fields.Text(1),
                            .ItemKey = fields.Text(0),

@@ -1,7 +1,9 @@
 #include "world/props/breakables.h"
 
 #include "characters/body/character_system.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/base/numbers.h"
@@ -11,7 +13,6 @@
 #include "engine/physics/collider.h"
 #include "engine/time/clock.h"
 #include "items/item_manager.h"
-#include "world/placed/state_text.h"
 #include "world/resources/resource_object.h"
 
 DESCRIBE(BreakableObject, DamageManager) {
@@ -117,14 +118,14 @@ void ObjectSeal::Visible(bool visible) {
 void ObjectSeal::PrepareData() { object().SendUpward("SaveData", Str(IsAlive ? "1," : "0,", timeTmp)); }
 
 void ObjectSeal::ApplyData(const std::string& data) {
-  const std::vector<std::string> fields = Texts::Split(data, ',');
-  if (fields.size() < 2) return;
-  if (fields[0] == "0") {
+  const Record record(data);
+  if (record.Size() < 2) return;
+  if (record.Text(0) == "0") {
     IsAlive = false;
     HealthPoint = 0;
     Visible(false);
   }
-  timeTmp = Numbers::Int64Or0(fields[1]);
+  timeTmp = record.Time(1);
   const bool isGrown = static_cast<double>(timeTmp) + RebornTime <= static_cast<double>(GameNow());
   if (RebornTime <= 0 || PermanentDestory || !isGrown) return;
   Visible(true);

@@ -1,6 +1,7 @@
 #include "world/props/notes_and_shrines.h"
 
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/ext/later.h"
 #include "core/quorvel.h"
@@ -99,11 +100,7 @@ void ClosedHappyness::frame() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (Quorvel.TimeScale <= 0 || !player || ::Distance(player->object().Position(), object().Position()) >= Distance)
     return;
-  if (timer_ < TimeRate) {
-    timer_ += Clock::FrameTime();
-    return;
-  }
-  timer_ = 0;
+  if (!IsDue(timer_, TimeRate)) return;
   if (Quorvel.relationshipManager && Quorvel.npcManger)
     player->ApplyHappyness(Chance::Real(HappynessMin, HappynessMax));
 }

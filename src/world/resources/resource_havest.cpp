@@ -2,7 +2,9 @@
 
 #include "characters/player/player_character.h"
 #include "core/behaviours/looks.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
+#include "core/ext/record.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -11,7 +13,6 @@
 #include "items/item_manager.h"
 #include "quests/log/player_quests_manager.h"
 #include "world/interaction/interactive_trigger.h"
-#include "world/placed/state_text.h"
 #include "world/resources/consume_pack.h"
 
 DESCRIBE(ResourceHavest, Component) {
@@ -178,10 +179,10 @@ void ResourceHavest::Picked() {
 
 // --- what it remembers
 
-void ResourceHavest::PrepareData() { object().SendUpward("SaveData", StateText::Of(Resource, timeTmp, rawTimeTmp)); }
+void ResourceHavest::PrepareData() { object().SendUpward("SaveData", Record::Of(Resource, timeTmp, rawTimeTmp)); }
 
 void ResourceHavest::ApplyData(const std::string& data) {
-  const StateText state(data);
+  const Record state(data);
   if (state.Size() < 2) return;
   if (!state.Text(0).empty()) state.Read(0, Resource);
   if (!state.Text(1).empty()) state.Read(1, timeTmp);

@@ -1,10 +1,11 @@
 #include "world/resources/resource_object.h"
 
 #include "characters/body/character_system.h"
+#include "core/clock/timers.h"
+#include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/physics/collider.h"
 #include "quests/log/player_quests_manager.h"
-#include "world/placed/state_text.h"
 
 DESCRIBE(ResourceObject, DamageManager) {
   FIELDS(ReGrowTime, Part, WaitingPart, CrackedPart, Collision, EXPGive, JobEXPGive, EXPGivePercent, JobEXPGivePercent,
@@ -59,11 +60,11 @@ void ResourceObject::OnRespawn() {
   Visible(true);
 }
 
-void ResourceObject::PrepareData() { object().SendUpward("SaveData", StateText::Of(IsAlive ? 1 : 0, timeTmp)); }
+void ResourceObject::PrepareData() { object().SendUpward("SaveData", Record::Of(IsAlive ? 1 : 0, timeTmp)); }
 
 void ResourceObject::ApplyData(const std::string& data) {
   if (data.empty()) return Visible(true);
-  const StateText state(data);
+  const Record state(data);
   if (state.Size() < 2) return;
   IsAlive = state.Text(0) != "0";
   if (!IsAlive) HealthPoint = 0;

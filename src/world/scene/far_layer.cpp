@@ -1,6 +1,7 @@
 #include "world/scene/far_layer.h"
 
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
 #include "core/quorvel.h"
 #include "engine/drawing/camera.h"
 #include "engine/time/clock.h"
@@ -38,7 +39,7 @@ void FarLayer::lateFrame() {
   if (!camera) return;
   const Vec3 eye = camera->object().Position();
   const float half = camera->HalfWidth();
-  seen_.x += Drift * Clock::FrameTime() * Quorvel.TimeScale;
+  seen_.x += Drift * GameFrameTime();
   float x = seen_.x - eye.x / Depth;
   if (Every > 0) {
     x = Wrapped(x + Every / 2, Every) - Every / 2;

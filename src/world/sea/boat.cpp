@@ -29,7 +29,7 @@ constexpr const char* kBoatBuilt = "BUILDBOAT";
 
 // The events of a character who wakes up here come a moment after the scene.
 void BuildBoat::frame() {
-  if (Quorvel.playerManager && Quorvel.playerManager->IsEvented(kBoatBuilt)) object().Destroy();
+  if (HasHappened(kBoatBuilt)) object().Destroy();
 }
 
 void BuildBoat::Build() {

@@ -2,6 +2,7 @@
 
 #include "characters/body/layers.h"
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -236,7 +237,7 @@ void Bike::rest() {
   if (Called || (Rig->Velocity().Length() >= 0.1f && !IsGrounded())) return;
   if (groundedTmp < 1) {
     Rig->SetVelocity(Rig->Velocity() * 0.5f);
-    groundedTmp += Clock::FrameTime() * Quorvel.TimeScale;
+    groundedTmp += GameFrameTime();
   } else if (CanRunItself) {
     Rig->SetKind(BodyKind::Static);
   }

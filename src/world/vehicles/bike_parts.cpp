@@ -1,6 +1,7 @@
 #include "world/vehicles/bike_parts.h"
 
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -70,7 +71,7 @@ void BikeOnHit::Push(Vec3 attacker) {
 }
 
 void BikeOnHit::frame() {
-  if (timeTmp > 0) timeTmp -= Clock::FrameTime() * Quorvel.TimeScale;
+  if (timeTmp > 0) timeTmp -= GameFrameTime();
 }
 
 void BikePushBlocker::frame() {

@@ -87,7 +87,7 @@ void Bike::carryRider() {
   if (ScaleFlip != oldscale) turnAround();
   object().SetScale({ScaleFlip.x, ScaleFlip.y, 0});
   if (object().Up().y < -0.6f) crash();
-  if (Quorvel.playerManager && Quorvel.playerManager->IsEvented(kCrashedEvent)) Crashed = true;
+  if (HasHappened(kCrashedEvent)) Crashed = true;
 }
 
 void Bike::turnAround() {

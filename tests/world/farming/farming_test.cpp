@@ -1,3 +1,5 @@
+#include "core/clock/timers.h"
+#include "core/ext/record.h"
 #include "world/building/construction_object.h"
 #include "world/farming/fertilizer.h"
 #include "world/farming/holes.h"
@@ -135,8 +137,8 @@ TEST_F(FarmingTest, FruitFallsDueByTheDiscountedPeriodAndNeverWithoutEnd) {
 
 TEST_F(FarmingTest, APumpSharesItsWaterAmongTheWellsThatAreNotFull) {
   const Ref<WellObject> open = thing<WellObject>(), shut = thing<WellObject>();
-  open->ApplyData(StateText::Of(2, GameNow(), true));
-  shut->ApplyData(StateText::Of(2, GameNow(), false));
+  open->ApplyData(Record::Of(2, GameNow(), true));
+  shut->ApplyData(Record::Of(2, GameNow(), false));
   const Ref<ObjectPumpWater> pump = put<ObjectPumpWater>("PUMP", kField);
   pump->started();
   pump->LifetimeUpdate(3);

@@ -7,7 +7,7 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 #include "world/resources/resource_object.h"
 
 DESCRIBE(ExplosionBlood, SkillBase) {

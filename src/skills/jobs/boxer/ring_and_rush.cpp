@@ -7,7 +7,7 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 
 DESCRIBE(Berserker_Skill7, SkillBase) { FIELDS(Distance, Tags, BoxingTrail, Icon) }
 DESCRIBE(BoxingTrail, Component) {

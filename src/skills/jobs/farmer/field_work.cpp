@@ -14,7 +14,7 @@
 #include "npcs/registry/npc_manager.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 #include "skills/skill_manager.h"
 #include "world/farming/fertilizer.h"
 

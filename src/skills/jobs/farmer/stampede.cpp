@@ -7,7 +7,7 @@
 #include "engine/physics/physics.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 
 DESCRIBE(FarmRoam, SkillBase) { FIELDS(CowObj, SpawnSize) }
 DESCRIBE(CowAttack, Component) { FIELDS(GroundLayer, GroundFX, SpawnTime, Audio, Animation, Duration, SpeedMove) }

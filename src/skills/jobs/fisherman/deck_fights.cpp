@@ -13,7 +13,7 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 #include "skills/skill_manager.h"
 
 DESCRIBE(CaptainSkill4, SkillBase) { FIELDS(FX, Tag) }

@@ -14,7 +14,7 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 #include "skills/skill_manager.h"
 #include "world/scene/side_scroll_camera.h"
 

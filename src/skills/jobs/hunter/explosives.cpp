@@ -8,7 +8,7 @@
 #include "engine/time/clock.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 
 DESCRIBE(HunterRemote, Component) {
   FIELDS(EQPower, EQDuration)

@@ -15,7 +15,7 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 
 DESCRIBE(HunterBuffReload, SkillBase) { FIELDS(FX) }
 DESCRIBE(HunterBuffWW, StealthBuff) { FIELDS(PassCanHeal, FX, Offset) }

@@ -11,7 +11,7 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 
 DESCRIBE(WizardSkill2, SkillBase) { FIELDS(TargetTags, Ranged, LineRender, ShootFX, HitFX) }
 DESCRIBE(WizardSkill3, SkillBase) { FIELDS(Icon, TargetTags, Meteore, Force, Offset) }

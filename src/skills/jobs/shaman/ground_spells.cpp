@@ -10,7 +10,7 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 
 DESCRIBE(RisingRow, SkillBase) { FIELDS(Frequency, DamageDistance, StunnerObj) }
 DESCRIBE(WizardSkill4, RisingRow) { FIELDS(IceWall, TargetTags) }

@@ -9,7 +9,7 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 
 DESCRIBE(SkillExploFriend, SkillBase) { FIELDS(Fx, Icon, Offset) }
 DESCRIBE(WizardSkill7, SkillBase) { FIELDS(MySelf) }

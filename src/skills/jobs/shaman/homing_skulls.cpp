@@ -8,7 +8,7 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 
 DESCRIBE(WizardSkill1, SkillBase) { FIELDS(Ghost, YOffset) }
 DESCRIBE(SkullFinder, Component) {

@@ -1,4 +1,4 @@
-#include "skills/objects/targets.h"
+#include "characters/body/targets.h"
 
 #include <algorithm>
 

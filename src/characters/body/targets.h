@@ -5,7 +5,7 @@
 
 #include "engine/objects/object.h"
 
-// Whom a skill may strike: a list that is narrowed step by step, oldest first.
+// Whom a blow, a skill or a task may be for: a list that is narrowed step by step, oldest first.
 //   Targets::Enemies().InFrontOf(player).Within(8, place).Nearest(place)
 class Targets {
  public:
@@ -33,6 +33,11 @@ class Targets {
 
   enum class OnTie { First, Last };
   Ref<Object> Nearest(Vec3 to, OnTie onTie = OnTie::First) const;
+  template <class T>
+  Ref<T> NearestWith(Vec3 to, OnTie onTie = OnTie::First) && {
+    const Ref<Object> nearest = std::move(*this).With<T>().Nearest(to, onTie);
+    return nearest ? nearest->Get<T>() : Ref<T>();
+  }
   Targets NearestFirst(Vec3 to) &&;
 
   bool empty() const { return list_.empty(); }

@@ -1,0 +1,52 @@
+#include "core/ext/record.h"
+
+#include <algorithm>
+
+#include "core/clock/timers.h"
+#include "engine/base/texts.h"
+
+namespace {
+constexpr int32_t kLargestValue = 1'000'000'000;
+constexpr int64_t kLatestSecond = int64_t{1} << 40;
+}  // namespace
+
+Record::Record(std::string_view text, char separator) {
+  if (!text.empty()) fields_ = Texts::Split(text, separator);
+}
+
+std::vector<Record> Record::AllIn(std::string_view text, char betweenRecords, char betweenFields, size_t least) {
+  std::vector<Record> records;
+  for (const std::string& piece : Texts::Split(text, betweenRecords))
+    if (Record record(piece, betweenFields); record.Size() >= least) records.push_back(std::move(record));
+  return records;
+}
+
+const std::string& Record::Text(size_t field) const {
+  static const std::string missing;
+  return field < Size() ? fields_[field] : missing;
+}
+int32_t Record::Int(size_t field) const {
+  return std::clamp(Numbers::IntOr0(Text(field)), -kLargestValue, kLargestValue);
+}
+float Record::Float(size_t field) const {
+  return std::clamp<float>(Numbers::FloatOr0(Text(field)), -kLargestValue, kLargestValue);
+}
+int64_t Record::Time(size_t field) const {
+  return std::clamp(Numbers::Int64Or0(Text(field)), -kLatestSecond, kLatestSecond);
+}
+
+int64_t Record::SecondsSince(size_t field) const {
+  int64_t then = GameNow();
+  Read(field, then);
+  return std::clamp(GameNow() - then, int64_t{0}, kLatestSecond);
+}
+
+void Record::Read(size_t field, float& value) const {
+  if (field < Size()) value = Float(field);
+}
+void Record::Read(size_t field, int32_t& value) const {
+  if (field < Size()) value = Int(field);
+}
+void Record::Read(size_t field, int64_t& seconds) const {
+  if (field < Size()) seconds = std::max(Time(field), int64_t{0});
+}
