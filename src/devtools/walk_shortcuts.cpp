@@ -1,9 +1,12 @@
 #include "characters/player/player_character.h"
+#include "core/clock/game_timer.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "devtools/outfits.h"
 #include "engine/base/texts.h"
+#include "engine/objects/find.h"
 #include "engine/objects/templates.h"
+#include "engine/ui/ui_rect.h"
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
@@ -74,6 +77,17 @@ class WalkShortcuts : public Component {
         foe->Send("Dead");
   }
 
+  // The clock goes on to the next such hour.
+  void WaitUntil(float hour) {
+    if (const Ref<GameTimer> timer = Quorvel.timer)
+      timer->TimeTravel(std::fmod(hour + 24 - timer->WorldDate.deltaHour, 24.0f) / 24 * timer->SecPerDay);
+  }
+
+  // For pictures of the place alone.
+  void HideInterface() {
+    for (const Ref<Canvas>& canvas : Find::All<Canvas>()) canvas->SetEnabled(false);
+  }
+
   void StandAt(float x) {
     if (const Ref<PlayerCharacter> player = Quorvel.Player())
       player->object().SetPosition(Facade::GetGroundTouch({x, 6}) + Vec2(0, 0.05f));
@@ -84,4 +98,5 @@ DESCRIBE(WalkShortcuts, Component) {
   METHODS(Grant, GrantMoney, GrantEvent, Finish, Hold, Wish, Visit, Bring, Defeat, StandAt)
   METHOD(Outfit, int32_t)
   METHOD(Outfit, const std::string&)
+  METHODS(WaitUntil, HideInterface)
 }

@@ -3,12 +3,14 @@
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
 #include "core/quorvel.h"
+#include "core/sound/audio_manager.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/particles.h"
 #include "engine/time/clock.h"
 
 DESCRIBE(BirdControl, Component) { FIELDS(BirdParticle) }
 DESCRIBE(IdleSoundFX, Component) { FIELDS(RandomPlay, IdleSound, IdleNightSound, DelayMax, VolumeMult) }
+DESCRIBE(OwnSong, Component) { FIELDS(Index) }
 DESCRIBE(CampfirePropHunter, Component) { FIELDS(Smoke, Fire, Dip, Chance, Audio) }
 
 void BirdControl::frame() {
@@ -40,6 +42,10 @@ void IdleSoundFX::frame() {
   if (const Sound sound = Chance::Pick(isDay ? IdleSound : IdleNightSound)) audio_->PlayOnce(sound, VolumeMult);
   timeDelayMax_ = pause();
   timeDelay_ = 0;
+}
+
+void OwnSong::started() {
+  if (Quorvel.BGMusic) Quorvel.BGMusic->PlaySong(Index);
 }
 
 void CampfirePropHunter::enabled() {

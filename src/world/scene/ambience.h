@@ -32,6 +32,13 @@ class IdleSoundFX : public Component {
   float timeDelay_ = 0, timeDelayMax_ = 10;
 };
 
+// The song of a scene that has no player, and so no hours.
+class OwnSong : public Component {
+ public:
+  int Index = -1;  // in the list of the game's songs
+  void started() override;
+};
+
 // A camp fire that may or may not burn when one comes, and goes out in the rain.
 class CampfirePropHunter : public Component {
  public:
