@@ -1,3 +1,3 @@
 #include "engine/drawing/light.h"
 
-DESCRIBE(Light, Component) { FIELDS(Image, Range, Tint, Intensity, Glow, Flicker) }
+DESCRIBE(Light, Component) { FIELDS(Image, Range, Tint, Intensity, Glow, Fills, Flicker) }

@@ -17,5 +17,6 @@ class Light : public Component {
   float Range = 3;  // radius in world units; half the longer side of a picture
   Color Tint{1, 0.69f, 0.39f};
   float Intensity = 0.8f, Glow = 0.25f;
-  float Flicker = 0;  // share of the intensity that comes and goes
+  bool Fills = false;  // it only makes up for the darkness, and never outshines the day
+  float Flicker = 0;   // share of the intensity that comes and goes
 };

@@ -101,6 +101,8 @@ bool seeLight(const Light& light, const WorldView& view, float size, float stren
 }
 
 // --- the map
+float howDark() { return 1 - (top.r + top.g + top.b) / 3; }
+
 class LightMap {
  public:
   TextureId Draw(const WorldView& screen) {
@@ -110,10 +112,11 @@ class LightMap {
     view.middle = screen.middle / kShrink;
     view.focal = screen.focal / kShrink;
     fill();
+    const float seen = std::min(1.0f, 8 * howDark());  // nobody sees a lamp in broad daylight
     Shine shine;
     for (const Component* c : ClassOf<Light>().Live())
-      if (const Light& light = static_cast<const Light&>(*c); seeLight(light, view, 1, light.Intensity, shine))
-        add(shine);
+      if (const Light& light = static_cast<const Light&>(*c); seeLight(light, view, 1, light.Intensity * seen, shine))
+        add(shine, light.Fills);
     return upload();
   }
   void Free() {
@@ -144,7 +147,7 @@ class LightMap {
     }
   }
 
-  void add(const Shine& shine) {
+  void add(const Shine& shine, bool fills) {
     Vec2 low = shine.Corner({0, 0}), high = low;
     for (Vec2 share : {Vec2{1, 0}, Vec2{1, 1}, Vec2{0, 1}}) {
       const Vec2 p = shine.Corner(share);
@@ -160,9 +163,9 @@ class LightMap {
         const float strength =
             shine.shape->At(pivot + Vec2{Dot(off, shine.right), Dot(off, shine.up)} * perShare) * shine.color.a;
         Color& c = light_[static_cast<size_t>(y * width_ + x)];
-        c.r += shine.color.r * strength;
-        c.g += shine.color.g * strength;
-        c.b += shine.color.b * strength;
+        c.r += shine.color.r * strength * (fills ? std::max(0.0f, 1 - c.r) : 1);
+        c.g += shine.color.g * strength * (fills ? std::max(0.0f, 1 - c.g) : 1);
+        c.b += shine.color.b * strength * (fills ? std::max(0.0f, 1 - c.b) : 1);
       }
   }
 
@@ -214,7 +217,7 @@ bool Night::IsDark() { return top.WithAlpha(1) != Colors::White || bottom.WithAl
 TextureId Night::DrawMap(const WorldView& view) { return map.Draw(view); }
 
 void Night::AddGlow(const WorldView& view) {
-  const float darkness = std::min(1.0f, 2 * (1 - (top.r + top.g + top.b) / 3));
+  const float darkness = std::min(1.0f, 2 * howDark());
   Shine shine;
   for (const Component* c : ClassOf<Light>().Live())
     if (const Light& light = static_cast<const Light&>(*c);
