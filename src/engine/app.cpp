@@ -191,6 +191,7 @@ void App::Quit(int code) {
   exitCode = code;
 }
 const StartOptions& App::Options() { return options; }
+bool App::IsReplaying() { return !options.replay.empty(); }
 
 void App::Stop() {
   for (const Ref<Component>& c : Find::Everything())

@@ -27,6 +27,8 @@ bool Start(const StartOptions& options);  // false: can't run here; the log tell
 int Run(const std::string& firstScene);   // until the player quits or the frames are over; the exit code
 void Quit(int exitCode = 0);
 const StartOptions& Options();
+// A written walk must go the same way on every machine: frames then wait for what is otherwise done on the side.
+bool IsReplaying();
 void Stop();  // removes everything, writes what waits to be written
 int OnQuit(std::function<void()> listener);
 }  // namespace App

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <map>
 
+#include "engine/app.h"
 #include "engine/base/log.h"
 #include "engine/objects/data_files.h"
 #include "engine/objects/scene_changes.h"
@@ -137,7 +138,7 @@ void Scenes::Forget(int listener) { Now().listeners.erase(listener); }
 bool SceneChanges::RunPending() {
   State& now = Now();
   if (!now.opening) return false;
-  ReadOn(*now.opening, now.opening->inBackground ? kShareOfFrame : 1e9);
+  ReadOn(*now.opening, now.opening->inBackground && !App::IsReplaying() ? kShareOfFrame : 1e9);
   if (!now.opening->isWhole) return false;
   std::unique_ptr<Opening> opening = std::move(now.opening);
   World::Get().Unload(false);

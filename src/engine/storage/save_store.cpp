@@ -223,6 +223,7 @@ bool SaveStore::Write() {
 // The disk may take longer than a frame, so the file is written on the side; what changes meanwhile goes with the next.
 void SaveStore::frameEnd() {
   if (writing_.valid()) {
+    if (App::IsReplaying()) writing_.wait();
     if (writing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
     finish(writing_.get());
   }

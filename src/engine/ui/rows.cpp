@@ -34,7 +34,7 @@ static void Resize(UiRect& list, Vec2 needed, bool isOneLine) {
 
 void Rows::Arrange(const Ref<Object>& list, Layout layout) {
   if (!list) return;
-  Vec2 corner, needed;  // y counts downward
+  Vec2 corner = layout.margin, needed;  // y counts downward
   int column = 0;
   for (const Ref<Object>& child : list->Children()) {
     const Ref<UiRect> row = child->Get<UiRect>();
@@ -45,7 +45,7 @@ void Rows::Arrange(const Ref<Object>& list, Layout layout) {
     corner.x = end.x + layout.gap;
     if (++column != layout.columns) continue;
     column = 0;
-    corner = {0, needed.y + layout.gap};
+    corner = {layout.margin.x, needed.y + layout.gap};
   }
   if (const Ref<UiRect> rect = list->Get<UiRect>()) Resize(*rect, needed, layout.columns == 0);
 }

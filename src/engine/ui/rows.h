@@ -8,6 +8,7 @@ namespace Rows {
 struct Layout {
   float gap = 8;
   int columns = 1;  // 0: all in one line
+  Vec2 margin{};    // left of the rows, and above them
 };
 
 // Takes all rows away. They are out of the list at once, not only when the frame ends.

@@ -16,7 +16,7 @@
 DESCRIBE(GUIActionText, Component) { FIELDS(BG, Icon, Image, TextAction, SizeAdditive, LeastWidth) }
 
 DESCRIBE(GUIActionTextManager, Component) {
-  FIELDS(TextInstance, TextTargetInstance, FXSound, Limit, SpaceY, Column, UsualPlace, AsidePlace)
+  FIELDS(TextInstance, TextTargetInstance, FXSound, Limit, SpaceY, Column, UsualPlace, AsidePlace, TalkPlace)
   METHOD(ClearAllActionText)
   METHOD(ClearAllActionText, bool)
   METHODS(ClearActionTexts)
@@ -250,7 +250,8 @@ static bool IsWindowInTheWay() {
 
 void GUIActionTextManager::arrange() {
   const bool isAside = AsidePlace && IsWindowInTheWay();
-  if (const Ref<UiRect> place = isAside ? AsidePlace : UsualPlace; Column && place) {
+  const bool isTalk = TalkPlace && Quorvel.HUD && IsOpen(Quorvel.HUD->Dialog);
+  if (const Ref<UiRect> place = isAside ? AsidePlace : isTalk ? TalkPlace : UsualPlace; Column && place) {
     Column->Anchor = place->Anchor;
     Column->At = place->At;
   }

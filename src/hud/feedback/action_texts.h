@@ -79,6 +79,7 @@ class GUIActionTextManager : public Component {
   float SpaceY = 5;
   Ref<UiRect> Column;                  // moves aside for a window, and shows the newest line only...
   Ref<UiRect> UsualPlace, AsidePlace;  // ... from here to there
+  Ref<UiRect> TalkPlace;
 
   void AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime,
                      bool permanent);

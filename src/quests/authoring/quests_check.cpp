@@ -1,7 +1,9 @@
-// The data check's look at quests, talk and the story: nothing in them may name what doesn't exist.
+// The data check's look at quests, talk and the story: nothing in them may name what doesn't exist, and
+// the map must know where to find all that a quest asks for.
 
 #include <set>
 
+#include "core/map/mini_map.h"
 #include "engine/base/texts.h"
 #include "engine/objects/data_files.h"
 #include "engine/objects/scenes.h"
@@ -47,6 +49,7 @@ class QuestCheck {
     for (const auto& setter : top.GetAllBelow<AddEvent>()) flags_.insert(setter->EventKey);
     for (const auto& setter : top.GetAllBelow<AddingEvent>()) flags_.insert(setter->Evented);
     for (const auto& setter : top.GetAllBelow<OnDeadEvent>()) flags_.insert(setter->Event);
+    for (const auto& point : top.GetAllBelow<MapPoint>()) mapped_.insert(point->HasKeys.begin(), point->HasKeys.end());
     for (const auto& counter : top.GetAllBelow<KilledAction>())
       if (const Ref<DamageManager> being = counter->Get<DamageManager>()) victims_.insert(being->NPCKey);
   }
@@ -55,6 +58,7 @@ class QuestCheck {
     where_ = one.QuestKey;
     expect(NPCQuestList::Defined(one.QuestKey).get() == &one, "single quest of its giver with the key", one.QuestKey);
     for (const std::string& key : {one.CompleteQuestKey, one.ContinueQuestKey, one.NoQuestKey}) quest(key);
+    onTheMap(OwnerOf(one.QuestKey));
     flag(one.PassedEventKey);
     if (one.EventNeeded != "noevent") flag(one.EventNeeded);
     place(one.MapReached);
@@ -73,6 +77,8 @@ class QuestCheck {
     if (objective.Is(Complete)) quest(objective.Key);
     if (objective.Is(Reached)) place(objective.Key);
     if (objective.Is(Event)) flag(objective.Key);
+    if (!objective.Is(Reached) && !objective.Is(Follow))
+      onTheMap(objective.Is(Item) ? objective.Key : OwnerOf(objective.Key));
   }
 
   void check(const std::vector<NPCDialog>& pages, const NPCQuestList* speaker) {
@@ -91,6 +97,7 @@ class QuestCheck {
     expect(key.empty() || victims_.contains(key), "creature with a KilledAction", key);
   }
   void place(const std::string& key) { expect(key.empty() || Scenes::Exists(key), "place", key); }
+  void onTheMap(const std::string& key) { expect(key.empty() || mapped_.contains(key), "point of the map for", key); }
   void flag(const std::string& key) {
     expect(key.empty() || flags_.contains(key) || NPCQuestList::Defined(key), "flag", key);
   }
@@ -109,7 +116,7 @@ class QuestCheck {
   // At first those that the rules set by themselves.
   std::set<std::string> flags_{"BUILDBOAT",  "BUYFIELD", "COMPLETEDSHIP", "FROMSPACE", "GIFT",
                                "KRATONG_ME", "UPGRADED", "WEDDED",        "WEDDEDCHIN"};
-  std::set<std::string> victims_;
+  std::set<std::string> victims_, mapped_;
   std::string file_, where_;
 };
 

@@ -12,7 +12,7 @@
 #include "quests/log/player_quests_manager.h"
 
 DESCRIBE(GUINPCOption, Component) {
-  FIELDS(text, BT)
+  FIELDS(text, Icon, BT)
   METHODS(ActiveOption)
 }
 DESCRIBE(NPCOptionLoader, Component) { FIELDS(OptionObject, FirstButton, Canvas, NPCIcon) }
@@ -27,6 +27,7 @@ void GUINPCOption::SetOption(const NPCOption& option) {
     for (const ActionMessager& action : option.ActionMethod) label += action.ActionMethod + "  ";
   }
   SetText(text, label);
+  if (Icon && option.Icon) Icon->Shown = option.Icon;
 }
 
 void GUINPCOption::ActiveOption() {

@@ -14,6 +14,7 @@ class UiRect;
 class GUINPCOption : public Component {
  public:
   Ref<Label> text;
+  Ref<Image> Icon;
   NPCOption Option;
   Ref<Button> BT;
 

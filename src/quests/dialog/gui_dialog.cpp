@@ -8,15 +8,17 @@
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
 #include "hud/player_hud.h"
+#include "hud/widgets/value_bar.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/character/npc_dialog_list.h"
+#include "npcs/relationships/relationship_manager.h"
 #include "quests/dialog/action_text.h"
 #include "quests/dialog/dialog_options.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/story/story_line.h"
 
 DESCRIBE(GUIDialog, Component) {
-  FIELDS(OptionLoader, DialogText, HeaderText, NPCBigName, HeaderBadge, NamePlate, Content, NPCIcon, NPCImage,
+  FIELDS(OptionLoader, DialogText, HeaderText, NPCBigName, HeaderBadge, NamePlate, Hearts, Content, NPCIcon, NPCImage,
          IconForNothing, IconDefault, OptionDelay)
   METHODS(RunDialog, RunDialogAt, NextDialog, GoToDialog, CallAction, OpenHUD, MakeContact, AcceptQuest, CompleteQuest,
           ShowMain)
@@ -173,6 +175,9 @@ void GUIDialog::showSpeaker() {
   if (npc && Quorvel.HUD) Quorvel.HUD->SetBigNPCIcon(npc->ImageBigIcon);
   Show(NamePlate, static_cast<bool>(npc));
   SetText(NPCBigName, npc ? Tr(npc->NameENG, npc->Name) : "");
+  if (const Ref<RelationshipManager> friends = Quorvel.relationshipManager; npc && Hearts && friends)
+    Hearts->SetBar(static_cast<float>(std::max(friends->GetRelationLevel(npc->NPCKey), 0)),
+                   static_cast<float>(friends->Presets.size()));
 }
 
 void GUIDialog::drawOptionsWhenDue() {

@@ -11,6 +11,7 @@ class Label;
 class NPCDialogList;
 class NPCOptionLoader;
 class UiRect;
+class ValueBar;
 
 // The window in which people and the story talk to the player: one page at a time, typed out letter by letter, and a
 // moment later its answers.
@@ -20,6 +21,7 @@ class GUIDialog : public Component {
   Ref<Label> DialogText, HeaderText, NPCBigName;
   Ref<UiRect> HeaderBadge;
   Ref<Object> NamePlate;  // hidden while nobody speaks in person
+  Ref<ValueBar> Hearts;   // how close the speaker is
   Ref<UiRect> Content;    // as high as the text
   Ref<Image> NPCIcon;
   Picture NPCImage, IconForNothing, IconDefault;

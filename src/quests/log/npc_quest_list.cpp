@@ -72,6 +72,13 @@ void NPCQuestList::makeMark() {
   MyNotiObj->SetScale(0.5f);
 }
 
+// It lies over the mark, so that a new task looks alike whether its mark is forced or not.
+void NPCQuestList::showOffer(bool isOffering) {
+  if (isOffering && !offerSign_) offerSign_ = Object::Copy(Templates::Load("Icon/offer"), object());
+  Show(offerSign_, isOffering);
+  if (isOffering && offerSign_) offerSign_->SetLocalPosition(NotificationOffset);
+}
+
 void NPCQuestList::makeAskingSign() {
   const Ref<Object> sign = Object::Copy(Templates::Load("GUI/WaitingAsk"), object().Position());
   waitingAsk = sign ? sign->Get<WaitingAsk>() : nullptr;
@@ -99,10 +106,10 @@ void NPCQuestList::frame() {
   FirstQuest = GetFirstQuest();
   const bool isMet = GetObjectivePassedQuest(FirstQuest);
   Show(MyNotiObj, FirstQuest && (FirstQuest->IsForceShowMark || isMet));
+  const bool isNew = FirstQuest && !Quorvel.playerQuest->IsQuestInComplete(FirstQuest);
+  showOffer(isNew && !isMet);
   if (!isPlayerNear()) return ResetAskingTime();
-  if (Unasked::MaySpeak && FirstQuest && FirstQuest->IsAskYouFirst &&
-      (isMet || !Quorvel.playerQuest->IsQuestInComplete(FirstQuest)))
-    countDownToAsking();
+  if (Unasked::MaySpeak && FirstQuest && FirstQuest->IsAskYouFirst && (isMet || isNew)) countDownToAsking();
 }
 
 void NPCQuestList::lateFrame() {

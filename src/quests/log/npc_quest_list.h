@@ -70,6 +70,7 @@ class NPCQuestList : public Component {
 
  private:
   void makeMark();
+  void showOffer(bool isOffering);
   void makeAskingSign();
   void closeWhatCannotBeAskedAnyMore() const;
   bool isPlayerNear() const;
@@ -88,5 +89,6 @@ class NPCQuestList : public Component {
 
   bool isWorking = false;  // it has asked, and waits for the player to leave
   Ref<WaitingAsk> waitingAsk;
+  Ref<Object> offerSign_;
   bool hitted = false;
 };

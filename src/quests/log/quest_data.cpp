@@ -14,7 +14,7 @@ RECORD(QuestReward) {
          ActionText, Relationship, ForceRelation)
 }
 RECORD(ActionMessager) { FIELDS(ActionMethod, Target) }
-RECORD(NPCOption) { FIELDS(CanSkip, TextOptionENG, TextOption, OptionID, ActionMethod) }
+RECORD(NPCOption) { FIELDS(CanSkip, TextOptionENG, TextOption, OptionID, ActionMethod, Icon) }
 RECORD(NPCDialog) { FIELDS(TextTH, TextENG, DialogID, Option) }
 RECORD(NPCQuestInstance) {
   FIELDS(DontShowSuccess, EmotionFinish, IsHighPriolity, QuestName, QuestNameENG, Level, QuestKey, NPCKey,
@@ -66,6 +66,7 @@ void ValueOf<NPCOption>::read(NPCOption& option, const Data& data, Reading& read
   const auto answer = commonTalk().Answers.find(data.text);
   if (answer == commonTalk().Answers.end()) return reading.Fail(data, "the name of an answer of talk.json");
   option = answer->second;
+  option.OptionID = answer->first;
 }
 
 void ValueOf<QuestObjective>::read(QuestObjective& objective, const Data& data, Reading& reading) {

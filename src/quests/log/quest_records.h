@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
 
@@ -60,6 +61,7 @@ struct NPCOption {
   bool CanSkip = false;
   std::string TextOptionENG, TextOption, OptionID;
   std::vector<ActionMessager> ActionMethod;
+  Picture Icon;
 
   NPCOption() = default;
   explicit NPCOption(const std::vector<std::string>& paras);  // its actions

@@ -13,6 +13,7 @@
 #include "npcs/registry/npc_manager.h"
 #include "npcs/relationships/relationship_manager.h"
 #include "quests/log/player_quests_manager.h"
+#include "quests/log/quest_bikes.h"
 #include "quests/screens/list_parts.h"
 
 DESCRIBE(GUIObjective, Component) {
@@ -36,6 +37,7 @@ void GUIObjective::OpenType(const QuestObjective& questObj, QuestRef quest) {
   if (QuestKey.empty()) return;
   MyQuest = std::move(quest);
   currentObjective = questObj;
+  if (QuestBikes::Is(questObj.Item)) Log::Info("Open Type");
   bindItem();
   refresh();
 }
@@ -65,13 +67,15 @@ void GUIObjective::refresh() {
   const bool isMet = isByEvent || (progress.IsMet && !objective.Is(QuestObjectiveType::All) &&
                                    (objective.Item || !objective.Is(QuestObjectiveType::Item)));
   Wording wording = word(progress);
-  if (isMet) sendBackToGiver(progress, wording);
+  if (isMet && isQuestMet()) sendBackToGiver(progress, wording);
 
   Show(Passed, isMet);
   if (wording.icon) ShowPicture(Icon, wording.icon);
   if (wording.label) SetText(Label, *wording.label);
   if (wording.number) SetText(Number, *wording.number);
 }
+
+bool GUIObjective::isQuestMet() const { return Quorvel.playerQuest && Quorvel.playerQuest->IsObjectivePassed(MyQuest); }
 
 GUIObjective::Wording GUIObjective::word(const ObjectiveProgress& progress) const {
   const QuestObjective& objective = *currentObjective;
@@ -169,7 +173,7 @@ void GUIObjective::FindMarker() {
   const QuestObjective objective = *currentObjective;
   std::string target = OwnerOf(objective.Key);
   if (objective.Item && (target.empty() || objective.Is(QuestObjectiveType::Item))) target = objective.Item->ItemKey;
-  if (IsShown(Passed)) target = OwnerOf(QuestKey);
+  if (IsShown(Passed) && isQuestMet()) target = OwnerOf(QuestKey);
   Quorvel.HUD->NPCCloseAll();
   Quorvel.HUD->FindMarker(target, objective.ObjectiveType);
 }

@@ -11,7 +11,7 @@ class Image;
 class Label;
 class UiRect;
 
-// One objective of a quest as a row: what to do and how far it has come, and once it is met, to whom to go back. It
+// One objective of a quest as a row: what to do and how far it has come, and once all are met, to whom to go back. It
 // holds no progress of its own. A tap shows the item, or on the map where to go.
 class GUIObjective : public Component {
  public:
@@ -48,6 +48,7 @@ class GUIObjective : public Component {
   };
 
   void refresh();
+  bool isQuestMet() const;
   Wording word(const ObjectiveProgress& progress) const;
   Wording aboutPerson(std::string_view english, std::string_view thai, std::optional<std::string> number) const;
   Wording aboutEvent() const;

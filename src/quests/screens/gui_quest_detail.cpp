@@ -84,7 +84,7 @@ void GUIQuestDetail::LoadReward(const std::vector<QuestReward>& questReward, con
     const int grant = static_cast<int>(std::ranges::find(kJobGrants, reward.ActionText) - kJobGrants);
     if (grant < 2 * kJobs) addIcon()->GiveJob(grant % kJobs, grant / kJobs + 1);
   }
-  Rows::Arrange(ListOf(RewardCanvas), {.gap = 10, .columns = 0});
+  Rows::Arrange(ListOf(RewardCanvas), {.gap = 10, .columns = 0, .margin = {1, 2}});
 }
 
 void GUIQuestDetail::LoadObjective(const std::vector<QuestObjective>& questObjs, const QuestRef& quest) {
@@ -92,7 +92,7 @@ void GUIQuestDetail::LoadObjective(const std::vector<QuestObjective>& questObjs,
     row.QuestKey = row.currentQuestKey = quest->QuestKey;
     row.OpenType(objective, quest);
   };
-  Rows::Build(ListOf(ObjectiveCanvas), ObjectiveObject, questObjs, fill, {.gap = 1});
+  Rows::Build(ListOf(ObjectiveCanvas), ObjectiveObject, questObjs, fill, {.gap = 1, .margin = {0, 1}});
 }
 
 void GUIQuestDetail::Clear() {

@@ -62,7 +62,7 @@ void GUIQuestListLoader::AddQuestList(const QuestRef& quest, int) {
   row->QuestKey = quest->QuestKey;
   row->NPCKey = quest->NPCKey.empty() ? OwnerOf(quest->QuestKey) : quest->NPCKey;
   row->Setup();
-  Rows::Arrange(ListOf(Canvas), {.gap = Spacing});
+  Rows::Arrange(ListOf(Canvas), {.gap = Spacing, .margin = {0, Spacing}});
 }
 
 void GUIQuestListLoader::Clear() {

@@ -127,7 +127,7 @@ void GUILoadCompletedThings::listKills(const std::vector<KillsOrder>& kills, boo
     SetText(row.Name, Str(isNumbered ? Str(++number, ".") : "", " ", Tr(kill.Mon->NameENG, kill.Mon->Name)));
     SetText(row.KilledNum, Str(kill.Count));
   };
-  Rows::Build(ListOf(Canvas), KilledObj, kills, fill, {.gap = Spacing});
+  Rows::Build(ListOf(Canvas), KilledObj, kills, fill, {.gap = Spacing, .margin = {0, Spacing}});
 }
 
 void GUILoadCompletedThings::showSortIcon(size_t index) { showOnly(SortIndicators, index); }
@@ -155,7 +155,7 @@ void GUILoadCompletedThings::loadCompletedQuest() {
     SetText(row.NPCName, Str(number--, ". ", Tr(giver.NameENG, giver.Name)));
     SetText(row.QuestName, quest->NameNow());
   };
-  Rows::Build(ListOf(Canvas), CompletedObj, done, fill, {.gap = Spacing});
+  Rows::Build(ListOf(Canvas), CompletedObj, done, fill, {.gap = Spacing, .margin = {0, Spacing}});
 }
 
 // --- successes
@@ -163,7 +163,7 @@ void GUILoadCompletedThings::loadCompletedQuest() {
 void GUILoadCompletedThings::loadSuccessThings() {
   std::vector<GameScore> scores = Quorvel.Scores;
   std::erase_if(scores, [](const GameScore& score) { return score.Score <= 0 || !getTempalte(score.Key); });
-  Rows::Build(ListOf(Canvas), SuccessObj, scores, setupSuccess, {.gap = Spacing});
+  Rows::Build(ListOf(Canvas), SuccessObj, scores, setupSuccess, {.gap = Spacing, .margin = {0, Spacing}});
 }
 
 void GUILoadCompletedThings::setupSuccess(GUISucessInstance& row, const GameScore& score) {

@@ -113,7 +113,7 @@ void TutorialShowPages::playSoundLearn() {
 // --- the first tip
 
 void CountdownTutorial::frame() {
-  if (work && Unasked::MaySpeak && Quorvel.IsPlayerLoaded) {
+  if (work && Unasked::MaySpeak && Quorvel.IsPlaying && Quorvel.SceneName() != "menu") {
     work = false;
     timeTmp = Clock::Now();
     Run(showing());
