@@ -1,4 +1,5 @@
 #include "engine/small_server.h"
+#include "npcs/character/npc_dialog_list.h"
 #include "quests/authoring/importers.h"
 #include "quests/authoring/sheet_readers.h"
 #include "quests/quest_test.h"
@@ -46,6 +47,56 @@ TEST_F(QuestTest, ASheetIsImportedAndAnErrorPageIsNot) {
       frames(1);
   EXPECT_EQ(quest->QuestNameENG, "Test");
   EXPECT_EQ(quest->MonthNeeded, 4);
+}
+
+TEST_F(QuestTest, NamesOptionsTalkAndStoriesAreImportedFromTheirSheets) {
+  const std::map<std::string, std::string> sheets = {
+      {"/names", "LED,เล็ก&LED,Little&NOBODY,Nemo&LED"},
+      {"/options", "LED-Heal^"},
+      {"/talk", "a+b+LED1*Hello(q)*Nothing(comma) thanks+c+normal&too+short"},
+      {"/stories", "month$6$rain=ฝนมา,ดี-StoryCloseAll&level$1$RAIN=Rain,Good-Other&no head"},
+      {"/file", "1#month$7$flood=Water,Good-StoryCloseAll#Mib&2#cut short"}};
+  SmallServer server([&](const SmallServer::Request& request) { return SmallServer::Reply{200, sheets.at(request.path)}; });
+  const Ref<QuestAdderManager> importer = thing<QuestAdderManager>();
+  const auto import = [&](Routine routine) {
+    for (const Running fetching = importer->Run(std::move(routine)); fetching.IsRunning();) frames(1);
+  };
+  NPCQuestList& led = giver("LED");
+  NPCCharacter& form = *Templates::Load<NPCCharacter>("NPCS/LED");
+
+  const std::pair names(form.Name, form.NameENG);
+  import(importer->LoadName(server.Address("/names")));
+  EXPECT_EQ(std::exchange(form.Name, names.first) + std::exchange(form.NameENG, names.second), "เล็กLittle");
+
+  import(importer->LoadOptionText(server.Address("/options")));
+  EXPECT_EQ(led.Get<InteractiveOptionsList>()->Options.size(), 1u);
+  import(importer->LoadQuestText(server.Address("/talk")));
+  EXPECT_EQ(led.Get<NPCDialogList>()->AllDialog.at(0).TextENG + led.NothingToDo.at(0).TextENG, "Hello?Nothing, thanks");
+
+  importer->Story = Quorvel.StoryLine;
+  import(importer->LoadStoryText(server.Address("/stories")));
+  ASSERT_TRUE(importer->CheckStoryHas("RAIN"));
+  const StoryDialog& rain = *importer->GetStoryHas("RAIN");
+  EXPECT_EQ(rain.EventActive + rain.Dialogs.at(0).TextTH + rain.Dialogs.at(0).TextENG, "monthฝนมาRain");
+
+  import(thing<LoadStoryLineSet>()->RequestStory(server.Address("/file")));
+  auto& table = Templates::Load<StoryLine>("Game/Root")->Storys;
+  ASSERT_EQ(table.back().StoryKey, "FLOOD");
+  EXPECT_EQ(table.back().Dialogs.at(0).TextENG, "Water");
+  table.pop_back();  // later tests share the template
+}
+
+TEST_F(QuestTest, TheLoaderGivesAQuestToItsGiver) {
+  DialogLoader loader;
+  loader.CurrentNPCQuest = giver("LED");
+  loader.Applying("LED8*Too short*******");
+  loader.Applying("LED9*Rats*Well(q),Yes-NPCAcceptQuest/Half-***Kill,RAT,3*5,7,,,***true*LED");
+  EXPECT_FALSE(giver("LED").FindQuest("LED8"));
+  const QuestRef quest = DialogLoader::GetQuestbyQuestKey(giver("LED").ThisNpc, "LED9");
+  ASSERT_TRUE(quest);
+  EXPECT_EQ(quest->NPCKey + quest->Dialog.at(0).TextENG, "LEDWell?");
+  EXPECT_EQ(quest->Dialog[0].Option.size(), 1u);
+  EXPECT_EQ(quest->Objective.at(0).Num + quest->QuestRewards.at(0).MoneyGive, 10);
 }
 
 TEST_F(QuestTest, ImportedOptionsReplaceTheOldOnes) {
