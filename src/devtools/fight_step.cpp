@@ -1,6 +1,7 @@
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "devtools/fair_fighter.h"
+#include "devtools/walks/hands.h"
 #include "engine/input/walk.h"
 #include "engine/objects/find.h"
 #include "npcs/character/npc_character.h"
@@ -33,7 +34,8 @@ class FightStep {
     if (!foe_ || !foe_->IsAlive) foe_ = nearest(player->object().Position());
     engaged_ = bool(foe_);
     fighter_.Fight(foe_);
-    if (Quorvel.TimeScale <= 0) return {.why = "a window holds the game up"};
+    if (hands_.IsBusy() || DealWithInterruption(hands_) || Quorvel.TimeScale <= 0)
+      return {.why = "a window holds the game up"};
     return {.why = foe_ ? Str("it has ", Numbers::ToInt(foe_->HealthPoint), " health left") : "there is no such foe"};
   }
 
@@ -61,6 +63,7 @@ class FightStep {
   Ref<NPCCharacter> foe_;
   bool engaged_ = false;
   FairFighter fighter_;
+  Hands hands_;
 };
 
 const bool fightIsTaught = Walk::Teach("fight", [](const std::vector<std::string>& words) -> Walk::TaughtStep {

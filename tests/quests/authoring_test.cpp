@@ -56,7 +56,9 @@ TEST_F(QuestTest, NamesOptionsTalkAndStoriesAreImportedFromTheirSheets) {
       {"/talk", "a+b+LED1*Hello(q)*Nothing(comma) thanks+c+normal&too+short"},
       {"/stories", "month$6$rain=ฝนมา,ดี-StoryCloseAll&level$1$RAIN=Rain,Good-Other&no head"},
       {"/file", "1#month$7$flood=Water,Good-StoryCloseAll#Mib&2#cut short"}};
-  SmallServer server([&](const SmallServer::Request& request) { return SmallServer::Reply{200, sheets.at(request.path)}; });
+  SmallServer server([&](const SmallServer::Request& request) {
+    return SmallServer::Reply{200, sheets.at(request.path)};
+  });
   const Ref<QuestAdderManager> importer = thing<QuestAdderManager>();
   const auto import = [&](Routine routine) {
     for (const Running fetching = importer->Run(std::move(routine)); fetching.IsRunning();) frames(1);

@@ -102,7 +102,10 @@ void GUIMiniMap::LoadMap() {
   const Ref<PlayerManager> player = Quorvel.playerManager;
   for (const Ref<::MapPoint>& point : MapPoint) {
     if (Marker && !point->Marker)
-      if (Ref<Object> made = Object::Copy(Marker->object(), point->object())) point->Marker = made->Get<UiRect>();
+      if (Ref<Object> made = Object::Copy(Marker->object(), point->object())) {
+        made->ToBack();  // under the place's name
+        point->Marker = made->Get<UiRect>();
+      }
     point->IsStay(Scenes::Current());
     const bool isReached =
         Quorvel.IsTraveller ||

@@ -22,6 +22,7 @@
 //   talk FRM        the same with somebody, then asks for their task; until the talk is open
 //   enter village   the same with the door to that place; until one can play there
 //   travel lab      there by the map
+//   sail dock       there by the open list of the raft's journeys
 //   arrive raft     only waits until one can play there
 namespace {
 using Words = const std::vector<std::string>&;
@@ -94,10 +95,15 @@ Walk::Progress Travel(Words words, Hands& hands) {
   if (const Ref<Object> met = TouchTest::At(pixel); met && met->IsBelow(point->ButtonCanvarp))
     hands.Tap(pixel);
   else
-    hands.Swipe(middle, Lerp(middle, pixel, -0.4f));
+    hands.Swipe(middle, middle - (pixel - middle) * 0.4f);
   return {.why = "the journey doesn't begin"};
 }
 
+Walk::Progress Sail(Words words, Hands& hands) {
+  if (CanPlay() && Quorvel.SceneName() == "raft") hands.Tap(Quorvel.GetLevelName(words[0]));
+  return Arrive(words, hands);
+}
+
 const bool goingIsTaught = TeachErrand("use", Use) && TeachErrand("talk", TalkTo) && TeachErrand("enter", Enter) &&
-                           TeachErrand("travel", Travel) && TeachErrand("arrive", Arrive);
+                           TeachErrand("travel", Travel) && TeachErrand("sail", Sail) && TeachErrand("arrive", Arrive);
 }  // namespace

@@ -59,7 +59,8 @@ bool TeachErrand(const std::string& verb, Errand errand) {
     words.resize(2);
     return [=, hands = std::make_shared<Hands>(), last = Walk::Progress()]() mutable -> Walk::Progress {
       const Ref<PlayerCharacter> player = Quorvel.Player();
-      if (player && Quorvel.IsPlayerLoaded && !player->IsAlive) return {Walk::Progress::Failed, "the player has fallen"};
+      if (player && Quorvel.IsPlayerLoaded && !player->IsAlive)
+        return {Walk::Progress::Failed, "the player has fallen"};
       if (hands->IsBusy()) return {.why = last.why};
       if (last.state != Walk::Progress::Done) last = errand(words, *hands);
       return last.state == Walk::Progress::Done && hands->IsBusy() ? Walk::Progress() : last;

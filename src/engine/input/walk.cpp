@@ -3,12 +3,10 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <functional>
 #include <map>
-#include <thread>
 #include <vector>
 
 #include "engine/app.h"
@@ -43,7 +41,6 @@ struct State {
   std::string file;
   std::vector<WalkStep> steps;
   size_t next = 0;
-  std::chrono::steady_clock::time_point begunAt;
   double since = 0, patience = 20;
   bool begun = false, failed = false;
   std::string why;        // what the present step still waits for
@@ -259,9 +256,7 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
        [](const WalkStep& s) {
          restartFrom = Str(walk.file, ":", s.line);
          if (s.word(0) != "killed") return App::Quit(), true;
-         // Here a second of the game takes a moment: the disk gets the time that it would have had.
          constexpr double kForTheDisk = 0.4;
-         std::this_thread::sleep_for(std::chrono::milliseconds(20));
          if (Clock::RealNow() - walk.since < kForTheDisk) return false;
          Walk::GoOnAfterRestart();
          return true;
@@ -280,7 +275,7 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
 }
 
 auto& TaughtVerbs() {
-  static std::map<std::string, Walk::TaughtStep (*)(const std::vector<std::string>&)> verbs;
+  static std::map<std::string, Walk::StepMaker> verbs;
   return verbs;
 }
 
@@ -313,17 +308,11 @@ void TakeSteps() {
   }
   while (walk.next < walk.steps.size()) {
     const WalkStep& step = walk.steps[walk.next];
-    if (!std::exchange(walk.begun, true)) {
-      walk.since = Clock::RealNow();
-      walk.begunAt = std::chrono::steady_clock::now();
-    }
+    if (!std::exchange(walk.begun, true)) walk.since = Clock::RealNow();
     if (!(Verbs().contains(step.verb) ? Verbs().at(step.verb)(step) : TakeTaught(step))) {
-      // Without a window the game runs far ahead of the disk, for which a step may have to wait.
-      constexpr std::chrono::seconds kForSlowDisks{10};
-      bool waitsLong = std::chrono::steady_clock::now() - walk.begunAt > kForSlowDisks;
       double waited = Clock::RealNow() - walk.since;
       bool onlyTime = step.verb == "wait" && Numbers::ParseFloat(step.word(0));
-      if (waited > walk.patience && waitsLong && !onlyTime && !walk.failed) Fail(step);
+      if (waited > walk.patience && !onlyTime && !walk.failed) Fail(step);
       return;
     }
     ++walk.next;
@@ -347,8 +336,8 @@ const bool walkPart = [] {
 }();
 }  // namespace
 
-bool Walk::Teach(const std::string& verb, TaughtStep (*begin)(const std::vector<std::string>&)) {
-  return TaughtVerbs().emplace(verb, begin).second;
+bool Walk::Teach(const std::string& verb, StepMaker begin) {
+  return TaughtVerbs().emplace(verb, std::move(begin)).second;
 }
 
 void Walk::GoOnAfterRestart() {

@@ -39,7 +39,8 @@ struct Progress {
 };
 // Made from the step's words when its turn comes, asked once a frame, and dropped when it has ended.
 using TaughtStep = std::function<Progress()>;
-bool Teach(const std::string& verb, TaughtStep (*begin)(const std::vector<std::string>& words));
+using StepMaker = std::function<TaughtStep(const std::vector<std::string>& words)>;
+bool Teach(const std::string& verb, StepMaker begin);
 
 // The words of its step "begin": the place, and perhaps the language.
 std::vector<std::string> Beginning(const std::string& fileAndLine);

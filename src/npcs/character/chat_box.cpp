@@ -107,7 +107,8 @@ void NPCChatbox::physicsStep() {
   const Ref<NPCQuestList> quests = Get<NPCQuestList>();
   const bool hasSign = quests && IsShown(quests->MyNotiObj);
   myChatBox->object().Show(!isAddressed && !hasSign && !(trigger && trigger->ActiveTrigger));
-  myChatBox->object().SetPosition(object().Position() + offset);
+  const Vec3 overOffer(0, quests && quests->ShowsOffer() ? 1.0f : 0.0f);
+  myChatBox->object().SetPosition(object().Position() + offset + overOffer);
 }
 
 void NPCChatbox::disabled() {

@@ -37,6 +37,7 @@ class NPCQuestList : public Component {
   bool QuestCompletedCount(int max) const;  // at least so many are done
   bool GetObjectivePassedQuest(const QuestRef& quest) const;
   QuestRef GetFirstQuest() const;
+  bool ShowsOffer() const { return offerSign_ && offerSign_->IsShown(); }
 
   // --- talking (npc_quest_list_talk.cpp)
   void NPCOpenQuest();
