@@ -11,7 +11,6 @@
 #include "items/definitions/item_data.h"
 #include "items/screens/gui_item.h"
 #include "npcs/ai/ai_controller.h"
-#include "npcs/ai/bosses.h"
 #include "npcs/character/npc_character.h"
 
 namespace {
@@ -99,7 +98,6 @@ FairFighter::Keys FairFighter::attack(const PlayerCharacter& player, const NPCCh
     return {KeyToward(side)};
   }
   stuckFor_ = 0;
-  if (const Ref<AlienBigBoss> chief = foe.Get<AlienBigBoss>(); chief && chief->attackBack) return {};
   if (gap.y > ReachOf(player) * 0.7f) return {"J", "Space"};
   return {"J"};
 }

@@ -15,7 +15,7 @@ struct FightTally {
 };
 
 // Fights as a plain player would, and by nothing but the keys: it walks up to its foe, faces it and strikes, answers
-// whoever else is at its throat, jumps at what is above it or in its way, waits out a raised armour, and steps back to
+// whoever else is at its throat, jumps at what is above it or in its way, and steps back to
 // take what the quick slots hold when it is in need. It uses no skill. Its keys go up when it ends.
 class FairFighter {
  public:

@@ -56,7 +56,7 @@ void BloodColorApply::ApplyBloodColor(Color color) {
 
 // --- faces
 
-void BloodOnFace::AddFaceBlood(BloodType type) {
+void BloodOnFace::AddFaceBlood(BloodType& type) {
   if ((type.IsBlood && !Quorvel.HasBlood) || !BloodObject) return;
   std::erase_if(BFSpawned, [](const Ref<BloodFace>& mark) { return !mark; });
   if (BFSpawned.size() >= kMarksOnAFace) {
@@ -86,6 +86,9 @@ void BloodOnFace::ClearBloods() {
 void BloodFace::SetupBloodType(const BloodType& type) {
   typeBlood = type;
   SetupLifeTime(type.LifeTime);
+  const float shade = Chance::Real(0.1f, 1);
+  if (SpriteRender)
+    SpriteRender->Tint = (type.BloodColor * Color(shade, shade, shade, 1)).WithAlpha(Chance::Real(0.05f, 1));
 }
 
 void BloodFace::frame() {

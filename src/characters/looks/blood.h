@@ -52,7 +52,7 @@ class BloodOnFace : public Component {
   int SortingOrder = 0;
   std::vector<Ref<BloodFace>> BFSpawned;
 
-  void AddFaceBlood(BloodType type);
+  void AddFaceBlood(BloodType& type);  // shades it, for the faces after this one too
   void ClearBloods();
 };
 

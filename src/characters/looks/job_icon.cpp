@@ -2,10 +2,11 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "engine/drawing/animator.h"
 #include "persistence/store/save_tool.h"
 
 DESCRIBE(JobIcon, Component) {
-  FIELDS(Icon, Class2Icon, JobIcons)
+  FIELDS(Icon, Class2Icon, JobIcons, animation)
   METHODS(UpdateJob)
 }
 DESCRIBE(InGameJobIcon, JobIcon) { FIELDS(NoJob) }
@@ -22,6 +23,11 @@ void JobIcon::show(int job, int jobClass, const Picture& none) {
 
 void JobIcon::UpdateJob(const std::string& suffix) {
   show(SaveTool::GetInt(suffix + "_JobIndex"), SaveTool::GetInt(suffix + "_JobClassIndex"), {});
+}
+
+void JobIcon::frame() {
+  if (!animation) animation = Get<Animator>();
+  if (animation) animation->SetInt("StandType", 1);
 }
 
 void InGameJobIcon::frame() {

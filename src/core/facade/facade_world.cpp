@@ -140,8 +140,9 @@ void Facade::SpawnSmokePoint(Vec3 position) {
 
 void Facade::AddFaceBlood(Ref<Object> target, const BloodType& typeBlood, float ranged) {
   if (!HasBlood || !target) return;
+  BloodType shared = typeBlood;
   for (const Ref<Collider>& near : Physics::InCircle(target->Position().xy(), ranged))
-    if (near) near->object().SendDown("AddFaceBlood", Argument::Record(typeBlood));
+    if (near) near->object().SendDown("AddFaceBlood", Argument::Record(shared));
 }
 
 void Facade::CheckMaterials() {

@@ -12,5 +12,6 @@ void Release(int finger = 1);        // where it was last
 void HoldKey(std::string_view key);  // "Space", "A", "Escape"
 void ReleaseKey(std::string_view key);
 void Type(std::string_view text);
+void ReadKeyTable();  // anew, for tests that change the data folder
 void Wheel(float notches);
 }  // namespace Inject

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/app.h"
+#include "engine/input/inject.h"
 #include "engine/input/input_state.h"
 #include "engine/objects/data_files.h"
 #include "engine/objects/record_file.h"
@@ -147,6 +148,8 @@ void Input::ShowPointer(bool on) {
   if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_ShowCursor(on ? SDL_ENABLE : SDL_DISABLE);
 }
 bool Input::IsPointerShown() { return SDL_WasInit(SDL_INIT_VIDEO) && SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE; }
+
+void Inject::ReadKeyTable() { LoadKeys(); }
 
 static const bool keysAreChecked = DataFiles::AddReader("input.json", LoadKeys);
 static const bool inputPart = EnginePart::Add([] {

@@ -149,6 +149,12 @@ void GUIInteractive::fitIcon() {
   IconRender->object().SetLocalPosition(middle * (-0.01f * IconRender->Scale));
 }
 
+void GUIInteractive::StandAside(bool aside) {
+  if (std::exchange(aside_, aside) == aside) return;
+  for (const Ref<Object>& part : object().Children()) part->Show(!aside);
+  if (const Ref<PickArea> area = Get<PickArea>()) area->SetEnabled(!aside);
+}
+
 // --- tapped
 
 // A moving finger selects it in every frame.

@@ -34,6 +34,8 @@ class GUIInteractive : public Component {
 
   void ApplyTrigger(Ref<InteractiveTrigger> trigger);
   void Select();
+  void StandAside(bool aside);  // for another prompt in the same place
+  bool StandsAside() const { return aside_; }
   void SetSelected();
   void RestoreSelected();
 
@@ -55,7 +57,7 @@ class GUIInteractive : public Component {
   std::string targetText_;
   size_t letters_ = 0;
   float timeDelay_ = 0;
-  bool clicked_ = false;
+  bool clicked_ = false, aside_ = false;
   Running selecting_;
 };
 

@@ -43,6 +43,25 @@ void GUIInteractiveManager::PlayerInteractiveScaner() {
     const Ref<InteractiveTrigger> trigger = thing->Get<InteractiveTrigger>();
     if (trigger && isInReach(*trigger, bool(ride)) && trigger->IsAvairable()) AddInteractiveObj(trigger);
   }
+  thinOutPrompts();
+}
+
+// Followers and herds crowd around the player. Their prompts give way to all others, and to a nearer one of their own.
+void GUIInteractiveManager::thinOutPrompts() {
+  constexpr float kRoom = 1.3f;
+  const auto rank = [this](const Ref<GUIInteractive>& prompt) {
+    const Ref<NPCCharacter> npc = prompt->Trigger ? prompt->Trigger->Get<NPCCharacter>() : nullptr;
+    return std::pair(npc && npc->Record(), std::abs(prompt->object().Position().x - PlayerPosition.x));
+  };
+  std::vector<Ref<GUIInteractive>> prompts = InteractiveGUISpawned;
+  std::ranges::stable_sort(prompts, {}, rank);
+  std::vector<Vec3> taken;
+  for (const Ref<GUIInteractive>& prompt : prompts) {
+    const Vec3 place = prompt->object().Position();
+    const bool isCrowded = std::ranges::any_of(taken, [&](Vec3 other) { return Distance(other, place) < kRoom; });
+    prompt->StandAside(isCrowded && rank(prompt).first);
+    if (!prompt->StandsAside()) taken.push_back(place);
+  }
 }
 
 // Nearer than where the prompt goes again, so that nobody can stand on the edge between the two.

@@ -26,6 +26,7 @@ class GUIInteractiveManager : public Component {
   void lateFrame() override;
 
  private:
+  void thinOutPrompts();
   bool isInReach(const InteractiveTrigger& trigger, bool rides) const;
 
   Ref<Object> currentTrigger_;  // used last

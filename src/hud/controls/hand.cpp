@@ -19,7 +19,8 @@ static float WayTo(const Object& thing) { return Distance(thing.Position(), Quor
 static Ref<GUIInteractive> NearestPrompt() {
   if (!Quorvel.HUD->Interactives) return {};
   std::vector<Ref<GUIInteractive>> prompts = Quorvel.HUD->Interactives->InteractiveGUISpawned;
-  std::erase_if(prompts, [](const Ref<GUIInteractive>& prompt) { return !prompt || !prompt->Trigger; });
+  std::erase_if(prompts,
+                [](const Ref<GUIInteractive>& prompt) { return !prompt || !prompt->Trigger || prompt->StandsAside(); });
   return Ext::MinBy(prompts, [](const Ref<GUIInteractive>& prompt) { return WayTo(prompt->Trigger->object()); });
 }
 

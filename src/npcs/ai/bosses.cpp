@@ -4,7 +4,6 @@
 #include "characters/player/player_character.h"
 #include "core/clock/timers.h"
 #include "core/ext/effects.h"
-#include "core/ext/later.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
@@ -13,7 +12,6 @@
 #include "engine/time/clock.h"
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
-#include "npcs/registry/npc_savers.h"
 #include "quests/log/player_quests_manager.h"
 
 DESCRIBE(AlienBigBoss, Component) {
@@ -125,9 +123,6 @@ void BossSpawner::spawn() {
   SpawnEffect(FX, flash, 3);
   boss = Object::Copy(Boss, SpawnPoint ? SpawnPoint->Position() : flash, 0);
   if (Quorvel.playerManager) Quorvel.playerManager->SetEvented(kMetBoss);
-  Run(Later(0.1f, [this] {  // the game's load is over, so he fetches his wounds himself
-    if (const Ref<SaveNPCStatus> wounds = boss ? boss->Get<SaveNPCStatus>() : nullptr) wounds->Load();
-  }));
 }
 
 void BossDeadControl::frame() {

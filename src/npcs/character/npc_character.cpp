@@ -166,6 +166,7 @@ void NPCCharacter::frame() {
   runOutBuff();
   coolDownAfterHarvest();
   showNeeds();
+  showHungerToDevelopers();
   climbOutOfGround();
   throwBurst();
   CharacterSystem::frame();
@@ -259,7 +260,10 @@ void NPCCharacter::showNeeds() {
   if (!record || !Quorvel.emotion) return;
   Quorvel.emotion->Emotioning("Hungry", emotionHungry, record->IsHungry && IsCanHungry, object(), EmotionOffset, false);
   Quorvel.emotion->Emotioning("Sick", emotionSicked, record->IsSicked > 0, object(), EmotionOffset, false);
-  if (Quorvel.ShowDebugObj)
+}
+
+void NPCCharacter::showHungerToDevelopers() {
+  if (const NPCFollower* record = Quorvel.ShowDebugObj ? Record() : nullptr)
     DebugGUI::DrawText(
         Str(record->HungryEat, " / ", record->HungryEatMax, " : ", record->HungryCount, "/", record->HungryCountMax),
         object());

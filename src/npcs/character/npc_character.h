@@ -13,6 +13,7 @@ class InteractiveTrigger;
 class ItemData;
 class NPCQuestList;
 class SpriteRandomer;
+struct NPCData;
 
 // Everybody who isn't the player: villagers, shopkeepers, followers, farm animals, creatures, bosses. An AIController
 // on the same object takes its decisions; dialogs, option menus, quest rewards and animations call its actions by name.
@@ -88,11 +89,12 @@ class NPCCharacter : public CharacterSystem {
   float SpecialPoseTime = 2, SpecialPoseChance = 0.2f;  // seconds; a frame
 
   // --- for data to keep; no rule reads these
-  bool IsReadyFight = true, ShowDebug = false, ShowEmotion = true, CanFollow = false;
+  bool IsReadyFight = true, ShowDebug = false, ShowEmotion = true, CanFollow = false, setted = false;
   int MainFoodTagIndex = 0;
-  float AngularForce = 0;
+  float AngularForce = 0, removeDelay = 3, timeVFXTemp = 0;
   Vec3 Pivot;
   Ref<Object> ShellEffect;
+  std::shared_ptr<NPCData> MyData;
 
   // --- life (npc_character.cpp)
   void OnLoad(const NPCFollower& record);
@@ -197,6 +199,7 @@ class NPCCharacter : public CharacterSystem {
   bool isWantedByQuest() const;
   void runOutBuff();
   void showNeeds();
+  void showHungerToDevelopers();
   void climbOutOfGround();
 
   // --- npc_character_combat.cpp

@@ -59,7 +59,7 @@ void propose(const NPCCharacter& npc, const Bride& bride) {
                                       "</color>\nto be your ", bride.Title, "?"),
                                   Str("คุณต้องการแต่งงานกับ <color=grey>", npc.Name, "</color> ไหม"));
   Quorvel.Asking(question, accept, Tr("I do", "แน่นอน"), *Color::Parse("#982939"), EndTalk,
-                 Tr("Just kidding...", "ล้อเล่นหนะ"), *Color::Parse("#4F4F4F"), {}, "", {},
+                 Tr("Just kidding...", "ล้อเล่นหนะ"), *Color::Parse("#4F4F4F"), EndTalk, "", {},
                  GameIcon(&GameData::LoveIcon));
 }
 }  // namespace

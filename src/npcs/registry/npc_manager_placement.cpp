@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "characters/body/layers.h"
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/ext/ext.h"
@@ -7,6 +8,7 @@
 #include "core/travel/level_config.h"
 #include "engine/objects/find.h"
 #include "engine/objects/scenes.h"
+#include "engine/physics/physics.h"
 #include "hud/player_hud.h"
 #include "npcs/character/brides.h"
 #include "npcs/character/npc_character.h"
@@ -26,6 +28,23 @@ void removeFiguresOf(const std::vector<NPCFollower>& records, const auto& test) 
     const auto isHis = [&](const NPCFollower& record) { return record.NPCKey == npc->NPCKey && test(record); };
     if (!npc->IsProp && std::ranges::any_of(records, isHis)) npc->object().Destroy();
   }
+}
+
+// Side by side on both hands of the player, as far as the ground goes on and no wall is in the way.
+std::vector<Vec2> spotsAround(Vec2 feet) {
+  constexpr float kApart = 1;
+  constexpr int kASide = 4;
+  std::vector<Vec2> spots;
+  for (float side : {-1.0f, 1.0f})
+    for (int n = 1; n <= kASide; ++n) {
+      const Vec2 last = n == 1 ? feet : spots.back();
+      const std::optional<Vec2> ground = Quorvel.FindGround(last + Vec2(side * kApart, 2));
+      if (!ground || std::abs(ground->y - last.y) > kApart) break;
+      if (Physics::Ray(last + Vec2(0, kApart), {side, 0}, 1.5f * kApart, kGround)) break;
+      spots.push_back(*ground);
+    }
+  std::ranges::stable_sort(spots, {}, [&](Vec2 spot) { return std::round(std::abs(spot.x - feet.x)); });
+  return spots.empty() ? std::vector{feet} : spots;
 }
 }  // namespace
 
@@ -82,16 +101,16 @@ void NPCManager::settleBridesForTheNight(bool sleepy) {
 
 // A large herd comes in over some frames.
 Routine NPCManager::placeFollowers() {
-  constexpr int kFiguresAFrame = 10;
+  constexpr size_t kFiguresAFrame = 10;
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) co_return;
   const Vec2 beside = player->object().Position().xy();
-  const Vec2 ground = Quorvel.FindGround(beside + Vec2(0, 2)).value_or(beside);
+  const std::vector<Vec2> spots = spotsAround(Quorvel.FindGround(beside + Vec2(0, 2)).value_or(beside));
   IsSpawnedNPC = true;
-  int placed = 0;
+  size_t placed = 0;
   for (size_t i = 0; player && i < FollowerList.size(); ++i) {
     if (!IsNPCStayInScene(FollowerList[i])) continue;
-    place(NPCFollower(FollowerList[i]), ground + Vec2(0, 0.2f));
+    place(NPCFollower(FollowerList[i]), spots[placed % spots.size()] + Vec2(0, 0.2f));
     if (++placed % kFiguresAFrame == 0) co_await NextFrame();
   }
 }

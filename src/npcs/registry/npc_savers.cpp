@@ -24,7 +24,7 @@ DESCRIBE(SaveNPCName, Component) {
   METHODS(SetName)
 }
 DESCRIBE(SaveNPCStatus, Component) {
-  FIELDS(Npc, Suffix)
+  FIELDS(Npc, Suffix, ComesBack)
   METHODS(Load, Save, OnDead)
 }
 DESCRIBE(UseSavedData, Component) { METHODS(SavedData) }
@@ -209,6 +209,11 @@ void SaveNPCStatus::created() {
   if (!Npc) Npc = Get<NPCCharacter>();
 }
 
+// One who is made while the game runs has missed its load.
+void SaveNPCStatus::started() {
+  if (Npc && &Npc->object() == &object()) Load();
+}
+
 std::string SaveNPCStatus::saveKey() const { return Suffix + Quorvel.PlayerUID(); }
 
 void SaveNPCStatus::Load() {
@@ -218,7 +223,7 @@ void SaveNPCStatus::Load() {
   }
   const std::optional<float> health = Numbers::ParseFloat(SaveTool::GetString(saveKey()));
   if (!health) return;
-  Npc->HealthPoint = *health;
+  Npc->HealthPoint = std::min(*health, Npc->HealthPointMax);
   if (*health > 0) return;
   Log::Info("<color=yellow>", Npc->Name, "</color> Must be <color=red>Dead</color>!!!!!!!!!");
   Npc->IsAlive = false;  // it died long ago: no second death, no second reward
@@ -226,10 +231,11 @@ void SaveNPCStatus::Load() {
 }
 
 void SaveNPCStatus::Save() const {
-  SaveTool::SetString(saveKey(), Npc && Npc->object().IsActive() ? Str(Npc->HealthPoint) : "0");
+  if (!Npc || !Npc->object().IsActive() || Npc->HealthPoint <= 0) return OnDead();
+  SaveTool::SetString(saveKey(), Str(Npc->HealthPoint));
 }
 
-void SaveNPCStatus::OnDead() { SaveTool::SetString(saveKey(), "0"); }
+void SaveNPCStatus::OnDead() const { SaveTool::SetString(saveKey(), ComesBack ? "" : "0"); }
 
 void UseSavedData::started() {
   Run(Later(2, [this] {

@@ -70,12 +70,14 @@ class SaveNPCStatus : public Component {
  public:
   Ref<NPCCharacter> Npc;
   std::string Suffix = "BOSS_HP_";  // each boss needs its own
+  bool ComesBack = false;           // its wounds are kept, but not its death
 
   void Load();
   void Save() const;
-  void OnDead();  // on the boss itself it won't be there for the next save
+  void OnDead() const;  // on the boss itself it won't be there for the next save
 
   void created() override;
+  void started() override;
 
  private:
   std::string saveKey() const;

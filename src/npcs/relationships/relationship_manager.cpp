@@ -59,9 +59,7 @@ std::string RelationshipManager::GetLevelName(int level) const {
   return found == Presets.end() ? "" : Tr(found->NameENG, found->Name);
 }
 
-void RelationshipManager::SortRelationshipMaxFirst() {
-  std::ranges::stable_sort(Relationships, std::greater(), &RelationShip::Level);
-}
+void RelationshipManager::SortRelationshipMaxFirst() { std::ranges::stable_sort(Relationships, SortByScore); }
 
 // Who appears in several forms is one friend. Dan's last form takes over what the first had.
 std::string RelationshipManager::storedKey(std::string_view key) {

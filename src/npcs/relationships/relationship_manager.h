@@ -36,6 +36,7 @@ class RelationshipManager : public Component {
   const RelationPreset* GetPreset(std::string_view key);
   std::string GetLevelName(int level) const;
   void SortRelationshipMaxFirst();
+  static bool SortByScore(const RelationShip& one, const RelationShip& other) { return one.Level > other.Level; }
 
   void AddRelationShip(Ref<NPCCharacter> npc, float exp, bool show);
   void SetRelationShip(std::string_view key, int level);

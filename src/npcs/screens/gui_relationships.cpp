@@ -77,13 +77,17 @@ void GUIRelationshipLoader::LoadRelation() {
   Clear();
   if (!Quorvel.relationshipManager || !Canvas) return;
   for (const RelationShip& record : Quorvel.relationshipManager->Relationships) AddRelationList(record);
-  Show(Nobody, Canvas->ChildCount() == 0);
+  Show(Nobody, raw == 0);
 }
 
-void GUIRelationshipLoader::Clear() { Rows::Clear(Canvas); }
+void GUIRelationshipLoader::Clear() {
+  Rows::Clear(Canvas);
+  raw = 0;
+}
 
 void GUIRelationshipLoader::AddRelationList(const RelationShip& record) {
   if (record.IsPet) return;
   if (Ref<GUIRelationshipInstance> row = Rows::Add(Canvas, Instance)) row->Setup(record.NPCKey);
   Rows::Arrange(Canvas, {.gap = Spacing});
+  ++raw;
 }

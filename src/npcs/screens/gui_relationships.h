@@ -36,6 +36,7 @@ class GUIRelationshipLoader : public Component {
   Ref<Object> Canvas;
   Ref<Object> Nobody;  // shown in place of an empty list
   float Spacing = 1;
+  int raw = 0;  // rows so far
 
   void LoadRelation();
   void Clear();

@@ -38,6 +38,7 @@ void Aim::lateFrame() {
 
 void QuestMarker::Show(Object& owner, bool needed, Vec3 offset) {
   if (!aim_ && needed) {
+    if (!Templates::Exists("GUI/Aim")) return Log::Info("<color=red>Aim is null</color>");
     const Ref<Object> made = Object::Copy(Templates::Load("GUI/Aim"));
     if (!made) return;
     made->SetName("Aim_" + owner.Name());
