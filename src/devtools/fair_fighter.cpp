@@ -111,7 +111,8 @@ void FairFighter::count(const PlayerCharacter& player) {
   if (tally_.Seconds > 0 && player.TimeAttackDelay != lastSwing_) ++tally_.Swings;
   lastSwing_ = player.TimeAttackDelay;
   tally_.Seconds += Clock::FrameTime();
-  const float lost = std::exchange(lastHealth_, player.HealthPoint) - player.HealthPoint;
+  const float health = std::min(player.HealthPoint, player.HealthPointMax);  // a new level overfills it for a frame
+  const float lost = std::exchange(lastHealth_, health) - health;
   if (lost < 1) return;
   tally_.BarsLost += lost / player.HealthPointMax;
   ++tally_.Wounds;
