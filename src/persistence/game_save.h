@@ -90,6 +90,7 @@ class GameSave : public Component {
   void SaveScene();
   void SaveItemOnScene();
   static bool KnowsItemsOnScene();  // what lies in this scene has been saved before
+  static bool StaysHere();          // this save is not the one on leaving, in which foreign ground takes its toll
   void SaveOjbectsFertilizer();
   void LoadScene();
   void SaveSceneNPC();
@@ -129,6 +130,8 @@ class GameSave : public Component {
   void loadHealth(PlayerCharacter& player);
   void restore(CharacterInventory& inventory);
   void restoreLateComers();
+  void savePresentItems();
+  void spawnPresentItems(const std::string& items);
   void spawnSavedItems(const std::string& items);
   bool spawnSavedItem(const Record& record);
   void readBikes(std::string_view text);

@@ -86,6 +86,7 @@ class PlayerManager : public Component {
   void SaveGame();
   void SaveGameToCloud();
   void SaveAtOnce();  // in one go: the character is about to go
+  bool CanSaveAtOnce() const;
   void SaveOnlyInventory();
   void SaveAllInventory();
   void SaveAllInventoryAndEnvironment();

@@ -108,16 +108,18 @@ Routine PlayerManager::savingToCloud() {
   co_await EndOfFrame();
 }
 
-// All steps in one go, for whoever leaves now. A save that has begun is finished: half of one would be worse than none,
-// since what has left the bag may not lie on the ground yet.
+bool PlayerManager::CanSaveAtOnce() const {
+  const bool isRestored = Quorvel.IsPlayerLoaded && Quorvel.save && !Quorvel.save->IsRestoring();
+  return IsPlayable && isRestored && Player && Player->IsAlive && Scenes::Current() != "spacewar";
+}
+
+// All steps in one go, for whoever leaves now. A save that has begun is made again from its first step: half of one
+// would be worse than none, since what has left the bag may not lie on the ground yet.
 void PlayerManager::SaveAtOnce() {
   const bool hasBegun = isSaving_ && saveStep_ > 0;
-  const bool isRestored = Quorvel.IsPlayerLoaded && Quorvel.save && !Quorvel.save->IsRestoring();
-  const bool plays = IsPlayable && isRestored && Player && Player->IsAlive && Scenes::Current() != "spacewar";
-  if (!hasBegun && !plays) return;
-  SaveTool::Together together;
-  if (!hasBegun || saveStep_ >= kSaveSteps) saveStep_ = 0;
-  while (saveStep_ < kSaveSteps && Player) takeSaveStep(saveStep_++);
+  if (!hasBegun && !CanSaveAtOnce()) return;
+  for (int step = 0; step < kSaveSteps && Player; ++step) takeSaveStep(step);
+  saveStep_ = kSaveSteps;
 }
 void PlayerManager::appPaused(bool paused) {
   if (!paused) return;

@@ -48,6 +48,7 @@ class SaveStore {
   int WritesBegun() const { return writesBegun_; }
   // While held, changes stay in memory, so that what belongs together reaches the file together.
   void Hold(bool on) { held_ += on ? 1 : -1; }
+  bool IsHeld() const { return held_ > 0; }
   // Writes now and waits for the disk. False when it said no; the old file stays, and the changes are tried again
   // later.
   bool Write();

@@ -96,7 +96,6 @@ void GameSave::saveAllCrafter() {
   if (!Quorvel.playerManager) return;
   craftLoaded = false;
   for (const Ref<CrafterSystem>& station : Find::AllWithHidden<CrafterSystem>()) saveWork(*station);
-  SaveTool::Save();
 }
 
 void GameSave::saveCrafter(Ref<CrafterSystem> crafter) {

@@ -31,6 +31,16 @@ std::string itemsKey() {
   return Str("ITEMDROP_", Quorvel.SceneName(), '_', sceneKey, '_', Quorvel.PlayerUID());
 }
 
+// Until the character leaves a place, all that lies there is remembered: the key of its list, "&", and the records.
+std::string presentItemsKey() { return "ITEMSHERE_" + Quorvel.PlayerUID(); }
+
+std::optional<std::string> itemsNotLeftYet() {
+  const std::string text = SaveTool::GetString(presentItemsKey()), head = itemsKey() + '&';
+  return text.starts_with(head) ? std::optional(text.substr(head.size())) : std::nullopt;
+}
+
+bool liesThere(const ItemDrop& drop) { return drop.Item && !drop.picked && !drop.object().IsDoomed(); }
+
 // A record of a thing on the ground:
 //   key | number | x,y,z | life time | game second of the drop | addition data [| upgrade colour | upgrade level] &
 std::string recordOf(const ItemDrop& drop) {
@@ -63,12 +73,17 @@ void GameSave::SaveScene() {
   object().SendUpward("InzSave");
   if (Quorvel.objectManager) Quorvel.objectManager->OnSavePlaced();
   SaveItemOnScene();
+  savePresentItems();
   SaveOjbectsFertilizer();
   object().SendUpward("OnSave");
   for (const std::string& mark : std::exchange(Quorvel.KeySaveNumber, {})) SaveTool::SetInt(mark, 1);
 }
 
-bool GameSave::KnowsItemsOnScene() { return SaveTool::HasKey(itemsKey()); }
+bool GameSave::KnowsItemsOnScene() { return SaveTool::HasKey(itemsKey()) || itemsNotLeftYet(); }
+
+bool GameSave::StaysHere() {
+  return Quorvel.playerManager && Quorvel.playerManager->IsPlayable && !Quorvel.playerManager->IsTravelling();
+}
 
 // On foreign ground what was laid down is remembered only now and then. What was taken always leaves the list.
 void GameSave::SaveItemOnScene() {
@@ -78,9 +93,18 @@ void GameSave::SaveItemOnScene() {
   std::string items;
   for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>()) {
     drop->IsStored |= keepsNew;
-    if (drop->Item && drop->IsStored && !drop->picked && !drop->object().IsDoomed()) items += recordOf(*drop);
+    if (drop->IsStored && liesThere(*drop)) items += recordOf(*drop);
   }
   SaveTool::SetString(itemsKey(), items);
+}
+
+// The tree is saved as felled, so its logs must be saved too, wherever it stood.
+void GameSave::savePresentItems() {
+  if (!StaysHere()) return SaveTool::DeleteKey(presentItemsKey());
+  std::string items = itemsKey() + '&';
+  for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>())
+    if (liesThere(*drop)) items += recordOf(*drop);
+  SaveTool::SetString(presentItemsKey(), items);
 }
 
 void GameSave::SaveOjbectsFertilizer() {
@@ -138,26 +162,40 @@ Routine GameSave::loadItemOnScene() {
   const std::string key = itemsKey();
   co_await Seconds(2);
   const Ref<LevelConfig> place = Quorvel.SceneConfig;
-  if (!place || !place->CanSaveItem || key != itemsKey()) co_return;
-  spawnSavedItems(SaveTool::GetString(key));
-  Run(notOwnTalk());
+  if (!place || key != itemsKey()) co_return;
+  if (const std::optional<std::string> items = itemsNotLeftYet())
+    spawnPresentItems(*items);
+  else if (place->CanSaveItem)
+    spawnSavedItems(SaveTool::GetString(key));
+  if (place->CanSaveItem) Run(notOwnTalk());
+}
+
+void GameSave::spawnPresentItems(const std::string& items) {
+  constexpr int kMost = 500;
+  int spawned = 0;
+  for (const std::string& record : Ext::ReadList(items, '&'))
+    if (const std::vector<std::string> fields = Texts::Split(record, '|'); fields.size() >= 3 && spawned < kMost)
+      spawned += spawnSavedItem(fields);
+}
+
+static std::string KeyOfSaved(const std::string& text) { return Texts::Replace(Quorvel.ConvertToItemKey(text), " ", ""); }
+
+static bool IsSweptAway(std::string_view key) {
+  return key == "GRASS" || key == "SDUST" || key == "ROCKSEED" || key == "DIRT";
 }
 
 void GameSave::spawnSavedItems(const std::string& items) {
   int spawned = 0;
   for (const Record& record : Record::AllIn(items, '&', '|', 3)) {
+    if (IsSweptAway(KeyOfSaved(record.Text(0)))) continue;
     const bool isTreasure = record.Text(0) == "DEVYJONE" || record.Text(0) == "PIRATEHELM2";
     if (isTreasure || spawned < Quorvel.SceneConfig->MaximumItemsSaved) spawned += spawnSavedItem(record);
   }
 }
 
-static bool IsSweptAway(std::string_view key) {
-  return key.empty() || key == "GRASS" || key == "SDUST" || key == "ROCKSEED" || key == "DIRT";
-}
-
 bool GameSave::spawnSavedItem(const Record& record) {
-  const std::string key = Texts::Replace(Quorvel.ConvertToItemKey(record.Text(0)), " ", "");
-  if (IsSweptAway(key) || !Quorvel.itemManager) return false;
+  const std::string key = KeyOfSaved(record.Text(0));
+  if (key.empty() || !Quorvel.itemManager) return false;
 
   const Vec3 saved = Facade::StrToPos(record.Text(2));
   const Vec2 ground = Facade::FindGround(saved.xy()).value_or(saved.xy());

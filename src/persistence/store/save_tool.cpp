@@ -122,6 +122,8 @@ Task<bool> Written() {
 }
 
 bool WriteNow() { return store().Write(); }
+uint64_t Changes() { return store().Changes(); }
+bool IsHeld() { return store().IsHeld(); }
 
 Together::Together() { store().Hold(true); }
 Together::~Together() { store().Hold(false); }

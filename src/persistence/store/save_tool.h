@@ -40,6 +40,8 @@ bool IsExists(std::string_view fileName);  // beside the save
 void Save();           // the file gets what has changed, beside the next frames
 Task<bool> Written();  // waits until it holds all that was changed so far; false when the disk refuses
 bool WriteNow();       // the same without waiting for a frame: the game may be ended any moment
+uint64_t Changes();    // grows with each
+bool IsHeld();         // changes wait for others that belong to them
 
 // What changes while one of these exists reaches the file together: a save that takes some frames is there whole or
 // not at all.

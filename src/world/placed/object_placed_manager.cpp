@@ -13,6 +13,7 @@
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "items/item_manager.h"
+#include "persistence/game_save.h"
 #include "persistence/store/save_tool.h"
 #include "world/farming/plant.h"
 #include "world/placed/object_placed.h"
@@ -138,11 +139,12 @@ void ObjectPlacedManager::OnSavePlaced() {
   const std::string uid = Quorvel.PlayerUID();
   if (owner_ != uid) return;  // these aren't its records yet
   SaveTool::SetString("OWNED_" + uid, Ext::WriteList(IsOwnedScene));
+  const bool keepsAll = GameSave::StaysHere();
   std::string text;
   for (ObjectPlacedSaved& record : Objects) {
     if (record.ObjectPlaced && record.ObjectPlaced->object().IsDoomed()) continue;  // taken up a moment ago
     if (record.ObjectPlaced) TakeStateOf(*record.ObjectPlaced, record);
-    if (outlastsSave(record)) text += TextOf(record);
+    if (keepsAll || outlastsSave(record)) text += TextOf(record);
   }
   SaveTool::SetString("OBJ_" + uid, text);
 }

@@ -22,7 +22,7 @@ struct ObjectPlacedSaved {
 };
 
 // Everything the character has placed, in all scenes at once, and the scenes it owns. A second after a scene has opened
-// it puts that scene's things back. What stands on foreign land outlasts each save only by chance.
+// it puts that scene's things back. What stands on foreign land outlasts each journey only by chance.
 class ObjectPlacedManager : public Component {
  public:
   std::vector<ObjectPlacedSaved> Objects;

@@ -1,0 +1,108 @@
+#include <optional>
+
+#include "characters/player/player_character.h"
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "engine/base/numbers.h"
+#include "engine/objects/find.h"
+#include "engine/time/clock.h"
+#include "engine/time/engine_part.h"
+#include "items/definitions/item_collector.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+#include "persistence/store/save_tool.h"
+#include "quests/log/player_quests_manager.h"
+#include "quests/story/story_line.h"
+#include "world/placed/object_placed_manager.h"
+
+// Sees to it that a game which is killed comes back as it was at one moment, and that this moment is not long ago.
+//
+// The file only ever gets whole games: a boss kept as beaten without his loot, or a boat without its price, would be
+// worse than either lost. So what anybody saves by itself (a flag, a bag, a quest) waits until all the rest is saved
+// with it.
+class ProgressKeeper : public Component {
+ public:
+  // Seconds from one save to the next.
+  float ShortPause = 0.2f;  // when a part has been saved
+  float Pause = 3;          // when the story has moved on or belongings have changed: a harvest is saved in portions
+  float LongPause = 15;     // in any case
+
+  // The last thing in a frame before the file is written: whoever fell has left his loot by then.
+  void beforeWriting() {
+    if (!isInCharge()) {
+      whole_ = SaveTool::Changes();
+    } else if (isSettled() && isDue()) {
+      Quorvel.playerManager->SaveAtOnce();
+      remember();
+    }
+    if (whole_ == SaveTool::Changes())
+      waiting_.reset();
+    else if (!waiting_)
+      waiting_.emplace();
+  }
+
+ private:
+  struct Progress {
+    size_t running, talks, flags, places, pages;
+    int64_t kills = 0;
+    int64_t money = 0, goods = 0;
+    size_t placed = 0;
+    bool operator==(const Progress&) const = default;
+  };
+
+  // Not once a journey has saved the game that it leaves; and a death must not be undone by a kill.
+  static bool isInCharge() {
+    const Ref<PlayerManager> manager = Quorvel.playerManager;
+    return Quorvel.IsPlaying && Quorvel.playerQuest && Quorvel.story && Quorvel.Player() && Quorvel.Player()->IsAlive &&
+           !(manager->IsTravelling() && manager->IsGameSaved);
+  }
+  static bool isSettled() {
+    return Quorvel.playerManager->CanSaveAtOnce() && !Quorvel.playerManager->IsTravelling() && !Quorvel.Sleeping;
+  }
+
+  bool isDue() const {
+    const auto since = static_cast<float>(Clock::RealNow() - savedAt_);
+    if (whole_ != SaveTool::Changes()) return since >= ShortPause;
+    return since >= LongPause || (since >= Pause && progress() != kept_);
+  }
+
+  void remember() {
+    kept_ = progress();
+    whole_ = SaveTool::Changes();
+    savedAt_ = Clock::RealNow();
+  }
+
+  static Progress progress() {
+    const PlayerQuestsManager& log = *Quorvel.playerQuest;
+    Progress now{log.InCompleteQuest.size(), log.Contact.size(), Quorvel.playerManager->Evented.size(),
+                 Quorvel.playerManager->Reached.size(), Quorvel.story->StoryEnded.size()};
+    for (const KilledTask& task : log.Killed) now.kills += task.Count;
+    countBelongings(now);
+    return now;
+  }
+
+  // Hardly any work leaves these as they were: a seed, a board or a bowl of water leaves the bag, a hole appears.
+  static void countBelongings(Progress& now) {
+    if (Quorvel.objectManager) now.placed = Quorvel.objectManager->Objects.size();
+    const Ref<CharacterInventory> bag = Played::Inventory();
+    if (!bag) return;
+    now.money = bag->Money;
+    for (const ItemStack& stack : bag->Items)
+      if (stack) now.goods += int64_t{stack->Num} + Numbers::ToInt(stack->Data);
+  }
+
+  Progress kept_{};
+  double savedAt_ = 0;
+  uint64_t whole_ = 0;                        // so many changes the save had when it was last of one moment
+  std::optional<SaveTool::Together> waiting_;  // while it is not
+};
+
+DESCRIBE(ProgressKeeper, Component) { FIELDS(ShortPause, Pause, LongPause) }
+
+static const bool progressPart = EnginePart::Add([] {
+  EnginePart part("progress", -1);  // before the storage
+  part.frameEnd = [] {
+    if (const Ref<ProgressKeeper> keeper = Find::First<ProgressKeeper>()) keeper->beforeWriting();
+  };
+  return part;
+}());
