@@ -2,6 +2,7 @@
 
 #include "core/quorvel.h"
 #include "engine/objects/data_files.h"
+#include "engine/objects/data_place.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/templates.h"
 #include "items/crafting/character_repair.h"
@@ -18,19 +19,20 @@
 namespace {
 class ItemInspection {
  public:
-  explicit ItemInspection(std::string file) : file_(std::move(file)) {}
+  DataPlace Place;  // of what is looked at now
 
-  void OfItem(const ItemData& item) const {
+  void OfItem(const ItemData& item) {
     using enum EquipType;
     const std::string& key = item.ItemKey;
     const bool isClothing =
         item.Type == BodyEquip || (item.Type >= SecondaryHandEquip && item.Type <= BracerEquip && item.Type != NPC);
     const bool isCreature = item.Type == NPC || item.Type == Bike || item.Type == Pet;
     ofKey(key);
+    demand(keys_.insert(key).second, key, "ItemKey", "another item has it already");
     demand(!item.Stack || !(isClothing || item.CanUpgrade), key, "Stack",
            "what is worn or forged lies there one by one");
-    demand(!isClothing || item.Mod.AtkSpeed != 1 || item.Mod.MoveSpeed != 1, key, "Mod.AtkSpeed, Mod.MoveSpeed",
-           "they add to the wearer's speeds; plain clothes have 0");
+    demand(!isClothing || item.Mod.AtkSpeed != 1 || item.Mod.MoveSpeed != 1, key, "Mod.AtkSpeed",
+           "it and MoveSpeed add to the wearer's speeds; plain clothes have 0");
     demand(!item.CanUpgrade || item.DataMax <= 0, key, "CanUpgrade",
            "the level and the meter of DataMax are one number");
     demand(!item.WeightCarryEffect || item.DataMax > 0, key, "WeightCarryEffect", "needs a DataMax");
@@ -87,7 +89,7 @@ class ItemInspection {
 
  private:
   void demand(bool holds, std::string_view name, std::string_view field, std::string_view rule) const {
-    if (!holds) DataFiles::Mistake(file_, 0, Str(name, ": ", field, ": ", rule));
+    Place.Demand(holds, name, field, rule);
   }
   void ofKey(const std::string& key) const {
     demand(Facade::IsUpperChar(key) && key.find_first_of(" ,|#*^&!@+$<") == key.npos, key, "ItemKey",
@@ -100,25 +102,30 @@ class ItemInspection {
     if (chest) demand(!chest->SelfSave, chest->object().Name(), "SelfSave", "a mirrored chest would wipe the other");
   }
 
-  std::string file_;
-  std::set<std::string> stations_, chests_{""};  // the player's bag has none in data
+  std::set<std::string> keys_, stations_, chests_{""};  // the player's bag has none in data
 };
 
 const bool itemsAreChecked = DataFiles::AddReader("templates/Game/Recipes.json", [] {
   const Ref<CraftingManager> book = Templates::Load<CraftingManager>("Game/Recipes");
   if (!book) return;
-  for (const Shared<CraftRecipe>& recipe : book->Recipes)
-    ItemInspection("templates/Game/Recipes.json").OfRecipe(*recipe);
+  ItemInspection inspection;
+  for (size_t i = 0; i < book->Recipes.size(); ++i) {
+    inspection.Place = DataPlace::OfTemplate("Game/Recipes").Entry("Recipes", i);
+    inspection.OfRecipe(*book->Recipes[i]);
+  }
   for (const std::string& path : Templates::Paths("")) {
     const Ref<Object> top = Templates::Load(path);
-    const ItemInspection inspection("templates/" + path);
+    inspection.Place = DataPlace::OfTemplate(path);
     if (const Ref<ItemData> item = top->Get<ItemData>()) inspection.OfItem(*item);
     if (const Ref<CrafterSystem> station = top->Get<CrafterSystem>()) inspection.OfStation(*station, *book);
     if (path.starts_with("GUI/")) inspection.OfScreens(*top);
   }
   for (const std::string& scene : Scenes::List()) {
-    ItemInspection inspection("scenes/" + scene);
-    Scenes::Inspect(scene, [&](const Object& top) { inspection.OfScene(top); });
+    ItemInspection ofScene;
+    DataPlace::InspectScene(scene, [&](const Object& top, const DataPlace& place) {
+      ofScene.Place = place;
+      ofScene.OfScene(top);
+    });
   }
 });
 }  // namespace

@@ -151,8 +151,12 @@ void PlayerCharacter::placeHeld() {
   PlayOneOf(held->SoundUsed, object().Position());
   const Ref<Object> thing = heldTemplate();
   if (!thing) return;
-  if (thing->Get<ObjectPlaced>() && IsCrowded(held->ItemKey, spot.Position))
-    return Notice("Too close next to other", "วางใกล้สิ่งอื่นเกินไป", GameIcon(&GameData::WarningIcon));
+  if (const Ref<ObjectPlaced> kind = thing->Get<ObjectPlaced>()) {
+    if (const Ref<ItemData> source = Quorvel.GetItemByKey(kind->ItemKey))
+      PlayOneOf(source->SoundUsed, object().Position());
+    if (IsCrowded(kind->ItemKey, spot.Position))
+      return Notice("Too close next to other", "วางใกล้สิ่งอื่นเกินไป", GameIcon(&GameData::WarningIcon));
+  }
   if (!held->Mod.OverlapSpawn && checkObjectAround(spot.Position, "Build")) return TellNoRoom();
 
   const std::optional<Vec3> offset = payForPlacing(held->Mod);

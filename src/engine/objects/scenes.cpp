@@ -7,6 +7,7 @@
 #include "engine/app.h"
 #include "engine/base/log.h"
 #include "engine/objects/data_files.h"
+#include "engine/objects/data_place.h"
 #include "engine/objects/scene_changes.h"
 #include "engine/objects/template_store.h"
 #include "engine/objects/templates.h"
@@ -120,11 +121,15 @@ const std::vector<std::string>& Scenes::List() {
       for (const Data& name : list->items) now.list.push_back(name.text);
   return now.list;
 }
-void Scenes::Inspect(std::string_view name, const std::function<void(const Object&)>& look) {
+void DataPlace::InspectScene(std::string_view name, const std::function<void(const Object&, const DataPlace&)>& look) {
   Opening opening;
   opening.name = name;
   ReadOn(opening, 1e9);
-  for (const auto& top : opening.objects) look(*top);
+  for (size_t i = 0; i < opening.objects.size(); ++i)
+    look(*opening.objects[i], {opening.descriptions[i].reader->File(), opening.descriptions[i].data});
+}
+void Scenes::Inspect(std::string_view name, const std::function<void(const Object&)>& look) {
+  DataPlace::InspectScene(name, [&](const Object& top, const DataPlace&) { look(top); });
 }
 bool Scenes::Unloading() { return World::Get().IsUnloading(); }
 int Scenes::OnLoaded(std::function<void(const std::string&)> listener) {

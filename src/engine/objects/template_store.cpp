@@ -155,6 +155,11 @@ const Data* TemplateStore::Description(std::string_view path) {
   return entry ? entry->description : nullptr;
 }
 
+std::string TemplateStore::FileOf(std::string_view path) {
+  const Entry* entry = find(path);
+  return entry ? entry->file : "";
+}
+
 Object* TemplateStore::Promised(std::string_view path) {
   Entry* entry = find(path);
   if (!entry) return nullptr;

@@ -16,6 +16,7 @@ class TemplateStore {
 
   bool Exists(std::string_view path);
   const Data* Description(std::string_view path);
+  std::string FileOf(std::string_view path);
   Object* Built(std::string_view path);     // whole; none when there is none
   Object* Promised(std::string_view path);  // filled soon
   Component* PromisedComponent(std::string_view path, const ClassTable& kind);

@@ -16,6 +16,7 @@ class TreeReader : public Reading {
  public:
   explicit TreeReader(std::string file) : file_(std::move(file)) {}
 
+  const std::string& File() const { return file_; }
   std::unique_ptr<Object> Read(const Data& description, bool isTemplate);
   void Fill(Object& object, const Data& description);
   void Resolve(const std::vector<Object*>& tops);  // once the whole tree stands

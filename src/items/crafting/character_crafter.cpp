@@ -34,6 +34,7 @@ void CharacterCrafter::started() {
 }
 
 void CharacterCrafter::frame() {
+  if (Quorvel.ShowDebugObj) Quorvel.DrawTriangle(object().Position() + AimOffset, 0.2f, Colors::Red);
   if (OwnerGameObject && Quorvel.playerQuest)
     aimMe.Show(*OwnerGameObject, Quorvel.playerQuest->IsItemKeysNeeded(ItemsDrop), AimOffset);
   CrafterSystem::frame();
@@ -137,8 +138,11 @@ void CopyCrafter::frame() {
     return station.object().Parent() && station.object().Parent()->IsActive();
   };
   if (!FromCrafter || !TargetCrafter || !isInSight(*TargetCrafter) || isInSight(*FromCrafter)) return;
-  if (FromCrafter->CraftingDataText == TargetCrafter->CraftingDataText) return;
-  TargetCrafter->LoadCraftingData(FromCrafter->GetCraftingData());
-  // Both now count as alike, also where catching up has finished a job: it must not be copied and finished again.
+  if (FromCrafter->CraftingDataText == TargetCrafter->CraftingDataText || !Quorvel.IsPlayerLoaded) return;
+  FromCrafter->RestoreNow();
+  TargetCrafter->RestoreNow();
+  // The jobs move: left behind, they would be saved there and handed over again at every visit.
+  TargetCrafter->LoadCraftingData(TargetCrafter->GetCraftingData() + FromCrafter->GetCraftingData());
+  FromCrafter->MyCrafts.clear();
   FromCrafter->CraftingDataText = TargetCrafter->CraftingDataText = TargetCrafter->GetCraftingData();
 }

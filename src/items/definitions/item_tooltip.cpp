@@ -26,7 +26,6 @@ struct StatRow {
   const char* after;
 };
 constexpr StatRow kGains[] = {
-    {&ItemEquipData::SickPrevent, "#20237C", "Rainproof", "กันฝน", " ", 100000, " %"},
     {&ItemEquipData::HealthPointRegen, "#005500", "Health Regeneration", "ฟื้นฟูพลังชีวิต", " ", 1, " "},
     {&ItemEquipData::EnergyRegen, "#555555", "Energy Regeneration", "ฟื้นฟูกำลัง", " ", 1, " "},
     {&ItemEquipData::FoodRegen, "#2b2807", "Food Regeneration", "ฟื้นฟูความหิว", " ", 1, " "},
@@ -201,12 +200,20 @@ class Tooltip {
     if (mod_.MoveSpeed != 0)
       add(Str("<color=#006664>", Tr("Move Speed", "ความเร็วเคลื่อนที่"), " ", signedNumber(mod_.MoveSpeed * 10),
               "% </color> ", worn(&ItemEquipData::MoveSpeed, 10, "%")));
+    rainproof();
     for (const StatRow& row : kGains)
       stat(mod_.*row.value != 0, row.color,
            Str(Tr(row.english, row.thai), row.before, number(mod_.*row.value * row.times), row.after));
     if (mod_.SpacePlus != 0)
       add(Str("<color=#153F5F>", Tr("Spaces", "ช่องใส่ของ"), " +", number(mod_.SpacePlus), "</color>",
               worn(&ItemEquipData::SpacePlus, 1, "")));
+  }
+
+  // The share that it keeps off of what the rain does to the player.
+  void rainproof() {
+    const float rain = player_ && player_->RainInfected > 0 ? player_->RainInfected : 0.001f;
+    stat(mod_.SickPrevent != 0, "#20237C",
+         Tr("Rainproof", "กันฝน") + " " + number(mod_.SickPrevent / rain * 100) + " %");
   }
 
   void foodAndEnergy() {

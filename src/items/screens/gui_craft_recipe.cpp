@@ -101,7 +101,7 @@ void GUICraftRecipe::showWhatLacks(bool openNeed) {
     OpenNeed();
   }
   if (CraftNum > 0) return;
-  Notice("Items Not enough or Not enough Money", "ของไม่ครบ หรือ เงินไม่พอ", recipe()->ItemResult->Icon, "lack");
+  Notice("Items Not enough or Not enough Money", "ของไม่ครบ หรือ เงินไม่พอ", recipe()->ItemResult->Icon);
   Quorvel.PlayErrorSound();
 }
 

@@ -27,13 +27,14 @@ void CopyChest::frame() {
 
 void CopyItemChest::enabled() {
   myInventory = Get<CharacterInventory>();
-  isJoined_ = HasHappened(KeyEvented);
   joined_ = {};
   frame();
 }
 
+// The flags of a character who wakes up here come a moment after the scene.
 void CopyItemChest::frame() {
-  if (isJoined_ && Inventory && myInventory) joined_.Keep(*Inventory, *myInventory);
+  const bool isJoined = Quorvel.playerManager && Quorvel.playerManager->IsEvented(KeyEvented);
+  if (isJoined && Inventory && myInventory) joined_.Keep(*Inventory, *myInventory);
 }
 
 void PlacedChest::ApplyKey(const std::string& key) {

@@ -39,7 +39,6 @@ class CopyItemChest : public Component {
 
  private:
   JoinedItems joined_;
-  bool isJoined_ = false;
 };
 
 // Gives a chest that the player has put down a place of its own in the save.

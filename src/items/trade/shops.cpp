@@ -17,6 +17,7 @@
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
 #include "npcs/character/npc_character.h"
+#include "quests/authoring/importers.h"
 
 DESCRIBE(CharacterSpecificShop, Component) {
   FIELDS(Items, Inventory, FX, FXOffset)
@@ -119,7 +120,10 @@ static void Restock(const std::vector<Ref<NPCCharacter>>& sellers, const std::st
   }
 }
 
-void ShopLoad::LoadShopID(const std::string& id) { IDget = id; }
+void ShopLoad::LoadShopID(const std::string& id) {
+  quest = Get<QuestAdderManager>();
+  IDget = id;
+}
 
 Routine ShopLoad::LoadShop(std::string url) {
   const WebAnswer answer = co_await Web::Get(url);

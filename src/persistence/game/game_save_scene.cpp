@@ -173,12 +173,13 @@ Routine GameSave::loadItemOnScene() {
 void GameSave::spawnPresentItems(const std::string& items) {
   constexpr int kMost = 500;
   int spawned = 0;
-  for (const std::string& record : Ext::ReadList(items, '&'))
-    if (const std::vector<std::string> fields = Texts::Split(record, '|'); fields.size() >= 3 && spawned < kMost)
-      spawned += spawnSavedItem(fields);
+  for (const Record& record : Record::AllIn(items, '&', '|', 3))
+    if (spawned < kMost) spawned += spawnSavedItem(record);
 }
 
-static std::string KeyOfSaved(const std::string& text) { return Texts::Replace(Quorvel.ConvertToItemKey(text), " ", ""); }
+static std::string KeyOfSaved(const std::string& text) {
+  return Texts::Replace(Quorvel.ConvertToItemKey(text), " ", "");
+}
 
 static bool IsSweptAway(std::string_view key) {
   return key == "GRASS" || key == "SDUST" || key == "ROCKSEED" || key == "DIRT";
@@ -205,8 +206,9 @@ bool GameSave::spawnSavedItem(const Record& record) {
   if (!drop) return false;
   drop->Droping = drop->IsStored = true;
   drop->DropTime = record.Time(4);
-  // Something may stand there now that didn't before, such as a house.
-  const Vec2 top = Facade::FindGround(ground + Vec2(0, 5)).value_or(ground);
+  // Something may stand there now that didn't before, such as a house. Indoors that would be the next floor.
+  const float above = Quorvel.SceneConfig->HasSky ? 5 : 2;
+  const Vec2 top = Facade::FindGround(ground + Vec2(0, above)).value_or(ground);
   drop->object().SetPosition(Vec3(top.x, top.y + 0.1f, 0));
   if (!Quorvel.SceneConfig->IsParrentItemToGround) return true;
   if (Ref<Object> below = Facade::GetGroundObject(top + Vec2(0, 0.1f))) {

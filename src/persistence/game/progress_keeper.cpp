@@ -10,6 +10,8 @@
 #include "items/definitions/item_collector.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_savers.h"
 #include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/story/story_line.h"
@@ -45,6 +47,7 @@ class ProgressKeeper : public Component {
   struct Progress {
     size_t running, talks, flags, places, pages;
     int64_t kills = 0;
+    float bossHealth = 0;
     int64_t money = 0, goods = 0;
     size_t placed = 0;
     bool operator==(const Progress&) const = default;
@@ -77,6 +80,8 @@ class ProgressKeeper : public Component {
     Progress now{log.InCompleteQuest.size(), log.Contact.size(), Quorvel.playerManager->Evented.size(),
                  Quorvel.playerManager->Reached.size(), Quorvel.story->StoryEnded.size()};
     for (const KilledTask& task : log.Killed) now.kills += task.Count;
+    for (const Ref<SaveNPCStatus>& boss : Find::All<SaveNPCStatus>())
+      if (boss->Npc) now.bossHealth += boss->Npc->HealthPoint;
     countBelongings(now);
     return now;
   }
@@ -93,7 +98,7 @@ class ProgressKeeper : public Component {
 
   Progress kept_{};
   double savedAt_ = 0;
-  uint64_t whole_ = 0;                        // so many changes the save had when it was last of one moment
+  uint64_t whole_ = 0;                         // so many changes the save had when it was last of one moment
   std::optional<SaveTool::Together> waiting_;  // while it is not
 };
 

@@ -10,9 +10,10 @@
 #include "hud/feedback/emotion_manager.h"
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
+#include "persistence/store/save_tool.h"
 
 DESCRIBE(ObjectTrap, ObjectPlaced) {
-  FIELDS(HP, Chance, ObjNormal, ObjTrapped, FXTrapped, SoundTraps, SoundRemove)
+  FIELDS(HP, Chance, TrapRate, GroundLayer, ObjNormal, ObjTrapped, FXTrapped, SoundTraps, SoundRemove)
   METHODS(tappedTarget, Remove, ApplyData, PrepareData)
 }
 
@@ -50,6 +51,7 @@ void ObjectTrap::tappedTarget(Ref<Object> target) {
 
 void ObjectTrap::Remove() {
   if (object().IsDoomed()) return;
+  if (HP > 0) rememberWear();
   PlayOneOf(SoundRemove, object().Position());
   object().SendUpward("OnDead");
   Trapped = false;
@@ -85,6 +87,20 @@ void ObjectTrap::frame() {
   const bool warns =
       Quorvel.HasFX && !MonsterTrapped && Distance(player->object().Position(), object().Position()) <= 3;
   Quorvel.emotion->Emotioning("Trap", indicator_, warns, object(), {0, 0.5f, 0}, true);
+}
+
+// --- what it remembers
+
+std::string ObjectTrap::wearKey() const { return Str("TRAPWEAR_", ItemKey, '_', Quorvel.PlayerUID()); }
+void ObjectTrap::rememberWear() const { SaveTool::SetString(wearKey(), Str(HP, ',', SaveTool::GetString(wearKey()))); }
+
+void ObjectTrap::OnCreated() {
+  ObjectPlaced::OnCreated();
+  const std::string left = SaveTool::GetString(wearKey());
+  const size_t end = left.find(',');
+  if (end == left.npos) return;
+  if (const float worn = Numbers::FloatOr0(left.substr(0, end)); worn > 0) HP = std::min(HP, worn);
+  SaveTool::SetString(wearKey(), left.substr(end + 1));
 }
 
 void ObjectTrap::ApplyData(const std::string& data) { Record(data).Read(0, HP); }

@@ -7,11 +7,14 @@
 
 class NPCCharacter;
 
-// Catches a creature that walks into it and holds it still. Every catch wears it; time alone does not.
+// Catches a creature that walks into it and holds it still. Every catch wears it; time alone does not. Traps in
+// the bag are all alike, so the wear of one that is taken up goes to the next of its kind that is set.
 class ObjectTrap : public ObjectPlaced {
  public:
   float HP = 1;
   int32_t Chance = 50;  // in a hundred
+  float TrapRate = 0;
+  int32_t GroundLayer = 8;
   bool Trapped = false;
   Ref<Object> MonsterTrapped;
   Ref<Object> TrappedObj;  // the last one that touched it
@@ -24,11 +27,14 @@ class ObjectTrap : public ObjectPlaced {
   void ApplyData(const std::string& data);
   void PrepareData();
 
+  void OnCreated() override;
   void touchBegan(const Touch& touch) override;
   void frame() override;
   void destroyed() override;
 
  private:
+  std::string wearKey() const;
+  void rememberWear() const;
   void snapAt(NPCCharacter& creature);
   void setFree(NPCCharacter& creature) const;
 

@@ -81,6 +81,7 @@ void FishingAreaActive::Cancel() {
 // --- every frame
 
 void FishingAreaActive::frame() {
+  if (Quorvel.ShowDebugObj) Quorvel.DrawTriangle(object().Position() + AimOffset, 0.2f, Colors::Red);
   const Ref<PlayerCharacter> player = Quorvel.Player();
   const float away = player ? ::Distance(player->object().Position(), object().Position()) : 0;
   if (away > kOutOfMind) {

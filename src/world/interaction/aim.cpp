@@ -50,6 +50,12 @@ void QuestMarker::Show(Object& owner, bool needed, Vec3 offset) {
   if (needed) aim_->object().SetPosition(owner.Position() + offset);
 }
 
+void QuestMarker::HangOn(Object& owner) {
+  if (!aim_) return;
+  aim_->object().SetParent(owner);
+  aim_->object().SetRotation(0);
+}
+
 void ItemName::started() {
   if (Text) Text->Tint = TextColor;
 }

@@ -27,6 +27,7 @@ class Aim : public Component {
 class QuestMarker {
  public:
   void Show(Object& owner, bool needed, Vec3 offset);  // each frame
+  void HangOn(Object& owner);                          // as its child, upright
   bool IsActive() const { return aim_ && aim_->object().IsActive(); }
 
  private:

@@ -2,9 +2,12 @@
 #include <set>
 
 #include "core/ext/record.h"
+#include "core/travel/level_config.h"
 #include "engine/objects/data_files.h"
+#include "engine/objects/data_place.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/templates.h"
+#include "items/crafting/crafter_system.h"
 #include "world/building/construction_object.h"
 #include "world/farming/plant.h"
 #include "world/farming/water.h"
@@ -17,10 +20,10 @@
 
 namespace {
 struct Inspection {
-  std::string file;
+  DataPlace place;
 
   void Demand(bool holds, const Object& thing, std::string_view field, std::string_view rule) const {
-    if (!holds) DataFiles::Mistake(file, 0, Str(thing.Name(), ": ", field, ": ", rule));
+    place.Demand(holds, thing.Name(), field, rule);
   }
 
   void OfPlaced(const ObjectPlaced& placed) const {
@@ -28,10 +31,11 @@ struct Inspection {
     const auto answering = std::ranges::count_if(
         thing.Components(), [](const Ref<Component>& part) { return part->Class().HasMethod("PrepareData"); });
     Demand(answering <= 1, thing, "PrepareData", "only one of its components can keep a text");
-    for (const Ref<TeleportOnPress>& door : thing.GetAllBelow<TeleportOnPress>())
-      Demand(&door->object() == &thing, thing, "TeleportOnPress", "gets its key only on the placed thing itself");
-    for (const Ref<ConstructionUpgraded>& look : thing.GetAllBelow<ConstructionUpgraded>())
-      Demand(&look->object() == &thing, thing, "ConstructionUpgraded", "gets its key only on the placed thing itself");
+    needsKey<TeleportOnPress>(thing, "TeleportOnPress");
+    needsKey<ConstructionUpgraded>(thing, "ConstructionUpgraded");
+    needsKey<CharacterCrafter>(thing, "CharacterCrafter");
+    if (const Ref<CrafterSystem> station = thing.Get<CrafterSystem>())
+      Demand(station->ApplyKeySuffix, thing, "ApplyKeySuffix", "or all of its kind share their work");
     if (const Ref<ConstructionObject> site = thing.Get<ConstructionObject>()) ofSite(*site);
     if (const Ref<Plant> plant = thing.Get<Plant>()) ofSown(*plant);
   }
@@ -39,17 +43,26 @@ struct Inspection {
   void OfScene(const Object& top, std::set<std::string>& keys) const {
     for (const Ref<ResourceObject>& resource : top.GetAllBelow<ResourceObject>())
       Demand(!resource->DestroyAfterDead, resource->object(), "DestroyAfterDead", "must be false, or it never regrows");
+    for (const Ref<LevelConfig>& land : top.GetAllBelow<LevelConfig>())
+      Demand(!land->CanPlant || land->IsOwned || (land->CanRandomSavePlaced && land->CanSaveItem), land->object(),
+             "CanPlant", "on foreign ground it needs CanRandomSavePlaced and CanSaveItem, which warn the player");
     for (const Ref<GameAtmosphere>& weather : top.GetAllBelow<GameAtmosphere>())
       Demand(bool(weather->Sky), weather->object(), "GameAtmosphere.Sky", "without it rain waters nothing");
     for (const Ref<ObjectEnvironment>& kept : top.GetAllBelow<ObjectEnvironment>()) {
-      const Vec3 place = kept->object().Position();
-      const std::string key = kept->AutoUID ? Record::Of(place.x, place.y, place.z) : kept->UID;
+      const Vec3 at = kept->object().Position();
+      const std::string key = kept->AutoUID ? Record::Of(at.x, at.y, at.z) : kept->UID;
       Demand(keys.insert(key.empty() ? kept->object().Name() : key).second, kept->object(), "ObjectEnvironment",
              "needs a place or a UID of its own");
     }
   }
 
  private:
+  template <class Part>
+  void needsKey(const Object& thing, std::string_view name) const {
+    for (const Ref<Part>& part : thing.GetAllBelow<Part>())
+      Demand(&part->object() == &thing, thing, name, "gets its key only on the placed thing itself");
+  }
+
   void ofSite(const ConstructionObject& site) const {
     const Object& thing = site.object();
     Demand(!thing.HasTag("waterstorage"), thing, "tag", "rain would write over its finished steps");
@@ -65,16 +78,20 @@ struct Inspection {
         plant.SpawnTime >= plant.SpawnTimeMax && plant.MustShowIndex + 1 >= std::ssize(plant.RendererGrow);
     Demand(!plant.HavestAndDead || plant.BonusValue > -1 || startsDue, plant.object(), "Plant.SpawnTime",
            "a crop must start with its fruit due and MustShowIndex at its last stage, or it never ripens");
+    const size_t places =
+        plant.Spawner.empty() && plant.RootSpawner ? plant.RootSpawner->Children().size() : plant.Spawner.size();
+    Demand((places > 0) == bool(plant.Product), plant.object(), "Plant.Product",
+           "goes together with places to hang at, or nothing can be picked");
   }
 };
 
 const bool placedThingsAreChecked = DataFiles::AddReader("templates/Placed/", [] {
   for (const std::string& path : Templates::Paths(""))
     if (const Ref<ObjectPlaced> placed = Templates::Load<ObjectPlaced>(path))
-      Inspection{"templates/" + path}.OfPlaced(*placed);
+      Inspection{DataPlace::OfTemplate(path)}.OfPlaced(*placed);
   for (const std::string& scene : Scenes::List()) {
     std::set<std::string> keys;
-    Scenes::Inspect(scene, [&](const Object& top) { Inspection{"scenes/" + scene}.OfScene(top, keys); });
+    DataPlace::InspectScene(scene, [&](const Object& top, const DataPlace& at) { Inspection{at}.OfScene(top, keys); });
   }
 });
 }  // namespace

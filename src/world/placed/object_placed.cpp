@@ -6,7 +6,7 @@
 #include "world/placed/object_placed_manager.h"
 
 DESCRIBE(ObjectPlaced, Component) {
-  FIELDS(ItemKey, Key, Form, Data, CanUpdate, LifeTime, LockedArea, IsBuilded, CanSave, PermaRate)
+  FIELDS(ItemKey, Key, Form, Data, TAG, CanUpdate, LifeTime, LockedArea, IsBuilded, CanSave, PermaRate)
   METHODS(ApplyItemKey, ApplyKey, ApplyForm, OnCreated, LoadData, SaveData, BuildedCompleted, Removeit)
 }
 

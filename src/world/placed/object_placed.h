@@ -12,7 +12,7 @@ class ObjectPlaced : public Component {
   std::string ItemKey;  // what it was made from
   std::string Key;      // its own, for life
   int32_t Form = 0;
-  std::string Data;
+  std::string Data, TAG;
   bool CanUpdate = false;  // it wears out...
   float LifeTime = 0;      // ... after so many game seconds; 0: never
   int64_t CreatedTime = 0, LastTimeShowed = 0;

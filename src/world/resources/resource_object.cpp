@@ -31,6 +31,7 @@ void ResourceObject::started() {
 }
 
 void ResourceObject::frame() {
+  if (AimChiled) aimMe.HangOn(object());
   aimMe.Show(*OwnerGameObject, Quorvel.playerQuest && Quorvel.playerQuest->IsItemKeysNeeded(ItemsDrop), AimOffset);
   if (!IsAlive && static_cast<float>(GameNow() - timeTmp) >= ReGrowTime) ReSpawn(true);
   if (Collision) Collision->SetEnabled(HealthPoint > 0);

@@ -4,6 +4,7 @@
 
 #include "core/game_data.h"
 #include "core/travel/scene_loader.h"
+#include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
 #include "persistence/game/belongings.h"
 #include "quests/log/npc_quest_list.h"
@@ -22,6 +23,8 @@ class KillsTest : public QuestTest {
   void SetUp() override {
     QuestTest::SetUp();
     bag().AddMoney(2000000);
+    travel("home");  // only a journey tells the save where the character is
+    standAt(kField);
   }
 
   // Notes what the character has once the deed shows, and waits a little or long before the next.
@@ -177,31 +180,31 @@ TEST_F(KillsTest, WhileBuilding) {
     bag().InventoryPeer = placed("CHEST")->object();
     bag().TransferItem(bag().GetCollector("STONE"), 5);
   });
-  deed("felling a tree", [&] { Find::First<ResourceObject>()->Send("Dead"); });
+  deed("felling a tree", [&] { Find::First<ResourceObject>()->object().Send("Dead"); });
   deed("taking up the chest", [&] { placed("CHEST")->Removeit(); });
   killAtSomeMoments();
 }
 
 TEST_F(KillsTest, WhileTradingAndDelivering) {
   travel("village", "home_village");
-  game_->Send("Grant", "CORN:9,TOMATO:10,CHILLI:4,ROSE");
   auto led = [] { return somebody("LED")->Get<NPCQuestList>(); };
-  for (const char* quest : {"the cobs", "the red cart"}) {
-    deed(Str("accepting ", quest), [&] {
+  for (const char* goods : {"CORN:9", "TOMATO:10,CHILLI:4"}) {
+    deed("accepting", [&] {
       Quorvel.HUD->CloseAll();
       led()->NPCOpenQuest();
       watch(0.3f, isTalking);
       led()->NPCAcceptQuest();
     });
     deed("buying", [&] { shop("LED").Buy(bag(), item("CORNSEED"), 4); });
-    deed(Str("delivering ", quest), [&] {
-      Quorvel.HUD->CloseAll();
+    deed("delivering", [&] {
       watch(4, [] { return quests().DelayPassingQuest <= 0; });
+      game_->Send("Grant", goods);
       led()->NPCOpenQuest();
     });
     deed("selling", [&] { bag().Sell(shop("FAT"), bag().GetCollector("CORN"), 1); });
   }
   Quorvel.HUD->CloseAll();
+  ASSERT_TRUE(quests().IsCompleted("LED2"));
   go("market", "village_market");
   deed("buying a hen", [&] { shop("CWB").Buy(bag(), item("CHICK"), 1); });
   killAtSomeMoments();

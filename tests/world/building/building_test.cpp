@@ -2,6 +2,7 @@
 #include "engine/physics/collider.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
+#include "items/crafting/crafter_system.h"
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
 #include "world/building/construction_object.h"
@@ -36,16 +37,16 @@ class BuildingTest : public YardTest {
 
 TEST_F(BuildingTest, ASiteTakesOnlyWhatItsStepLacksAndRemembersIt) {
   game_->Send("Hold", "LAMP");
-  give("WOOD", 3);
+  give("WOOD2", 3);
   player().Building(put("CHICKFARM", kField + 8)->object());
   frames(90);
   EXPECT_FALSE(placed("LAMP"));  // the stoop puts nothing down
   stayAway(1);
   const Ref<ConstructionObject> site = placed<ConstructionObject>("CHICKFARM");
   EXPECT_EQ(site->ItemInBuilded, 3);
-  give("WOOD", 20);
+  give("WOOD2", 25);
   site->BuildProcess();
-  EXPECT_EQ(bag().GetItemNumber("WOOD"), 8);
+  EXPECT_EQ(bag().GetItemNumber("WOOD2"), 8);
   EXPECT_EQ(site->currentForm, 1);
 }
 
@@ -113,6 +114,36 @@ TEST_F(BuildingTest, TheHouseIsMendedOnlyForItsPriceAndWakesWhoLiesOnTheOldMat) 
   EXPECT_TRUE(player().IsEnabled());
 }
 
+TEST_F(BuildingTest, TheMendedHouseTakesOverWhatCooksAndWhatLiesInTheChestOnce) {
+  auto stove = [](const char* name) { return Find::Named(name)->Get<CharacterCrafter>(); };
+  auto chest = [](const char* name) { return Find::Named(name)->Get<CharacterInventory>(); };
+  travel("myhouse");
+  game_->Send("Grant", "RICE,POT");
+  stove("HomeStove")->PreInventory = bag();
+  ASSERT_TRUE(stove("HomeStove")->Craft(stove("HomeStove")->GetCraftAble()[0], 1));
+  chest("Chest")->AddItemByItemData(item("GOLD"), 3);
+  frames(1);
+  upgrade(*Find::First<HouseUpgrader>());
+  chest("BigChest")->AddItemByItemData(item("PEARL"), 2);
+  for (int visit = 0; visit < 2; ++visit) {
+    travel("home");
+    travel("myhouse");
+    EXPECT_EQ(stove("NewStove")->MyCrafts.size(), 1);
+    EXPECT_EQ(chest("BigChest")->GetItemNumber("GOLD") + chest("BigChest")->GetItemNumber("PEARL"), 5);
+  }
+}
+
+TEST_F(BuildingTest, AFenceKeepsAHenOnItsSide) {
+  put("FENCE", 60);
+  const Ref<AIController> hen = Object::Copy(Templates::Load("NPCS/CHICK"), {61.5f, 0.2f})->Get<AIController>();
+  for (int attempt = 0; attempt < 3; ++attempt) {
+    frames(30);
+    hen->MoveBackTo({55, 0});
+    frames(150);
+    EXPECT_GT(hen->object().Position().x, 60);
+  }
+}
+
 TEST_F(BuildingTest, ABoughtFieldKeepsAllThatIsPutOnIt) {
   travel("ricefield", "home_ricefield");
   for (int32_t money : {999999, 1000005}) {
@@ -142,10 +173,13 @@ TEST_F(BuildingTest, ATrapHoldsAnEnemyUntilItIsTakenUp) {
   ASSERT_TRUE(trap->Trapped);
   EXPECT_TRUE(boar->Get<NPCCharacter>()->IsLocked);
   EXPECT_LT(trap->HP, 8);
+  const float left = trap->HP;
   trap->Remove();
   frames(2);
   EXPECT_FALSE(boar->Get<NPCCharacter>()->IsLocked);
   EXPECT_EQ(owned("SMALLTRAP"), 1);
+  EXPECT_EQ(put<ObjectTrap>("SMALLTRAP", 50)->HP, left);  // it is no newer for having been in the bag
+  EXPECT_EQ(put<ObjectTrap>("SMALLTRAP", 52)->HP, 8);
 
   const Ref<ObjectTrap> worn = put<ObjectTrap>("TRAP", boar->Position().x);
   worn->Chance = 100;

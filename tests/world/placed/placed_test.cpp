@@ -91,6 +91,8 @@ TEST_F(PlacedTest, ForeignLandKeepsThingsOnlyByChance) {
   registry().AddMoreObject({.Key = "own", .ItemKey = "FENCE", .Scene = "island", .Permanence = 0});
   registry().OnSavePlaced();
   registry().OnLoadPlaced();
+  EXPECT_EQ(registry().SeedPlaced("LAMP"), 300);  // as long as the player stays
+  travel("myhouse");
   EXPECT_NEAR(registry().SeedPlaced("LAMP"), 124, 30);
   EXPECT_EQ(registry().SeedPlaced("DIGER") + registry().SeedPlaced("FENCE"), 2);
 }
@@ -148,7 +150,8 @@ TEST_F(PlacedTest, WhatIsDearIsNotLeftWhereItWouldBeLost) {
   EXPECT_EQ(bag().GetItemNumber("IRONSPRINKER"), 1);
 
   travel("wood", "home_wood");
-  for (int i = 0; i < 10; ++i) put("CHEST", 5);
+  for (int i = 0; i < 5; ++i)
+    for (const char* key : {"CHEST", "CAMPFIRE", "TRAP", "LAMP", "HAMMOCK", "WOODSPRINKER"}) put(key, 5);
   stayAway(1);
-  EXPECT_EQ(registry().SeedPlaced("CHEST"), 10);
+  EXPECT_EQ(registry().Objects.size(), 30);
 }
