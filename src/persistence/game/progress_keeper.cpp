@@ -63,14 +63,16 @@ class ProgressKeeper : public Component {
     return Quorvel.playerManager->CanSaveAtOnce() && !Quorvel.playerManager->IsTravelling() && !Quorvel.Sleeping;
   }
 
-  bool isDue() const {
+  bool isDue() {
+    hasMovedOn_ = hasMovedOn_ || progress() != kept_;  // the next deed may bring the sums back to what they were
     const auto since = static_cast<float>(Clock::RealNow() - savedAt_);
     if (whole_ != SaveTool::Changes()) return since >= ShortPause;
-    return since >= LongPause || (since >= Pause && progress() != kept_);
+    return since >= LongPause || (since >= Pause && hasMovedOn_);
   }
 
   void remember() {
     kept_ = progress();
+    hasMovedOn_ = false;
     whole_ = SaveTool::Changes();
     savedAt_ = Clock::RealNow();
   }
@@ -97,6 +99,7 @@ class ProgressKeeper : public Component {
   }
 
   Progress kept_{};
+  bool hasMovedOn_ = false;
   double savedAt_ = 0;
   uint64_t whole_ = 0;                         // so many changes the save had when it was last of one moment
   std::optional<SaveTool::Together> waiting_;  // while it is not

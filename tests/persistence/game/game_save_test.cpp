@@ -348,7 +348,7 @@ TEST_F(WholeGame, ReadsWhatOldAndDamagedSavesHold) {
   EXPECT_EQ(skills[1]->Level, 2);
   EXPECT_EQ(skills[2]->Level, 0);
   EXPECT_EQ(skills[3]->Level, 0);
-  EXPECT_EQ(Quorvel.Scores[0].Score, 120);
+  EXPECT_EQ(std::ranges::find(Quorvel.Scores, "kill", &GameScore::Key)->Score, 4);
   int eggs = 0, other = 0;
   for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>()) {
     (drop->Item->ItemKey == "EGG" ? eggs : other)++;
