@@ -17,6 +17,7 @@
 #include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/particles.h"
+#include "engine/drawing/sprite.h"
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
@@ -39,7 +40,7 @@ DESCRIBE(GUIMainmenu, Component) {
   FIELDS(Rater, StartButton, FirstCreateButton, StoreProfile, ActionTextInstance, SpaceY, ActionTextCanvas,
          ExitAskingPopup, AskingPopup, Page, PointerInCanvas, CloudIcon, MainIDIcon, MainIDIcon2, SaveGamePathText,
          CreateStarter, ActionTextsLimit, ApplySaver, WinnerPanelObject, LeafFX, FrameDrawing, NoticesUnderName,
-         NoticesAside)
+         NoticesAside, SFXHanddle, BGMHanddle, SizeHanddle, LastReachedImage)
   METHODS(OpenMail, ChooseMainID, OpenPage, DownlaodSave, UploadSave, ToggleUseCloud, OnCreateCharacter, QuitProgram,
           OpenTellowWeb, OpenConsole, OpenAchievement, WinnerOption, DeleteSave, PlayButtonSound, TryingToCopySave)
 }
@@ -51,7 +52,9 @@ void GUIMainmenu::enabled() { Mc_Language = SaveTool::GetInt("MC_LANGUAGE"); }
 void GUIMainmenu::started() {
   if (ApplySaver && !ApplySaver->RemovePopup) ApplySaver->RemovePopup = AskingPopup;
   askPermanence = Find::NamedWithHidden("PopUp");
+  if (!askPermanence) Log::Info("Find Popup");
   askRemovePopup = Find::NamedWithHidden("AskRemove");
+  if (!askRemovePopup) Log::Info("Find Ask Popup");
   SaveTool::PreloadCharacters();
   Quorvel.ClearActionTexts();
   resetGame();

@@ -13,6 +13,7 @@ class GUICharacterStart;
 class GUIPopUp;
 class Label;
 class Particles;
+class Sprite;
 class RatingDialog;
 class UiRect;
 
@@ -30,6 +31,8 @@ class GUIMainmenu : public Component {
   Ref<GUIPopUp> ExitAskingPopup, AskingPopup;
   std::vector<Ref<Object>> Page;  // one is shown at a time, chosen by its name
   Ref<Object> PointerInCanvas, CloudIcon, MainIDIcon, MainIDIcon2;
+  Ref<UiRect> SFXHanddle, BGMHanddle, SizeHanddle;
+  Ref<Sprite> LastReachedImage;
   Ref<Label> SaveGamePathText;
   Ref<GUICharacterStart> CreateStarter;
   int ActionTextsLimit = 10;

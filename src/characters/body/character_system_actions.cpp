@@ -297,6 +297,10 @@ void CharacterSystem::ThrowObject(Projectile& projectile) {
   }
   Vec3 aim = target + projectile.Target->OffsetCharacter;
   aim.y += Chance::Real(-10, 10) / AccuracyDevided;
+  if (Quorvel.ShowDebugObj) {
+    DebugGUI::DrawLine(thrown->Position(), aim, Colors::Red, 0.05f, 1);
+    DebugGUI::DrawPoint(aim, Colors::Yellow, 1);
+  }
   Vec2 way = (aim - thrown->Position()).xy().Normalized();
   if (way != Vec2()) thrown->SetUp(way);
   if (Ref<Body> body = thrown->Get<Body>()) body->Push(way * projectile.Force);

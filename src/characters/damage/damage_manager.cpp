@@ -203,7 +203,11 @@ void DamageManager::MustShowComboStart() {
 }
 
 void DamageManager::showComboWhenDue() {
-  if (!enableShowCombo || HitCount <= 3 || comboText) return;
+  if (enableShowCombo && HitCount > 3) ShowCombo();
+}
+
+void DamageManager::ShowCombo() {
+  if (comboText) return;
   if (Quorvel.HasFX && Quorvel.emotion) {
     comboText = Quorvel.emotion->SpawnPopUpTextFXTextUp(Facade::ToMoneyFormat(Numbers::ToInt(HitStackeds)),
                                                         object().Position() + Vec3(0, 1), Color(0.831f, 0.173f, 0),

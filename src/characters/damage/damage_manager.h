@@ -93,6 +93,7 @@ class DamageManager : public Component {
   void ResetWW();
   void MustShowCombo() { enableShowCombo = true; }
   void MustShowComboStart();
+  void ShowCombo();
   void OneHitKill(Ref<Object> arrow) { Arrow = arrow; }
 
   void Dead();
@@ -128,5 +129,5 @@ class DamageManager : public Component {
   void payForKill();
   void leaveBody(bool copytransfrom);
   void moveArrowsTo(const Ref<Object>& body);
-  void hidingThisObj();
+  void HidingThisObj();
 };

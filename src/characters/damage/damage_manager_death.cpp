@@ -49,7 +49,7 @@ void DamageManager::Dead(bool copytransfrom) {
   if (DestroyAfterDead)
     object().Destroy();
   else
-    hidingThisObj();
+    HidingThisObj();
 }
 
 void DamageManager::ReSpawn(bool fullhp) {
@@ -122,7 +122,7 @@ void DamageManager::moveArrowsTo(const Ref<Object>& body) {
 }
 
 // Without its picture, sound and box it is out of the way until it comes back.
-void DamageManager::hidingThisObj() {
+void DamageManager::HidingThisObj() {
   if (!CanHideAfterDead) return;
   auto hide = [](const Object& part) {
     if (Ref<Sprite> sprite = part.Get<Sprite>()) sprite->SetEnabled(false);

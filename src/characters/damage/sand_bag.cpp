@@ -6,7 +6,7 @@
 #include "engine/base/chance.h"
 #include "hud/widgets/value_bar_object.h"
 
-DESCRIBE(SandBag, DamageManager) { FIELDS(Experience, LastLevel) }
+DESCRIBE(SandBag, DamageManager) {}
 DESCRIBE(DamageHUD, Component) { FIELDS(HPBar, SPBar, offset) }
 
 void SandBag::started() {
@@ -22,7 +22,6 @@ void SandBag::ApplyDamage(DamagePackage& dm) {
     object().SetRotation(object().Position().x > player->object().Position().x ? tilt : -tilt);
     player->Status.GainAGI(static_cast<float>(Chance::Whole(0, 5)));
     player->Status.GainSTR(static_cast<float>(Chance::Whole(0, 5)));
-    if (player->Status.Level <= LastLevel) player->ApplyEXP(Experience);
   }
   DamageManager::ApplyDamage(dm);
 }

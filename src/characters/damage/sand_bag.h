@@ -6,9 +6,6 @@ class ValueBarObject;
 // The training dummy: whoever beats it grows stronger.
 class SandBag : public DamageManager {
  public:
-  float Experience = 0;  // what a blow teaches those who are not above LastLevel
-  int32_t LastLevel = 0;
-
   void ApplyDamage(DamagePackage& dm) override;
   void started() override;
   void frame() override;

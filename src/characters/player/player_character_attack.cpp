@@ -197,6 +197,7 @@ void PlayerCharacter::harvest() {
   if (!ObjectHavesting) return;
   Ref<Object> target = ObjectHavesting;
   ObjectHavesting = {};
+  Log::Info("Havesting <color=yellow>", target->Name(), "</color>");
   target->Send("Havesting", object());
 }
 

@@ -18,6 +18,9 @@ void PlayerCharacter::Move(Vec2 dir) {
     animator->SetInt("StandType", StandType);
     animator->SetBool("Combat", isCombat);
   }
+  if (IsMoving)
+    MoveSpeedMultFromItem =
+        std::clamp(MoveSpeedMultFromItem, 0.001f, 5.0f) * std::clamp(Ratio(Status.Food, Status.FoodMax), 0.7f, 1.0f);
   dir.x *= MoveSpeedBuff != 0 ? MoveSpeedBuff : RealMoveSpeed * CarryMoveSpeedMult;
   CharacterSystem::Move(dir);
 }

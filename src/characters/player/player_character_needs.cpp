@@ -38,7 +38,14 @@ struct MealLine {
   const char *idDown, *idUp;
 };
 
-void ShowMealLine(const MealLine& line, const std::string& number) {
+std::string NumberOf(const MealLine& line) {
+  if (line.icon == &GameData::PoisonIcon) return Numbers::Shortest(line.value);
+  const int64_t whole = Numbers::ToInt64(line.value);
+  return line.icon == &GameData::FoodIcon ? Numbers::Grouped(whole) : Str(whole);
+}
+
+void ShowMealLine(const MealLine& line) {
+  const std::string number = NumberOf(line);
   bool up = line.value > 0;
   Notice(Str(up ? line.englishUp : line.englishDown, number, line.unit, "</color>"),
          Str(up ? line.thaiUp : line.thaiDown, number, line.unit, "</color>"), GameIcon(line.icon),
@@ -96,9 +103,7 @@ void PlayerCharacter::OnEatItem(ItemCollector& item) {
       {taste * meal.Energy, energy, energyTh, energyUp, energyUpTh, "", &GameData::EnergyIcon, "energy", "energy"},
   };
   for (const MealLine& line : lines)
-    if (line.value != 0)
-      ShowMealLine(line, line.icon == &GameData::PoisonIcon ? Numbers::Shortest(line.value)
-                                                            : Numbers::Grouped(Numbers::ToInt64(line.value)));
+    if (line.value != 0) ShowMealLine(line);
 }
 
 // --- joy

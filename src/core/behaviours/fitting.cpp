@@ -96,8 +96,8 @@ void SwingRect::started() {
   Quorvel.Play3DSound(CriticalSoundFX, object().Position(), Quorvel.SFXVolume);
 }
 void SwingRect::physicsStep() {
-  phase_ += Speed * Clock::FrameTime();
-  const float size = std::clamp(swing_ * std::sin(phase_), 1.0f, 2.0f);
+  DeltaTime += Speed * Clock::FrameTime();
+  const float size = std::clamp(swing_ * std::sin(DeltaTime), 1.0f, 2.0f);
   object().SetScale(Lerp(object().Scale(), Vec3(Scale * (size + 0.2f), Scale * size, Scale), 0.2f));
 }
 

@@ -43,11 +43,12 @@ class SwingRect : public Component {
  public:
   Sound CriticalSoundFX;
   float Speed = 20, Scale = 1;
+  float DeltaTime = 0;  // its phase
   void started() override;
   void physicsStep() override;
 
  private:
-  float swing_ = 0, phase_ = 0;
+  float swing_ = 0;
 };
 
 // Scales elements with the width of another.

@@ -145,6 +145,7 @@ void Facade::AddFaceBlood(Ref<Object> target, const BloodType& typeBlood, float 
     if (near) near->object().SendDown("AddFaceBlood", Argument::Record(shared));
 }
 
+// Plants see to their own material (Sway), since many are strewn later.
 void Facade::CheckMaterials() {
   if (!gameData) return;
   gameData->WaterObjects.clear();

@@ -54,7 +54,8 @@ void GUIMiniMap::enabled() {
   Quorvel.OnSetting = true;
   LoadMap();
   if (WarpTip && Clock::Now() - static_cast<double>(lastTimeClosed) >= 0.1) WarpTip->OnEnableMap();
-  showOldPlace();
+  if (ParrentMap) ParrentMap->SetScale(1);
+  isOpening_ = true;
   if (WarpSelector) WarpSelector->object().Hide();
 }
 
@@ -70,13 +71,13 @@ void GUIMiniMap::showOldPlace() {
   constexpr float kEdge = 64;
   const Ref<UiRect> content = ParrentMap ? ParrentMap->Get<UiRect>() : nullptr;
   if (!content) return;
-  ParrentMap->SetScale(1);
+  const float zoom = ParrentMap->Scale().x;
   content->At = SavePosition;
   const Ref<::MapPoint> here = GetMyPoint();
   if (!here || !here->MyRect || !ParrentMap->Parent()) return;
-  const Vec2 flag = SavePosition + here->MyRect->At, seen = UiPlaces::SizeOf(*ParrentMap->Parent()) / 2;
+  const Vec2 flag = SavePosition + zoom * here->MyRect->At, seen = UiPlaces::SizeOf(*ParrentMap->Parent()) / 2;
   const bool isSeen = std::abs(flag.x) < seen.x - kEdge && std::abs(flag.y) < seen.y - kEdge;
-  if (SavePosition == Vec2() || !isSeen) content->At = -1 * here->MyRect->At;
+  if (SavePosition == Vec2() || !isSeen) content->At = -zoom * here->MyRect->At;
 }
 
 void GUIMiniMap::resetTimeClosed() {
@@ -115,11 +116,14 @@ void GUIMiniMap::LoadMap() {
   }
 }
 
+static bool IsAtEnd(float share) { return share < 0.01f || share > 0.99f; }
+
 void GUIMiniMap::frame() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (MyHPBar && player) MyHPBar->SetBar(player->HealthPoint, player->HealthPointMax);
-  if (const Ref<ScalingMapByFinger> window = object().GetBelow<ScalingMapByFinger>()) HittedFrame = window->IsAtEdge();
-  if (Map && std::exchange(CanMove, false)) Map->At = moveTo;
+  if (std::exchange(isOpening_, false)) showOldPlace();
+  if (Scroll) HittedFrame = IsAtEnd(Scroll->Position().x) || IsAtEnd(Scroll->Position().y);
+  if (Map && std::exchange(CanMove, false)) Map->At = moveTo * Map->object().Scale().x;
   if (Quorvel.timer) SetText(WatchText, Quorvel.timer->WorldDate.Clock());
 }
 
@@ -286,11 +290,16 @@ Routine MapPoint::warping() {
   if (player) player->Immortal = false;  // it went nowhere
 }
 
-// --- the window on it
+// --- its zoom
 
 void ScalingMapByFinger::enabled() {
   fingersApart_ = 0;
   if (Fade) Fade->Alpha = 0;
+  if (Main) Main->object().SetScale(scaleTmp_);
+}
+
+void ScalingMapByFinger::disabled() {
+  if (Main) scaleTmp_ = Main->object().Scale().x;
 }
 
 void ScalingMapByFinger::frame() {
@@ -309,13 +318,6 @@ void ScalingMapByFinger::frame() {
     zoom(1 + 0.1f * wheel / Main->object().Scale().x, Input::Pointer());
   const float scale = Main->object().Scale().x;  // beyond its range it springs back
   Main->object().SetScale(Lerp(scale, std::clamp(scale, Least, Most), 0.5f));
-  keepInside();
-}
-
-void ScalingMapByFinger::pointerDragged(const PointerPress& press) {
-  const Object::Matrix toScreen = UiPlaces::OnScreen(object()).matrix;
-  if (Main && toScreen.Determinant() != 0 && Input::Touches().size() < 2)
-    Main->At += toScreen.Inverse().ApplyDirection(press.moved);
 }
 
 // What lies under the fingers stays there.
@@ -326,21 +328,6 @@ void ScalingMapByFinger::zoom(float factor, Vec2 around) {
   const Vec2 point = toScreen.Inverse().Apply(around);
   Main->At = point + (Main->At - point) * (after / before);
   Main->object().SetScale(after);
-}
-
-// No gap beside the map; a map smaller than its window lies in the middle.
-Vec2 ScalingMapByFinger::room() const {
-  const Vec2 beyond = (Main->Size * Main->object().Scale().x - UiPlaces::SizeOf(object())) * 0.5f;
-  return {std::max(0.0f, beyond.x), std::max(0.0f, beyond.y)};
-}
-
-void ScalingMapByFinger::keepInside() {
-  const Vec2 most = room();
-  Main->At = {std::clamp(Main->At.x, -most.x, most.x), std::clamp(Main->At.y, -most.y, most.y)};
-}
-
-bool ScalingMapByFinger::IsAtEdge() const {
-  return Main && (std::abs(Main->At.x) > room().x * 0.98f || std::abs(Main->At.y) > room().y * 0.98f);
 }
 
 // --- its texts

@@ -109,9 +109,11 @@ class GUIMiniMap : public Component {
   std::vector<Ref<::MapPoint>> mark(std::string_view key, QuestObjectiveType type);
   Ref<::MapPoint> nearest(const std::vector<Ref<::MapPoint>>& marked, const ::MapPoint& here);
   void brighten(::MapPoint& nearest, std::string_view key) const;
+
+  bool isOpening_ = false;
 };
 
-// The window on the map: it is moved by a finger, and zoomed by two or by the wheel.
+// Zooms the map, by two fingers or by the wheel, and keeps the zoom until the map is opened again.
 class ScalingMapByFinger : public Component {
  public:
   Ref<UiRect> Main;    // the map
@@ -122,18 +124,15 @@ class ScalingMapByFinger : public Component {
   float Duration = 0.5f;         // of the fade-in
 
   void Plus(float size) { scaleDetal += size; }
-  bool IsAtEdge() const;
 
   void enabled() override;
   void frame() override;
-  void pointerDragged(const PointerPress& press) override;
+  void disabled() override;
 
  private:
   void zoom(float factor, Vec2 around);
-  void keepInside();
-  Vec2 room() const;
 
-  float fingersApart_ = 0;
+  float fingersApart_ = 0, scaleTmp_ = 1;
 };
 
 // Says "You are here" instead of a place's own words while the player is there.

@@ -200,7 +200,8 @@ Routine SceneLoader::finishLoading() {
   Quorvel.BossKilled = HasHappened("BOSSKILLED");
   co_await Seconds(1);
   if (std::exchange(Quorvel.Wedding, false) && Quorvel.gameData) Quorvel.gameData->StartPlayWeddingSong();
-  if (Quorvel.playerQuest) Quorvel.playerQuest->FocusToNextSuccessQuest();
+  if (Quorvel.playerQuest) Quorvel.playerQuest->FocusToNextSuccessQuest();  // only now are bag and quests back
+  if (Quorvel.IsPlaying) SaveTool::ClearSaveBuffer();
 }
 
 Routine SceneLoader::restoreSavedEquip() {

@@ -10,7 +10,7 @@
 #include "menus/settings/gui_setting.h"
 
 DESCRIBE(Console, Component) {
-  FIELDS(AlwaysBottom, AlwaysOpen, ScrollPositionOffset, SizeOffset)
+  FIELDS(AlwaysBottom, AlwaysOpen, ScrollPositionOffset, SizeOffset, Background, UsedFont)
   METHODS(EnableConsole, Closed, ClearConsole)
 }
 
@@ -58,6 +58,9 @@ void Console::drawGui() {
   if (!Show) return;
   ImGui::SetNextWindowPos({margin + ScrollPositionOffset.x, margin + ScrollPositionOffset.y}, ImGuiCond_Appearing);
   ImGui::SetNextWindowSize({Screen::Size().x - 2 * margin, Screen::Size().y - 100 + SizeOffset});
+  const auto& fonts = ImGui::GetIO().Fonts->Fonts;
+  ImGui::PushFont(fonts[std::clamp(UsedFont, 0, fonts.Size - 1)]);
+  ImGui::PushStyleColor(ImGuiCol_WindowBg, {Background.r, Background.g, Background.b, Background.a});
   ImGui::Begin("##console", nullptr, ImGuiWindowFlags_NoResize | ImGuiWindowFlags_NoCollapse);
   ImGui::BeginChild("##lines", {0, -kButton - 8}, false, ImGuiWindowFlags_HorizontalScrollbar);
   for (const Log* entry : ShownLogs())
@@ -67,6 +70,8 @@ void Console::drawGui() {
   ImGui::EndChild();
   drawButtons();
   ImGui::End();
+  ImGui::PopStyleColor();
+  ImGui::PopFont();
 }
 
 void Console::drawButtons() {

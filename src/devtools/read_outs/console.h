@@ -1,6 +1,7 @@
 #pragma once
 #include <deque>
 
+#include "engine/base/color.h"
 #include "engine/base/log.h"
 #include "engine/objects/component.h"
 
@@ -17,6 +18,8 @@ class Console : public Component {
   bool AlwaysBottom = true, AlwaysOpen = false, Show = false;
   Vec2 ScrollPositionOffset;  // of the window
   float SizeOffset = 0;       // more height
+  Color Background{0.06f, 0.06f, 0.06f, 0.94f};
+  int UsedFont = 0;  // of those that the developers' windows have
   std::deque<Log> logs;
 
   static Ref<Console> OfGame();

@@ -19,7 +19,7 @@ static Box BoxWithin(const Object& ancestor, const Object& element) {
 
 Vec2 ScrollView::room() const {
   if (!Content) return {};
-  Vec2 beyond = Content->DrawnSize() - UiPlaces::SizeOf(object());
+  Vec2 beyond = Content->DrawnSize() * Content->object().Scale().xy() - UiPlaces::SizeOf(object());
   return {Horizontal ? std::max(0.0f, beyond.x) : 0, Vertical ? std::max(0.0f, beyond.y) : 0};
 }
 
@@ -81,7 +81,7 @@ void ScrollView::frame() {
     if (speed_.Length() < kStops) speed_ = {};
   }
   held_ = false;
-  if (float wheel = Input::Wheel(); wheel != 0 && Interface::IsUnderPointer(object()))
+  if (float wheel = Input::Wheel(); wheel != 0 && Horizontal != Vertical && Interface::IsUnderPointer(object()))
     (Vertical ? way.y : way.x) -= wheel * kWheel;
   scrollTo(way);  // rows may have gone, too
   followBar();
@@ -106,7 +106,7 @@ void ScrollView::pointerPressed(const PointerPress&) { speed_ = {}; }
 
 void ScrollView::pointerDragged(const PointerPress& press) {
   UiPlace own = UiPlaces::OnScreen(object());
-  if (!Content || own.matrix.Determinant() == 0) return;
+  if (!Content || own.matrix.Determinant() == 0 || Input::Touches().size() > 1) return;
   Vec2 moved = own.matrix.Inverse().ApplyDirection(press.moved);
   Vec2 way{Horizontal ? -moved.x : 0, Vertical ? moved.y : 0};
   speed_ = Lerp(speed_, way, 0.4f);  // a finger often rests for a moment before it is lifted

@@ -49,7 +49,7 @@ void GUIActionText::frame() {
   age();
   countHeldItems();
   const std::string alphaTag = AlphaTag(Alpha);
-  if (std::exchange(alphaTag_, alphaTag) != alphaTag && isItemCounter_) changed_ = true;
+  if (std::exchange(alphaTag_, alphaTag) != alphaTag && IsItemCounter) changed_ = true;
   if (changed_) write();
   followTarget();
 }
@@ -67,22 +67,22 @@ void GUIActionText::age() {
 void GUIActionText::countHeldItems() {
   if (StackID.empty() || Target || !Played::Inventory()) return;
   const int held = Played::Inventory()->GetItemNumber(StackID);
-  if (held == 0 || (isItemCounter_ && held == Num)) return;
-  isItemCounter_ = changed_ = true;
+  if (held == 0 || (IsItemCounter && held == Num)) return;
+  IsItemCounter = changed_ = true;
   Num = held;
 }
 
 void GUIActionText::write() {
   changed_ = false;
   SetText(TextAction,
-          isItemCounter_ ? Str(dotted(), " <color=#737373><alpha=", alphaTag_, ">(", Num, ")</color>") : dotted());
+          IsItemCounter ? Str(dotted(), " <color=#737373><alpha=", alphaTag_, ">(", Num, ")</color>") : dotted());
   fitPlate();
 }
 
 // The dots end the plain words at the front, before what is coloured.
 std::string GUIActionText::dotted() const {
   const std::string dots(static_cast<size_t>(dots_), '.');
-  size_t at = isItemCounter_ ? std::string::npos : TargetText.find('<');
+  size_t at = IsItemCounter ? std::string::npos : TargetText.find('<');
   if (at == std::string::npos) return TargetText + dots;
   if (at == 0) return TargetText;
   if (TargetText[at - 1] == ' ') --at;
@@ -108,9 +108,9 @@ void GUIActionText::fitPlate() {
 void GUIActionText::followTarget() {
   if (!Target || !Quorvel.HUD) return;
   UiRect& rect = Rect();
-  const Vec2 place = Quorvel.HUD->GetWorldSpaceUIposition(Target->Position() + Offset) +
-                     Vec2(0, rect.Size.y * static_cast<float>(Index));
-  rect.At = Lerp(rect.At, place, 30 * Clock::FrameTime());
+  AnchorOffset = {0, rect.Size.y * static_cast<float>(Index)};
+  AnchorTarget = Quorvel.HUD->GetWorldSpaceUIposition(Target->Position() + Offset) + AnchorOffset;
+  rect.At = Lerp(rect.At, AnchorTarget, 30 * Clock::FrameTime());
 }
 
 void GUIActionText::lateFrame() {
@@ -180,7 +180,7 @@ void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY, bool 
       line->Index = above++;
       continue;
     }
-    const Vec2 place(0, -high * static_cast<float>(row));
+    const Vec2 place = line->AnchorTarget = {0, -high * static_cast<float>(row)};
     UiRect& rect = line->Rect();
     if (line->Index < 0) newest_ = line;
     rect.At = onlyNewest ? Vec2() : line->Index < 0 ? place : Lerp(rect.At, place, kStep);

@@ -21,11 +21,14 @@ class GUIActionText : public Component {
   std::string TargetText, StackID;
   int Index = -1;  // its row; -1: none yet
   int Num = 1;
-  Ref<Object> Target;      // it floats over this...
-  Vec3 Offset;             // ... here
-  bool IsStacked = false;  // was renewed: has moving dots
-  bool Permanent = false;  // is never dropped to make room
-  bool HasRoom = true;     // false: it lives on unseen
+  Ref<Object> Target;          // it floats over this...
+  Vec3 Offset;                 // ... here
+  Vec2 AnchorTarget;           // where on the canvas it is going
+  Vec2 AnchorOffset;           // above the others over its target
+  bool IsItemCounter = false;  // tells how many of its item the player has
+  bool IsStacked = false;      // was renewed: has moving dots
+  bool Permanent = false;      // is never dropped to make room
+  bool HasRoom = true;         // false: it lives on unseen
   float LifeTime = 3, Alpha = 1;
 
   void Setup(std::string_view text, float alpha, float lifeTime);
@@ -48,7 +51,7 @@ class GUIActionText : public Component {
   float alphaTmp_ = 1, showTime_ = 0, timeTmp_ = 0, textWidth_ = 0;
   int dots_ = 0;
   std::string alphaTag_ = "#99";  // of the held count
-  bool isItemCounter_ = false, changed_ = true;
+  bool changed_ = true;
 };
 
 // The lines of a feed, oldest first, and what the feed of the game and that of the menu have in common.

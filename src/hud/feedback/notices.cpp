@@ -28,7 +28,7 @@ DESCRIBE(TextDialog, Component) {
 
 DESCRIBE(WarningBadge, Component) { FIELDS(Badge, Icon, Texts) }
 
-DESCRIBE(BadgeShowing, Component) { FIELDS(BadgeText, AnimationThis, SoundFx) }
+DESCRIBE(BadgeShowing, Component) { FIELDS(BG, BadgeText, AnimationThis, AudioList, SoundFx) }
 
 DESCRIBE(MiniWarningObject, Component) { FIELDS(BG, ChatText, Duration) }
 

@@ -82,8 +82,10 @@ class WarningBadge : public Component {
 // The headline that flies in.
 class BadgeShowing : public Component {
  public:
+  Ref<Image> BG;
   Ref<Label> BadgeText;
   Ref<Animator> AnimationThis;
+  Ref<SoundSource> AudioList;
   Sound SoundFx;
 
   void ShowText(std::string_view text);

@@ -1,6 +1,8 @@
 #include "characters/player/player_character.h"
+#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/objects/find.h"
+#include "engine/ui/controls.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
@@ -54,6 +56,8 @@ bool PlayerHUD::isCanBuyFavoriteThingInRanged() {
 
 void PlayerHUD::showFavorite() {
   if (!FavoriteIcon) return;
+  if (const Ref<UiRect> place = FavoriteIcon->Get<UiRect>(); place && CallingButton)
+    place->At.x = IsOpen(CallingButton) ? 308 : 254;
   FavoriteIcon->object().Show(bool(FavoriteThing));
   const Ref<CharacterInventory> bag = Quorvel.Player() ? Quorvel.Player()->Inventory : nullptr;
   if (!FavoriteThing || !bag) return;

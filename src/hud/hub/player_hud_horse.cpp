@@ -1,5 +1,6 @@
 #include "characters/player/player_character.h"
 #include "core/clock/timers.h"
+#include "core/ext/panels.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -60,11 +61,15 @@ bool PlayerHUD::hasHorse() const {
 bool PlayerHUD::someHorseIsStayInScene() const { return std::ranges::any_of(Find::All<Bike>(), isHorse); }
 
 void PlayerHUD::showHorseCall() {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (player && player->object().Parent() && IsOpen(CallingButton)) {
+    tellDevelopers("Hide <color=yellow>call button</color> when ride thing...");
+    Close(CallingButton);
+  }
   if (callHorseTmp_ > 0) {
     callHorseTmp_ -= GameFrameTime();
     return;
   }
-  const Ref<PlayerCharacter> player = Quorvel.Player();
   const Ref<LevelConfig> place = Quorvel.SceneConfig;
   auto isNear = [&](const Ref<Bike>& bike) {
     return isHorse(bike) && Distance(bike->object().Position(), player->object().Position()) <= 10;

@@ -56,7 +56,7 @@ void GUISleeping::frame() {
 
 void DeadGrayScale::enabled() {
   setAlpha(0);
-  alphaBlend_ = 0;
+  AlphaBlend = 0;
   Run(capture());
 }
 
@@ -78,8 +78,8 @@ void DeadGrayScale::hideAllUI() {
 
 void DeadGrayScale::frame() {
   if (!GrayScaleImage || !GrayScaleImage->Shown) return;
-  alphaBlend_ = std::min(1.0f, alphaBlend_ + Speed * Clock::FrameTime());
-  setAlpha(alphaBlend_);
+  AlphaBlend = std::min(1.0f, AlphaBlend + Speed * Clock::FrameTime());
+  setAlpha(AlphaBlend);
 }
 
 void DeadGrayScale::setAlpha(float alpha) {

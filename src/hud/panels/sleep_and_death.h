@@ -25,7 +25,8 @@ class GUISleeping : public Component {
 class DeadGrayScale : public Component {
  public:
   Ref<Image> GrayScaleImage;
-  float Speed = 30;   // of fading in
+  float Speed = 30;  // of fading in
+  float AlphaBlend = 0;
   Picture SSTexture;  // the last moment
 
   void hideAllUI();
@@ -39,8 +40,6 @@ class DeadGrayScale : public Component {
  private:
   Routine capture();
   void setAlpha(float alpha);
-
-  float alphaBlend_ = 0;
 };
 
 // The screen of a death that is the end.

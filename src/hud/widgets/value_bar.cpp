@@ -6,8 +6,8 @@
 #include "hud/widgets/rect_transform_extensions.h"
 
 DESCRIBE(ValueBar, Component) {
-  FIELDS(BarImage, Bar, BarBG, UsedBar, UsedPointer, Fade, ValueText, Value, ValueMax, CustomText, ValueDif, TipCut,
-         SetDelayedSize, VisibleChecking, FaderSpeed)
+  FIELDS(BarImage, Bar, BarBG, UsedBar, UsedPointer, Fade, ValueText, ValueTextTMP, Value, ValueMax, CustomText,
+         ValueDif, TipCut, SetDelayedSize, VisibleChecking, FaderSpeed, SpeedUsed)
 }
 
 std::string OutOf(float value, float maximum) {
@@ -95,15 +95,10 @@ void ValueBar::fadeFlash() {
 }
 
 void ValueBar::writeValue() {
-  if (!ValueText) return;
-  if (!CustomText.empty()) {
-    written_ = -1;
-    return ValueText->SetText(CustomText);
-  }
-  const int whole = Numbers::ToInt(Value);
-  if (whole == written_) return;
-  written_ = whole;
-  ValueText->SetText(Numbers::Grouped(whole));
+  const int whole = CustomText.empty() ? Numbers::ToInt(Value) : -1;
+  if (std::exchange(written_, whole) == whole && CustomText.empty()) return;
+  for (const Ref<Label>& text : {ValueText, ValueTextTMP})
+    if (text) text->SetText(CustomText.empty() ? Numbers::Grouped(whole) : CustomText);
 }
 
 // A bar that was there before its owner's values came must not trail behind their loading.

@@ -10,12 +10,12 @@ class ValueBar : public Component {
   Ref<Image> BarImage;
   Ref<UiRect> Bar, BarBG, UsedBar, UsedPointer;  // the strip, its full width, the slow strip, a mark at its end
   Ref<Image> Fade;
-  Ref<Label> ValueText;
+  Ref<Label> ValueText, ValueTextTMP;
   float Value = 50, ValueMax = 100;
   std::string CustomText;  // instead of the number
   float ValueDif = 10;     // a larger change flashes
   bool TipCut = true, SetDelayedSize = true, VisibleChecking = true;
-  float FaderSpeed = 5;
+  float FaderSpeed = 5, SpeedUsed = 30;
 
   void SetBar(float value, float valueMax);
   void Flash();

@@ -127,7 +127,7 @@ class Tooltip {
                       (1 + skill.SkillKnifeDamagePercent + skill.SkilledRangedDamagePercent) * base +
                       skill.SkillknifeDamage + skill.SkilledRangedDamage +
                       static_cast<float>(Facade::DamagePlus(worn_, false));
-    return sum == 0 ? "" : Str(" <color=grey>(", number(sum), ")</color>");
+    return Str(" <color=grey>(", number(sum), ")</color>");
   }
 
   void damage() {

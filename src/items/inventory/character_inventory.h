@@ -234,6 +234,9 @@ class CharacterInventory : public Component, public EquipmentTotals {
 
   // --- saving
   std::string GetDataText() const;
+  bool AddItemByItemDataOnLoad(Ref<ItemData> item, int32_t num, int32_t ammo, float data,
+                               const std::string& additionData, float cooldown, float cooldownMax,
+                               const std::string& dataUpgrade);  // without a word
   void ApplyDataText(const std::string& datatext);
   std::string GetEquipDataText() const;
   void ApplyEquipDataText(const std::string& datatext) { LoadEnquip(datatext); }
@@ -268,6 +271,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
 
   // --- saving
   ItemStack readRecord(const Record& record);
+  ItemStack restore(Ref<ItemData> item, int32_t num, Arriving arriving);
   std::vector<ItemStack> restored_;  // by the place of their record; what is worn is told by these places
 
   // --- equipment

@@ -39,7 +39,6 @@ ItemStack CharacterInventory::readRecord(const Record& record) {
                               : Quorvel.GetKeyInsteadOfItemKey(record.Text(0), Quorvel.itemManager);
   const Ref<ItemData> item = Quorvel.itemManager->GetItemDataByItemKey(key);
   const int32_t num = record.Int(1);
-  if (!item || num <= 0) return nullptr;
 
   const bool old = record.Size() == 7;  // saves from before the addition data
   Arriving arriving;
@@ -49,6 +48,18 @@ ItemStack CharacterInventory::readRecord(const Record& record) {
   arriving.Ammo = record.Float(5);
   arriving.DataUpgrade = record.Size() >= 8 ? record.Text(7) : old ? record.Text(6) : "";
   arriving.AdditionData = record.Size() >= 8 ? record.Text(6) : "";
+  return restore(item, num, arriving);
+}
+
+bool CharacterInventory::AddItemByItemDataOnLoad(Ref<ItemData> item, int32_t num, int32_t ammo, float data,
+                                                 const std::string& additionData, float cooldown, float cooldownMax,
+                                                 const std::string& dataUpgrade) {
+  return restore(item, num, {additionData, dataUpgrade, static_cast<float>(ammo), cooldown, cooldownMax, data}) !=
+         nullptr;
+}
+
+ItemStack CharacterInventory::restore(Ref<ItemData> item, int32_t num, Arriving arriving) {
+  if (!Quorvel.itemManager || !item || num <= 0) return nullptr;
   arriving.JustCollected = arriving.AdditionData.empty();
   constexpr int32_t kMostSingles = 999;  // a damaged text must not fill the memory
   return store(item, item->Stack ? num : std::min(num, kMostSingles), arriving);

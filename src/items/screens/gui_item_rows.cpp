@@ -56,14 +56,24 @@ void GUIItemRows::bind(size_t index) {
   if (slot.object().IsShown()) Refresh(slot);
 }
 
+bool GUIItemRows::AddItemToRaw() {
+  const Ref<UiRect> made = Item && Item->Get<GUIItem>() ? copyOf(Item) : Ref<UiRect>();
+  if (!made) return false;
+  made->object().SetSiblingIndex(static_cast<int>(slots_.size()));  // a pad counts them so
+  slots_.push_back(made->Get<GUIItem>());
+  bind(slots_.size() - 1);
+  return true;
+}
+
+bool GUIItemRows::AddItemBlankRaw() {
+  const Ref<UiRect> blank = copyOf(ItemBlank);
+  if (blank) blanks_.push_back(blank);
+  return bool(blank);
+}
+
 Ref<GUIItem> GUIItemRows::slotAt(size_t index) {
-  while (slots_.size() <= index && slots_.size() < rows_.size()) {
-    const Ref<UiRect> made = Item && Item->Get<GUIItem>() ? copyOf(Item) : Ref<UiRect>();
-    if (!made) break;
-    made->object().SetSiblingIndex(static_cast<int>(slots_.size()));  // a pad counts them so
-    slots_.push_back(made->Get<GUIItem>());
-    bind(slots_.size() - 1);
-  }
+  while (slots_.size() <= index && slots_.size() < rows_.size())
+    if (!AddItemToRaw()) break;
   return index < slots_.size() ? slots_[index] : Ref<GUIItem>();
 }
 
@@ -100,11 +110,8 @@ void GUIItemRows::fitHeight() {
 
 void GUIItemRows::fillWithBlanks() {
   const size_t blanks = lineCount() * std::max(1, Columns) - rows_.size();
-  while (blanks_.size() < blanks) {
-    const Ref<UiRect> blank = copyOf(ItemBlank);
-    if (!blank) break;
-    blanks_.push_back(blank);
-  }
+  while (blanks_.size() < blanks)
+    if (!AddItemBlankRaw()) break;
   for (size_t i = 0; i < blanks_.size(); ++i) {
     blanks_[i]->object().Show(i < blanks);
     place(*blanks_[i], rows_.size() + i);

@@ -47,6 +47,8 @@ class GUIItemRows : public Component {
   Ref<UiRect> copyOf(const Ref<UiRect>& original) const;
   void place(UiRect& row, size_t index) const;
   void bind(size_t index);
+  bool AddItemToRaw();  // a slot for the next row; false: there is no template
+  bool AddItemBlankRaw();
   int32_t lineCount() const;
   void fillWithBlanks();
   void fitHeight();

@@ -22,12 +22,13 @@
 #include "persistence/online/game_services.h"
 #include "persistence/store/save_tool.h"
 #include "quests/achievements/achievement_system.h"
+#include "quests/tutorials/tutorial_pages.h"
 
 DESCRIBE(GUICharacterStart, Component) {
   FIELDS(Previewer, CharacterInfoTab, CharacterInfo, BTcreate, BTcreate2, BTremove, BTNextChar, BTPrevChar, RemovePopup,
-         CharacterName, TimeText, PlayTimeText, tuto, FXMaxLevel, ShowType, SmokeSpawn, AdvancedIcon, AdvancedFX,
-         WarningStarting, SaveDisc, SaveDiscParrent, ToggleBackHome, CharacterPreviewerForRemove, DelayButton,
-         FrameDraw)
+         CharacterName, CharacterLevel, BTplay, ButtonStart, TimeText, PlayTimeText, tuto, FXMaxLevel, ShowType,
+         SmokeSpawn, AdvancedIcon, AdvancedFX, WarningStarting, SaveDisc, SaveDiscParrent, ToggleBackHome,
+         CharacterPreviewerForRemove, DelayButton, FrameDraw)
   METHODS(StartGame, ChangeLoad, Remove, ResetGame, BackHome, MustShowNewIndex)
 }
 
@@ -65,6 +66,7 @@ void GUICharacterStart::enabled() {
 
 void GUICharacterStart::started() {
   if (Ref<GUIMainmenu> menu = object().GetUpward<GUIMainmenu>(); menu && !RemovePopup) RemovePopup = menu->AskingPopup;
+  if (const auto lessons = Find::AllWithHidden<TutorialShowPages>(); !tuto && !lessons.empty()) tuto = lessons.front();
   if (Previewer) inventory = Previewer->Get<CharacterInventory>();
   indexPreview = SaveTool::GetInt("CHARINDEX");
   Reload();

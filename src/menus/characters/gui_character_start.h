@@ -20,9 +20,9 @@ class GUICharacterStart : public Component {
   Ref<PlayerAppearance> Previewer;  // the figure, with an inventory beside it
   Ref<Object> CharacterInfoTab, CharacterInfo;
   Ref<Object> BTcreate, BTcreate2;  // to make a character: when there are some, and when there is none
-  Ref<Object> BTremove, BTNextChar, BTPrevChar;
+  Ref<Object> BTremove, BTNextChar, BTPrevChar, BTplay, ButtonStart;
   Ref<GUIPopUp> RemovePopup;
-  Ref<Label> CharacterName, TimeText, PlayTimeText;
+  Ref<Label> CharacterName, CharacterLevel, TimeText, PlayTimeText;
   Ref<TutorialShowPages> tuto;
   Ref<Object> FXMaxLevel;
   Ref<ShowTypeOfCharacter> ShowType;

@@ -66,7 +66,6 @@ Routine GUICharacterStart::starting() {
     }
     Quorvel.GenerateNewSaveID();
   }
-  if (!tuto && Quorvel.HUD) tuto = Quorvel.HUD->MobileTutorial;
   if (tuto) tuto->StartTutorial();
   if (QuorvelPreloader::preloader) QuorvelPreloader::preloader->SuddenLoad(true);
   if (Quorvel.timer) Quorvel.timer->NextDay();

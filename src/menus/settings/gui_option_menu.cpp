@@ -17,11 +17,11 @@
 
 DESCRIBE(GUIOptionMenu, Component) {
   FIELDS(MainIDIcon, MainIDIcon2, SaveApplyer, SettingQuality, LanguageChoice, SFXVolumeText, BGMVolumeText,
-         GUISizeText, AutoPickText, BloodText, FXText, SnapText, PreviewText, ShaderText, FocusText, FPSValue,
-         FPSSlider, BGMSlide, SFXSlide, GUISizeSlide, FocusSlide, StartSFX, StartBGM, StartGUISize, Flags, Flag,
-         BloodImage, FXImage, AutoPickImage, HapticImage, SnapImage, PreviewImage, ShaderImage, AutoEquipOptions,
-         RPSelector, SignInButton, SignInText, SigninTipsText, IconCloudSignedIn, IconCloudSignedOut,
-         DownloadCloudButton, UploadCloudButton)
+         GUISizeText, AutoPickText, BloodText, FXText, SnapText, PreviewText, ShaderText, SmoothText, JoyImage,
+         SmoothImage, FocusText, FPSValue, FPSSlider, BGMSlide, SFXSlide, GUISizeSlide, FocusSlide, StartSFX, StartBGM,
+         StartGUISize, Flags, Flag, BloodImage, FXImage, AutoPickImage, HapticImage, SnapImage, PreviewImage,
+         ShaderImage, AutoEquipOptions, RPSelector, SignInButton, SignInText, SigninTipsText, IconCloudSignedIn,
+         IconCloudSignedOut, DownloadCloudButton, UploadCloudButton)
   METHODS(ChooseLanguage, EnableSmoothGraphics, OpenQualitySetting, LoadSetting, Apply, SaveSetting, Cancel,
           ChangeLanguage, FPSSelected, OnChangeFocus, EnableShader, EnableSnap, EnablePreview, EnableAutoPick, EnableFX,
           EnableBlood, EnableHaptic, EquipOption, RefreshedEquipType, RPSelect, restartGame, GetSaveFile, Supporter,
@@ -48,6 +48,9 @@ void GUIOptionMenu::enabled() {
 void GUIOptionMenu::LoadSetting() {
   Quorvel.OnSetting = false;
   Settings::Load({.SFX = StartSFX, .BGM = StartBGM, .GUISize = StartGUISize});
+  SFXvol = Quorvel.SFXVolume;
+  BGMvol = Quorvel.BGMVolume;
+  GUISize = Quorvel.GUIScale;
   Quorvel.RP_Settings = SaveTool::GetInt("RP_Setting");
   if (RPSelector) RPSelector->Set(Quorvel.RP_Settings);
   Screen::SetInStep(Quorvel.RP_Settings == 0);
@@ -63,9 +66,9 @@ void GUIOptionMenu::LoadSetting() {
 }
 
 void GUIOptionMenu::showSliders() {
-  if (BGMSlide) BGMSlide->Set(Quorvel.BGMVolume);
-  if (SFXSlide) SFXSlide->Set(Quorvel.SFXVolume);
-  if (GUISizeSlide) GUISizeSlide->Set(Quorvel.GUIScale);
+  if (BGMSlide) BGMSlide->Set(BGMvol);
+  if (SFXSlide) SFXSlide->Set(SFXvol);
+  if (GUISizeSlide) GUISizeSlide->Set(GUISize);
   if (FocusSlide) FocusSlide->Set(Quorvel.FocusSize);
   if (FPSSlider) FPSSlider->Set(before.pictures);
 }

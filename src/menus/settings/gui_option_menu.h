@@ -18,11 +18,12 @@ class GUIOptionMenu : public Component {
   Ref<ApplySaveData> SaveApplyer;
   Ref<SettingManager> SettingQuality;
   Ref<Label> SFXVolumeText, BGMVolumeText, GUISizeText, AutoPickText, BloodText, FXText, SnapText, PreviewText,
-      ShaderText, FocusText, FPSValue;
+      ShaderText, SmoothText, FocusText, FPSValue;
   Ref<Slider> FPSSlider, BGMSlide, SFXSlide, GUISizeSlide, FocusSlide;
   float StartSFX = 1, StartBGM = 0.1f, StartGUISize = 1;  // where the player hasn't chosen yet
   std::vector<Picture> Flags;                             // English, Thai
-  Ref<Image> Flag;
+  float SFXvol = 1, BGMvol = 0.1f, GUISize = 1;           // as they were loaded
+  Ref<Image> Flag, JoyImage, SmoothImage;
   Ref<Image> BloodImage, FXImage, AutoPickImage, HapticImage, SnapImage, PreviewImage, ShaderImage;  // seen while on
   Ref<Dropdown> AutoEquipOptions, RPSelector, LanguageChoice;
   Ref<Button> SignInButton;

@@ -88,14 +88,16 @@ void Settings::SaveSwitches() {
 void Settings::SaveLanguage() { SaveTool::SetInt("LANGUAGE", Quorvel.Language != GameLanguage::EN); }
 
 void Settings::ChoosePicturesPerSecond(float share) {
-  constexpr int kMost = 120, kFewest = 20;         // below that nobody can play
-  const int most = Numbers::ToInt(share * kMost);  // 0: no limit
-  Clock::SetPicturesPerSecond(most == 0 ? 0 : std::max(kFewest, most));
+  Clock::SetPicturesPerSecond(Numbers::ToInt(share * 120));  // 0: no limit
 }
 
 float Settings::PicturesPerSecond() {
   constexpr int kSmallDevice = 1024;  // megabytes
-  if (SaveTool::HasKey("FPS_Setting_Slider")) return SaveTool::GetFloatWithin("FPS_Setting_Slider", 0.5f, 0, 1);
+  constexpr float kSlidersStart = 0.25f;
+  if (SaveTool::HasKey("FPS_Setting_Slider")) {
+    const float share = SaveTool::GetFloatWithin("FPS_Setting_Slider", 0.5f, 0, 1);
+    return share == 0 ? 0 : std::max(share, kSlidersStart);
+  }
   if (Device::MemoryMegabytes() >= kSmallDevice) return 0.5f;
   Log::Info("On Low memories device!");
   return 0;

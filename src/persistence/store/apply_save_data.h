@@ -16,6 +16,7 @@ class ApplySaveData : public Component {
   Ref<TextField> DeviceIDField;
   Ref<GUIPopUp> RemovePopup;
   bool Working = false;
+  std::string TextCopiedSave = "•";
 
   void Copy();
   void GetSaveFile(bool showActionText);

@@ -33,17 +33,35 @@ SaveStore& store() {
   if (!std::exchange(isOpen, true)) {
     found = store.Open(Facade::SaveGamePath(), password());
     nextReminder = 0;
+    SaveTool::ClearSaveBuffer();
   }
   return store;
 }
 
+SaveBuffer* buffered(std::string_view key) {
+  const auto entry = std::ranges::find(SaveTool::SaveGameBuffers, key, &SaveBuffer::Key);
+  return entry == SaveTool::SaveGameBuffers.end() ? nullptr : &*entry;
+}
+
+// The store decides whether a key is there, and of which kind.
 template <class T>
 T read(std::string_view key, T otherwise, const char* kind) {
   const SaveStore::Value* value = store().Find(key);
   if (!value) return otherwise;
-  if (const T* typed = std::get_if<T>(value)) return *typed;
-  Log::Warning(kind, " <color=yellow>", key, "</color> is <color=red>Wrong</color> Type");
-  return otherwise;
+  const T* stored = std::get_if<T>(value);
+  if (!stored) {
+    Log::Warning(kind, " <color=yellow>", key, "</color> is <color=red>Wrong</color> Type");
+    return otherwise;
+  }
+  if (const T* known = std::get_if<T>(SaveTool::ReadBuffer(key))) return *known;
+  SaveTool::WriteBuffer(key, *stored);
+  return *stored;
+}
+
+template <class T>
+void write(std::string_view key, T value) {
+  SaveTool::UpdateBuffer(key, value);
+  store().Set(key, std::move(value));
 }
 
 // Not while the game starts or a place loads: nobody would read it.
@@ -95,13 +113,17 @@ float GetFloatWithin(std::string_view key, float defaultValue, float least, floa
   return std::clamp(GetFloat(key, defaultValue), least, most);
 }
 
-void SetString(std::string_view key, std::string_view value) { store().Set(key, std::string(value)); }
-void SetInt(std::string_view key, int32_t value) { store().Set(key, value); }
-void SetFloat(std::string_view key, float value) { store().Set(key, value); }
+void SetString(std::string_view key, std::string_view value) { write(key, std::string(value)); }
+void SetInt(std::string_view key, int32_t value) { write(key, value); }
+void SetFloat(std::string_view key, float value) { write(key, value); }
 
 bool HasKey(std::string_view key) { return store().Has(key); }
-void DeleteKey(std::string_view key) { store().Delete(key); }
+void DeleteKey(std::string_view key) {
+  DeleteBuffer(key);
+  store().Delete(key);
+}
 void DeleteAll() {
+  ClearSaveBuffer();
   store().DeleteAll();
   Preferences::DeleteAll();
 }
@@ -138,9 +160,25 @@ bool ApplySaveData(std::string_view data, std::span<const std::string_view> kept
       own[key] = {};
     }
   if (!store().Import(data)) return false;
+  ClearSaveBuffer();
   for (auto& [key, value] : own) value ? store().Set(key, std::move(*value)) : store().Delete(key);
   return true;
 }
+
+const SaveBuffer::Any* ReadBuffer(std::string_view key) {
+  const SaveBuffer* entry = buffered(key);
+  return entry ? &entry->Value : nullptr;
+}
+void WriteBuffer(std::string_view key, SaveBuffer::Any value) {
+  SaveGameBuffers.push_back({std::string(key), std::move(value)});
+}
+void UpdateBuffer(std::string_view key, SaveBuffer::Any value) {
+  if (SaveBuffer* entry = buffered(key)) entry->Value = std::move(value);
+}
+void DeleteBuffer(std::string_view key) {
+  std::erase_if(SaveGameBuffers, [&](const SaveBuffer& entry) { return entry.Key == key; });
+}
+void ClearSaveBuffer() { SaveGameBuffers.clear(); }
 
 void ReadAllSaveKeys(std::string_view path) {
   Log::Info(path.empty() ? "<color=yellow>Legacy</color> Load" : Str("<color=yellow>Path</color> ", path));

@@ -10,9 +10,16 @@
 
 enum class SaveType { String, Float, Int };
 
+// A value that has been read from the save, as it was last read or written.
+struct SaveBuffer {
+  using Any = std::variant<std::string, float, int32_t>;
+  std::string Key;
+  Any Value;
+};
+
 // One entry of the save, for a developer to look at.
 struct SaveOwn {
-  using Any = std::variant<std::string, float, int32_t>;
+  using Any = SaveBuffer::Any;
   SaveOwn(std::string owner, std::string key, Any value);
 
   std::string Owner, Key;
@@ -58,7 +65,14 @@ std::string GetSaveData();  // the whole save as text
 bool ApplySaveData(std::string_view data, std::span<const std::string_view> kept = {});
 void ReadAllSaveKeys(std::string_view path = "");  // lists them in the log
 inline void ReadAllSave() {}
-inline void ClearSaveBuffer() {}  // nothing is kept beside the store, so every read is fresh
+
+// --- what has been read since the last change of scene. It follows every write, deletion and import.
+inline std::vector<SaveBuffer> SaveGameBuffers;
+const SaveBuffer::Any* ReadBuffer(std::string_view key);  // for reading at once
+void WriteBuffer(std::string_view key, SaveBuffer::Any value);
+void UpdateBuffer(std::string_view key, SaveBuffer::Any value);  // only what is in it
+void DeleteBuffer(std::string_view key);
+void ClearSaveBuffer();
 
 // --- upkeep (save_upkeep.cpp)
 // Keys of characters that no longer exist are junk.

@@ -60,6 +60,20 @@ void ClearLostUID() {
 
 void ClearingJunk() { RoutineHelper::Instance.Run(clearLostUID()); }
 
-// All values are in memory once the file is open, which this makes sure of before somebody waits for it.
-void PreloadCharacters() { HasKey("CHAR"); }
+// What the menu will ask about each living character.
+void PreloadCharacters() {
+  const std::vector<std::string> ended = Ext::ReadList(GetString("PERMADEATH"));
+  for (const std::string& uid : Ext::ReadList(GetString("CHAR"))) {
+    if (Ext::Has(ended, uid)) continue;
+    for (const char* key : {"_APPEAR", "_NAME", "_PLAYERMAP"}) GetString(uid + key);
+    for (const char* key : {"_AllInventory_INV_", "_AllEquip_INV_"}) GetString(uid + key + uid);
+    GetString("StayingScene_" + uid);
+    for (const char* key : {"GlobalInventory_GLOBAL1", "ACHIEVEMENTS"}) GetString(key);
+    for (const char* key : {"_LEVEL", "_MODE", "_STR", "_AGI", "_INT", "_COMPLETED", "_JobIndex", "_JobClassIndex",
+                            "_COMPLETED_SIMPLE", "_COMPLETED2"})
+      GetInt(uid + key);
+    for (const char* key : {"CHARINDEX", "LANGUAGE", "MC_LANGUAGE"}) GetInt(key);
+    GetFloat(uid + "_TIME");
+  }
+}
 }  // namespace SaveTool

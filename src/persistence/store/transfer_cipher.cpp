@@ -13,7 +13,8 @@ using Text = std::optional<std::string>;
 // It serves as key and as first vector: games that are out there do it so.
 std::string secret() {
   std::string secret = Storage::Setting("transferSecret");
-  if (secret.size() != 32) Log::Error("The setting transferSecret must have 32 letters.");
+  if (secret.size() != 32)
+    Log::Error("Key and Iv must be 16 or 32 character", ": the setting transferSecret takes 32.");
   return secret.size() == 32 ? secret : "";
 }
 

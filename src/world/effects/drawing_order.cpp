@@ -2,12 +2,13 @@
 
 #include "engine/base/numbers.h"
 #include "engine/drawing/particles.h"
+#include "engine/ui/ui_rect.h"
 
 DESCRIBE(DepthSorting, Component) { FIELDS(particleSystem) }
 DESCRIBE(SorterPosition, Component) { FIELDS(SpriteRenderer, DevideValue) }
 DESCRIBE(PairSpriteMask, Component) { FIELDS(SpriteRender, Mask) }
 DESCRIBE(FixMask, Component) { FIELDS(SpriteRender, Mask) }
-DESCRIBE(SetCanvasCamera, Component) {}
+DESCRIBE(SetCanvasCamera, Component) { FIELDS(MainHUDCanvas) }
 DESCRIBE(OnVisible, Component) {}
 
 void DepthSorting::started() {

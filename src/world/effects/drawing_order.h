@@ -41,7 +41,10 @@ class FixMask : public Component {
 };
 
 // Marks a canvas that lies over the lit world, as all of them do: the interface is drawn after the night.
-class SetCanvasCamera : public Component {};
+class SetCanvasCamera : public Component {
+ public:
+  Ref<class Canvas> MainHUDCanvas;
+};
 
 // Knows that it has been shown.
 class OnVisible : public Component {

@@ -17,6 +17,8 @@ DESCRIBE(StartDot, Component) { FIELDS(ScaleTarget, StartSFX, MonoSound, Speed) 
 
 static float SwingNow(float speed) { return static_cast<float>(std::sin(Clock::Now() * speed)); }
 
+void Sway::started() { SetEnabled(Quorvel.AdvancedShader); }
+
 void Sway::frame() {
   const double phase = Clock::Now() / Seconds * 6.283 + static_cast<double>(object().Position().x);
   object().SetLocalRotation(Degrees * static_cast<float>(std::sin(phase) + 0.4 * std::sin(phase * 2.3)));

@@ -6,10 +6,11 @@
 
 // Things that swing, bob, grow and wobble where they stand.
 
-// Moves a little in the wind.
+// The wind in a plant. It is what the advanced shader adds to a picture: with the simple one, plants stand still.
 class Sway : public Component {
  public:
   float Degrees = 2, Seconds = 4;
+  void started() override;
   void frame() override;
 };
 

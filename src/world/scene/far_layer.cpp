@@ -68,7 +68,7 @@ void FarLayer::Colour(const SkyLook& look) {
       drawn_->Tint = own_ * look.fog;
       break;
     case Takes::Night:
-      drawn_->Tint = own_.WithAlpha(own_.a * look.stars * look.clear);
+      drawn_->Tint = Lerp(Colors::Black, own_, look.clear).WithAlpha(drawn_->Tint.a);
       break;
     case Takes::Clear:
       drawn_->Tint = own_.WithAlpha(own_.a * look.clear);

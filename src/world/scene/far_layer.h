@@ -4,8 +4,8 @@
 
 class Drawn;
 
-// What a far layer takes over from the hour of the day: the colours of distance or of mist; or it is seen only in the
-// dark, or only without rain.
+// What a far layer takes over from the hour of the day: the colours of distance or of mist; or it is seen only
+// without rain: as a light of the night, which is added to the sky and fades by itself, or as a plain picture.
 enum class Takes { Nothing, Air, Fog, Night, Clear };
 
 // Part of what lies behind a place: the sky, hills, fields, clouds, the sun. Its place and size in data are how it is

@@ -13,7 +13,7 @@
 #include "world/scene/view_borders.h"
 
 DESCRIBE(SideScrollCamera, Component) {
-  FIELDS(CameraOffset, PlayingOffset, PanSize, DelayPan)
+  FIELDS(Cam2D, CameraOffset, PlayingOffset, PanSize, DelayPan)
   METHODS(FocusPlayer, FocusingPlayer, FocusPlayerDirected, EnoughDirecting)
   ORDER(900)  // when everybody has moved, before the camera's own steps
 }
@@ -76,6 +76,7 @@ void SideScrollCamera::jump() { object().SetPosition(FocusObject->Position() + C
 void SideScrollCamera::EQ(float dura, float val) { timeShaker_.push_back({dura, val}); }
 
 void SideScrollCamera::frame() {
+  if (Cam2D) Cam2D->SetLocalPosition({Cam2D->LocalPosition().xy(), std::abs(object().Position().z)});
   float height = 0;
   for (TimeShaker& s : timeShaker_) {
     if (s.Duration <= 0) continue;

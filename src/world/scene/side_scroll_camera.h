@@ -9,6 +9,7 @@ class SideScrollCamera : public Component {
  public:
   Vec3 Dir;  // its way in the last frame
   Ref<Object> FocusObject;
+  Ref<Object> Cam2D;  // a child that stays in the plane of the world
   Vec3 CameraOffset{0, 0, -11}, PlayingOffset{0, 0, -11};
   float FocusSpeed = 10, PanDivision = 100;
   float PanSize = 5;

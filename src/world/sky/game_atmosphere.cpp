@@ -23,7 +23,6 @@ DESCRIBE(GameAtmosphere, Component) { FIELDS(Sky, LightControl) }
 
 static bool IsRaining() { return Quorvel.world && Quorvel.world->IsRaining; }
 static bool HasSky() { return Quorvel.SceneConfig && Quorvel.SceneConfig->HasSky; }
-static float Brightness(Color c) { return (c.r + c.g + c.b) / 3; }
 
 // --- the sky
 
@@ -37,8 +36,8 @@ void SkySystem::started() {
 }
 
 void SkySystem::takeFirstColors() {
-  constexpr Color kClearSky{0, 0.675f, 0.8f}, kWetFog{0.5f, 0.5f, 0.5f, 0.6f};
-  TargetColor.Sky = IsRaining() ? Colors::Grey : kClearSky;
+  constexpr Color kWetFog{0.5f, 0.5f, 0.5f, 0.6f};
+  TargetColor.Sky = IsRaining() ? Colors::Grey : *Color::Parse("#00ACCC");
   if (Sky) Sky->Tint = TargetColor.Sky;
   if (Fog) Fog->Tint = IsRaining() ? kWetFog : Fog->Tint.WithAlpha(0);
 }
@@ -168,7 +167,6 @@ void SkySystem::blend(float share) {
   if (Fog) move(Fog->Tint, IsRaining() ? RainFogColor : TargetColor.Fog);
   move(look_.far, TargetColor.Far * rain);
   move(look_.near, TargetColor.Near * rain);
-  look_.stars += (std::min(1.0f, 1.3f * (1 - Brightness(TargetColor.SkyLight))) - look_.stars) * share;
   look_.clear += ((IsRaining() ? 0.0f : 1.0f) - look_.clear) * share;
 }
 

@@ -24,7 +24,7 @@ struct SkyLook {
   static constexpr std::array<float, 5> kHeights{0, 0.35f, 0.62f, 0.82f, 1};  // where the colours stand
   std::array<Color, 5> colors;
   Color fog, far, near;
-  float stars = 0, clear = 1;  // shares
+  float clear = 1;  // how far the rain has gone
 };
 
 // The sky over a scene. It follows the hour and the rain, throws lightning, and paints a rainbow when the sun comes

@@ -7,6 +7,7 @@
 #include "engine/base/chance.h"
 #include "engine/drawing/light.h"
 #include "engine/ui/graphics.h"
+#include "world/scene/ground_run.h"
 
 DESCRIBE(Custom2DLight, Component) { FIELDS(LightColor, LightObj, Stars) }
 DESCRIBE(ScreenLightController, Component) { FIELDS(LightImage, LightColor) }
@@ -44,6 +45,8 @@ void DayAndNight::lateFrame() {
 void LevelFog::started() {
   GraphicSprite = object().GetAllBelow<Sprite>();
   ColorTmps.assign(GraphicSprite.size(), Colors::Black);
+  BGTerrain = object().GetAllBelow<GroundRun>();
+  ColorTerrainTmps.assign(BGTerrain.size(), Colors::Black);
 }
 
 void FireFlashing::frame() {

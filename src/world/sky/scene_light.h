@@ -5,6 +5,7 @@
 #include "engine/objects/component.h"
 
 class EnableFader;
+class GroundRun;
 class Image;
 class Light;
 class Sprite;
@@ -44,7 +45,8 @@ class LevelFog : public Component {
  public:
   float ColorMultiplyRate = 1;
   std::vector<Ref<Sprite>> GraphicSprite;
-  std::vector<Color> ColorTmps;
+  std::vector<Ref<GroundRun>> BGTerrain;
+  std::vector<Color> ColorTmps, ColorTerrainTmps;
 
   void SetFog(Color, float) {}
   void ApplyFogColor(Color) {}

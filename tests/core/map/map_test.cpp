@@ -40,6 +40,18 @@ class MapTest : public GameTest {
   Ref<Object> screen;
 };
 
+TEST_F(MapTest, KeepsItsZoomAndStillFindsThings) {
+  const Ref<GUIMiniMap> map = openMap();
+  frames(2);
+  map->ParrentMap->SetScale(2);
+  map->Close();
+  map->Open();
+  map->FindKey("temple", QuestObjectiveType::Reached);
+  frames(3);
+  EXPECT_EQ(map->ParrentMap->Scale().x, 2);
+  EXPECT_LT(Distance(map->Map->At, -2 * map->GetMapPoint("temple")->MyRect->At), 1);
+}
+
 TEST_F(MapTest, ShowsWhereThingsAreAndTheNearestOfThem) {
   const Ref<GUIMiniMap> map = openMap();
   for (const Ref<MapPoint>& point : map->MapPoint) {

@@ -1,3 +1,4 @@
+#include "engine/objects/scenes.h"
 #include "engine/world_test.h"
 
 enum class Colour { Red, Green };
@@ -124,6 +125,8 @@ TEST_F(DataFilesTest, MessagesFitTheirArgument) {
   object->Send("Take", Argument::Record(loot));
   EXPECT_EQ(loot.Least, 7) << "records are written by receivers";
 }
+
+TEST_F(DataFilesTest, ANameTooLongForTheDiskIsNoScene) { EXPECT_FALSE(Scenes::Exists(std::string(300, 'x'))); }
 
 TEST(DataText, EndlessNestingIsAMistake) {
   std::string text, error;

@@ -290,6 +290,28 @@ TEST_F(WholeGame, OnForeignGroundWhatWasTakenNeverComesBack) {
   EXPECT_TRUE(Texts::Contains(state(), "bag: EGG*1, ") && Texts::Contains(state(), "ground: MILK*1\n")) << state();
 }
 
+// What is placed returns after a second, and these must find it there.
+TEST_F(WholeGame, APlaceIsRestoredInItsTime) {
+  enter(makeCharacter("Somchai"));
+  frames(120);
+  Quorvel.itemManager->DropItem("EGG", 1, {2, 1}, false, false, 1000, "");
+  Find::First<ValueSaveObject>()->Value = 7;
+  go("home");
+  Quorvel.playerManager->Teleporting(Find::First<TeleportOnPress>());
+  until([] { return Scenes::Current() == "myhouse" && Quorvel.playerManager->IsPlayable; }, "back at home");
+  Quorvel.Player()->object().SetPosition({9, 0, 0});
+  const auto restored = [] {
+    return Str(Quorvel.Player()->object().Position().x < 0 ? "player " : "", Find::First<ItemDrop>() ? "egg " : "",
+               Find::First<ValueSaveObject>()->Value == 7 ? "meter" : "");
+  };
+  frames(90);
+  EXPECT_EQ(restored(), "");
+  frames(24);
+  EXPECT_EQ(restored(), "player ");
+  frames(12);
+  EXPECT_EQ(restored(), "player egg meter");
+}
+
 TEST_F(WholeGame, AForgedSaveStillGivesAGame) {
   for (const std::string& place : {std::string(300, 'x'), std::string("boot"), std::string("../scenes/home")}) {
     const std::string uid = makeCharacter("Somchai");
@@ -306,6 +328,7 @@ TEST_F(WholeGame, AForgedSaveStillGivesAGame) {
     EXPECT_EQ(Scenes::Current(), "myhouse");
     EXPECT_GE(Quorvel.ZCamera, -30);
     EXPECT_GT(Quorvel.timer->GameTime, 0);
+    EXPECT_LE(Quorvel.Player()->Status.STR, 100000);
     EXPECT_FALSE(std::isnan(Quorvel.Player()->Status.EXP));
     EXPECT_EQ(Find::All<ItemDrop>().size(), 1u);
 

@@ -26,6 +26,21 @@ TEST_F(SaveToolTest, KeepsKindsAndForgetsWhatIsDeleted) {
   EXPECT_EQ(Preferences::Get("access_token"), "");
 }
 
+TEST_F(SaveToolTest, WhatWasReadBeforeNeverHidesWhatIsThereNow) {
+  SaveTool::SetInt("a", 1);
+  const std::string first = SaveTool::GetSaveData();
+  EXPECT_FALSE(SaveTool::ReadBuffer("a"));
+  EXPECT_EQ(SaveTool::GetInt("a"), 1);
+  EXPECT_TRUE(SaveTool::ReadBuffer("a"));
+  SaveTool::SetInt("a", 2);
+  EXPECT_EQ(SaveTool::GetInt("a"), 2);
+  ASSERT_TRUE(SaveTool::ApplySaveData(first));
+  EXPECT_EQ(SaveTool::GetInt("a"), 1);
+  SaveTool::DeleteKey("a");
+  SaveTool::SetInt("a", 3);
+  EXPECT_EQ(SaveTool::GetInt("a"), 3);
+}
+
 TEST_F(SaveToolTest, TellsWhenTheFileHoldsAllOfIt) {
   int saved = -1;
   auto saving = [](int& saved) -> Routine { saved = co_await SaveTool::Written(); };
