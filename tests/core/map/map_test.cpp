@@ -87,7 +87,7 @@ TEST_F(MapTest, ShowsWhereThingsAreAndTheNearestOfThem) {
 
 TEST_F(MapTest, CanBeDrawnAlongAsFarAsItReaches) {
   const Ref<GUIMiniMap> map = openMap();
-  const Ref<ScalingMapByFinger> view = map->object().GetBelow<ScalingMapByFinger>();
+  const Ref<ScrollView> view = map->Scroll;
   frames(1);
   const Vec2 before = map->Map->At;
   view->pointerDragged({.moved = {0, 20}});
