@@ -61,7 +61,6 @@ void NPCQuestList::enabled() {
   Show(MyNotiObj, false);
   ThisNpc = Get<NPCCharacter>();
   if (ThisNpc) AddNPCKeytoQuest(ThisNpc->NPCKey);
-  if (Quorvel.HUD) Quorvel.HUD->GetObjectOption({});
   if (!waitingAsk) makeAskingSign();
 }
 
