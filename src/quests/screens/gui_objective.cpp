@@ -73,6 +73,21 @@ void GUIObjective::refresh() {
   if (wording.icon) ShowPicture(Icon, wording.icon);
   if (wording.label) SetText(Label, *wording.label);
   if (wording.number) SetText(Number, *wording.number);
+  if (Label && Number && std::exchange(arrangedFor_, Label->Text + Number->Text) != arrangedFor_) shareRow();
+}
+
+// The label gives way to a short number; a long one gets a line of its own.
+void GUIObjective::shareRow() {
+  constexpr float kGap = 10, kSmall = 0.78f;
+  UiRect &task = *Label->Get<UiRect>(), &count = *Number->Get<UiRect>();
+  if (fontSize_ == 0) fontSize_ = Label->FontSize;
+  Label->FontSize = Number->FontSize = fontSize_;
+  const float room = count.Width(), taken = Number->Text.empty() ? 0 : Number->NeededWidth() + kGap;
+  const bool isStacked = taken > room / 3 && Label->NeededWidth() + taken > room;
+  if (isStacked) Label->FontSize = Number->FontSize = fontSize_ * kSmall;
+  task.At.y = isStacked ? fontSize_ * kSmall / 2 + 1 : 0;
+  count.At.y = -task.At.y;
+  task.SetOffsetMax({count.OffsetMax().x - (isStacked ? 0 : taken), task.OffsetMax().y});
 }
 
 bool GUIObjective::isQuestMet() const { return Quorvel.playerQuest && Quorvel.playerQuest->IsObjectivePassed(MyQuest); }

@@ -57,4 +57,8 @@ class GUIObjective : public Component {
   std::string counter(const ObjectiveProgress& progress, bool isMoney = false) const;
   void sendBackToGiver(const ObjectiveProgress& progress, Wording& wording) const;
   void bindItem();
+  void shareRow();
+
+  std::string arrangedFor_;  // label and number
+  float fontSize_ = 0;       // as the template has it
 };
