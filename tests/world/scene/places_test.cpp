@@ -1,6 +1,9 @@
 #include <map>
+#include <set>
 
 #include "characters/player/player_character.h"
+#include "core/sound/audio_manager.h"
+#include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/root.h"
@@ -101,6 +104,20 @@ TEST_F(PlacesTest, EveryPlaceIsEnteredAtEachDoorAndCrossed) {
     }
     EXPECT_EQ(Log::Count(Log::Level::Error), 0);
   }
+}
+
+TEST_F(PlacesTest, EveryPlaceHasSongsThatExistAndEachSongIsItsOwn) {
+  frames(2);
+  const std::vector<std::string>& songs = Quorvel.BGMusic->MusicName;
+  EXPECT_EQ(std::set(songs.begin(), songs.end()).size(), songs.size());
+  for (const std::string& song : songs) EXPECT_TRUE(Sound::Load("BGM/" + song)) << song;
+  for (const std::string& scene : Scenes::List())
+    Scenes::Inspect(scene, [&](const Object& top) {
+      for (const Ref<LevelConfig>& place : top.GetAllBelow<LevelConfig>()) {
+        EXPECT_GT(place->BGMIndex, 0) << scene;
+        EXPECT_LT(std::max(place->BGMIndex, place->BGMNightIndex), std::ssize(songs)) << scene;
+      }
+    });
 }
 
 TEST_F(PlacesTest, WhatLiesInAPlaceLiesThereOnce) {

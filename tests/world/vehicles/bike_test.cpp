@@ -109,6 +109,14 @@ TEST_F(BikeTest, ARiderWhoTipsOverIsHurtAndOutlivesTheVehicle) {
   EXPECT_TRUE(player().IsGround);
 }
 
+TEST_F(BikeTest, AMotorbikeFlatOutOverTheDykesThrowsItsRider) {
+  travel("ricefield", "home_ricefield");
+  const Ref<Bike> bike = park("BIKE2", 2);
+  bike->Driving();
+  for (int lap = 0; lap < 4 && bike->Driver; ++lap) rideTo(bike, lap % 2 ? 2 : 39, 10);
+  EXPECT_FALSE(bike->Driver);
+}
+
 TEST_F(BikeTest, TheHorseComesFromAnotherPlaceWhenWhistledFor) {
   goToEmptyField();
   park("HORSE", 25);
