@@ -1,8 +1,10 @@
 #pragma once
 #include <benchmark/benchmark.h>
 
-#include <ctime>
 #include <string>
+
+#include "engine/drawing/painter_frame.h"
+#include "engine/time/frame.h"
 
 namespace bench {  // the game has figures of its own
 // What `./bench` promises: a timing with a limit, either as a time or as a multiple of a bare baseline that is measured
@@ -25,10 +27,14 @@ struct Measure {
   bool Add() const;
 };
 
-// Of this thread, so that nothing else on the machine counts.
-inline double ProcessorMilliseconds() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+inline double ProcessorMilliseconds() { return Painter::ProcessorSeconds() * 1000; }
+
+// Runs and draws a frame. The answer is the game's own work in milliseconds: all but the graphics driver's.
+inline double OwnFrame() {
+  const double start = ProcessorMilliseconds();
+  Frame::Run(true);
+  const double time = ProcessorMilliseconds() - start - Painter::LastCounts().driverSeconds * 1000;
+  Painter::WaitUntilDrawn();
+  return time;
 }
 }  // namespace bench

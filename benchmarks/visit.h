@@ -12,11 +12,6 @@
 
 using Timer = std::chrono::steady_clock;
 inline double since(Timer::time_point start) { return std::chrono::duration<double>(Timer::now() - start).count(); }
-inline double threadSeconds() {
-  timespec now{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
-}
 
 // The whole game with its screen and a new character in a place, some seconds after it has come there.
 struct Visit {
@@ -32,10 +27,10 @@ struct Visit {
     App::Start(options);
     QuickStart();
     Scenes::Load(scene);
-    for (int i = 0; i < 300; ++i) Frame::Run(true);
+    for (int i = 0; i < 300; ++i) Frame::Run(i > 290);
     Quorvel.timer->TimeTravel(gameSeconds);
     if (rains) Quorvel.world->StartRain(1000, false);
-    for (int i = 0; i < 300; ++i) Frame::Run(i > 240);
+    for (int i = 0; i < 300; ++i) Frame::Run(i > 280);
     if (!Quorvel.Player()) std::puts("nobody is there");
   }
   ~Visit() {

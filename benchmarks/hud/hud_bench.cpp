@@ -12,23 +12,14 @@
 #include "items/screens/gui_items_loader.h"
 #include "visit.h"
 
-using bench::Measure;
+using bench::Measure, bench::OwnFrame;
 
 namespace {
-// In milliseconds, without the driver.
-double oneFrame() {
-  const auto start = Timer::now();
-  Frame::Run(true);
-  const double time = since(start) - Painter::LastCounts().driverSeconds;
-  Painter::WaitUntilDrawn();
-  return time * 1000;
-}
-
 double usualFrame(const std::function<void(int)>& before = {}) {
   std::vector<double> times;
   for (int i = 0; i < 120; ++i) {
     if (before) before(i);
-    times.push_back(oneFrame());
+    times.push_back(OwnFrame());
   }
   std::ranges::sort(times);
   return times[times.size() / 2];
@@ -61,12 +52,12 @@ double fullHud() {
 double bagOpens() {
   const Visit visit("myhouse", 0, false);
   fillBag(300);
-  oneFrame();
-  const auto start = Timer::now();
+  OwnFrame();
+  const double start = bench::ProcessorMilliseconds();
   Quorvel.HUD->OpenPlayerInventory();
-  double worst = since(start) * 1000;
-  worst += oneFrame();
-  for (int i = 0; i < 30; ++i) worst = std::max(worst, oneFrame());
+  double worst = bench::ProcessorMilliseconds() - start;
+  worst += OwnFrame();
+  for (int i = 0; i < 30; ++i) worst = std::max(worst, OwnFrame());
   return worst;
 }
 

@@ -37,12 +37,7 @@ double frameWith(SkillData& skill) {
 
   constexpr int kFrames = 45;
   std::vector<double> times;
-  for (int i = 0; i < kFrames; ++i) {
-    const auto start = Timer::now();
-    Frame::Run(true);
-    times.push_back(since(start) - Painter::LastCounts().driverSeconds);
-    Painter::WaitUntilDrawn();
-  }
+  for (int i = 0; i < kFrames; ++i) times.push_back(bench::OwnFrame());
   for (const Ref<Object>& boar : crowd)
     if (boar) boar->Destroy();
   for (const Ref<SkillBase>& left : Find::All<SkillBase>()) left->object().Destroy();
@@ -58,7 +53,7 @@ double heaviestSkill() {
   double worst = 0;
   for (const char* key : {"SOLDIER7", "GUARD7", "MERCHANT3", "WIZARD5", "FARMER5"})
     worst = std::max(worst, frameWith(*SkillManager::Find(key)));
-  return worst * 1000;
+  return worst;
 }
 }  // namespace
 

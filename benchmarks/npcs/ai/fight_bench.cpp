@@ -1,4 +1,3 @@
-#include <chrono>
 #include <filesystem>
 
 #include "characters/player/player_character.h"
@@ -29,7 +28,6 @@ void bring(const char* path, int count, float reach) {
 
 // Milliseconds a frame, without the driver: the best of some seconds.
 double fightFrame(int crowd) {
-  using Timer = std::chrono::steady_clock;
   StartOptions options;
   options.scene = "skillfield";
   options.saveFolder = (std::filesystem::temp_directory_path() / "quorvel-fight-bench").string();
@@ -44,21 +42,16 @@ double fightFrame(int crowd) {
   bring("NPCS/PIRATE", 20 * crowd, 7);
   bring("NPCS/SKL_FB", 7 * crowd, 3);
 
-  double best = 1;
+  double best = 1000;
   for (int round = 0; round < 6; ++round) {
     constexpr int kFrames = 90;
     double time = 0;
-    for (int i = 0; i < kFrames; ++i) {
-      const auto start = Timer::now();
-      Frame::Run(true);
-      time += std::chrono::duration<double>(Timer::now() - start).count() - Painter::LastCounts().driverSeconds;
-      Painter::WaitUntilDrawn();
-    }
+    for (int i = 0; i < kFrames; ++i) time += bench::OwnFrame();
     if (round > 0) best = std::min(best, time / kFrames);  // in the first they only close in
   }
   App::Stop();
   std::filesystem::remove_all(options.saveFolder);
-  return best * 1000;
+  return best;
 }
 }  // namespace
 

@@ -25,7 +25,7 @@
 #include "quests/log/player_quests_manager.h"
 #include "world/building/construction_object.h"
 
-using bench::Measure;
+using bench::Measure, bench::OwnFrame;
 
 namespace {
 // What something costs that is spread over frames: all that it adds to them, and the longest of them.
@@ -33,17 +33,9 @@ struct Cost {
   double all = 0, longest = 0;
 };
 
-double frame() {  // with its drawing commands, without the graphics driver
-  const double start = bench::ProcessorMilliseconds();
-  Frame::Run(true);
-  const double time = bench::ProcessorMilliseconds() - start - Painter::LastCounts().driverSeconds * 1000;
-  Painter::WaitUntilDrawn();
-  return time;
-}
-
 Cost costUntil(bool (*isOver)()) {
   std::vector<double> frames;
-  for (int i = 0; i < 5000 && !isOver(); i++) frames.push_back(frame());
+  for (int i = 0; i < 5000 && !isOver(); i++) frames.push_back(OwnFrame());
   std::vector<double> sorted = frames;
   std::ranges::sort(sorted);
   const double usual = sorted[sorted.size() / 4];
@@ -123,7 +115,7 @@ const Cost& travelling() {
     return best([] {
       Sheets::Stop();  // the pictures of the next place are new each time
       Sheets::Start(false);
-      for (int i = 0; i < 60; i++) frame();
+      for (int i = 0; i < 60; i++) OwnFrame();
       const bool isHome = Scenes::Current() == "home";
       Quorvel.playerManager->Teleport(isHome ? "ricefield" : "home", 0, "home_ricefield");
       return costUntil([] { return !Quorvel.playerManager->IsTravelling() && RichGame::hasArrived(); });
@@ -150,11 +142,11 @@ Yard yardOf(int plants) {
     for (const char* key : {"HOE", i % 2 ? "CORNSEED" : "TOMATOSEED"}) put(key, i, plants);
   for (int i = 0; i < plants / 4; i++) put(others[i % 5], i, plants / 4);
   for (const Ref<ConstructionObject>& tank : Find::All<ConstructionObject>()) tank->ApplyData("3,0,0");
-  for (int i = 0; i < 120; i++) frame();
+  for (int i = 0; i < 120; i++) OwnFrame();
 
   constexpr int kFrames = 310;  // so that every far plant has its step
   double all = 0;
-  for (int i = 0; i < kFrames; i++) all += frame();
+  for (int i = 0; i < kFrames; i++) all += OwnFrame();
   const Cost spread = best([] {
     Quorvel.playerManager->SaveGame();
     return costUntil([] { return Quorvel.playerManager->IsSavedGame; });
@@ -163,7 +155,7 @@ Yard yardOf(int plants) {
     const double start = bench::ProcessorMilliseconds();
     Quorvel.playerManager->SaveAtOnce();
     const double saving = bench::ProcessorMilliseconds() - start;
-    return Cost{.longest = saving + frame()};
+    return Cost{.longest = saving + OwnFrame()};
   });
   return {all / kFrames, spread.longest, atOnce.longest};
 }

@@ -41,19 +41,14 @@ double picturesASecond(const std::string& scene, float gameSeconds, bool rains) 
 // A second of the game, so that what is done now and then counts as well; the best of some, for this machine's sake.
 double gameFrame(const std::string& scene) {
   Visit visit(scene, kDay, false);
-  double best = 1;
+  double best = 1000;
   for (int round = 0; round < 10; ++round) {
     constexpr int kFrames = 60;
     double time = 0;
-    for (int i = 0; i < kFrames; ++i) {
-      const auto start = Timer::now();
-      Frame::Run(true);
-      time += since(start) - Painter::LastCounts().driverSeconds;
-      Painter::WaitUntilDrawn();
-    }
+    for (int i = 0; i < kFrames; ++i) time += bench::OwnFrame();
     best = std::min(best, time / kFrames);
   }
-  return best * 1000;
+  return best;
 }
 
 // Through every place by its own way in, with a look at all of it.
@@ -64,9 +59,9 @@ void tour(const std::function<void(double seconds)>& frameOfChange) {
     if (!hasDoor) continue;
     Quorvel.playerManager->Teleport(scene, 0, "");
     for (int after = 0; after < 150; after += !Quorvel.playerManager->IsTravelling()) {
-      const double start = threadSeconds();
+      const double start = Painter::ProcessorSeconds();
       Frame::Run(false);
-      frameOfChange(threadSeconds() - start);
+      frameOfChange(Painter::ProcessorSeconds() - start);
     }
     const Ref<ViewBorders> borders = Find::First<ViewBorders>();
     if (!borders || !Quorvel.Player()) continue;

@@ -33,11 +33,16 @@ void draw() {
 // Tells components whose thing came into view or left it. Asked of few, so in every frame, drawn or not.
 void tellWhatIsSeen() {
   static std::unordered_set<Ref<Component>> inView;
+  static const std::vector<const ClassTable*> asking = [] {
+    std::vector<const ClassTable*> tables;
+    for (const ClassTable* table : ClassTable::All())
+      if (table->Overrides(Wants::View)) tables.push_back(table);
+    return tables;
+  }();
   std::vector<Ref<Component>> listeners;
-  for (const ClassTable* table : ClassTable::All())
-    if (table->Overrides(Wants::View))
-      for (Component* c : table->Live())
-        if (&c->Class() == table) listeners.push_back(c);
+  for (const ClassTable* table : asking)
+    for (Component* c : table->Live())
+      if (&c->Class() == table) listeners.push_back(c);
   for (const Ref<Component>& c : listeners) {
     if (!c) continue;
     const std::vector<Ref<Drawn>> drawn = c->object().GetAll<Drawn>();

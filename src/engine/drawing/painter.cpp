@@ -1,7 +1,7 @@
 #include <GLES3/gl3.h>
 
-#include <chrono>
 #include <cstddef>
+#include <ctime>
 
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/shaders.h"
@@ -282,9 +282,17 @@ void Painter::PopMask() {
 }
 
 // --- frames
+double Painter::ProcessorSeconds() {
+  timespec now{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+InDriver::InDriver() : began_(Painter::ProcessorSeconds()) {}
+InDriver::~InDriver() { counting.driverSeconds += Painter::ProcessorSeconds() - began_; }
+
 void Painter::Flush() {
   if (!ready || calls.empty()) return;
-  const auto start = std::chrono::steady_clock::now();
+  const InDriver inDriver;
   glBindVertexArray(layout);
   growBuffers(used / 4);
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
@@ -299,7 +307,6 @@ void Painter::Flush() {
   if (cut != Cut{}) setStencil({});
   counting.quads += static_cast<int>(used / 4);
   counting.calls += static_cast<int>(calls.size());
-  counting.driverSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
   used = 0;
   calls.clear();
 }
@@ -327,6 +334,7 @@ void Painter::Clear(Color color) {
   if (!ready) return;
   used = 0;  // what would be covered need not be drawn
   calls.clear();
+  const InDriver inDriver;
   glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
   glClear(GL_COLOR_BUFFER_BIT);
 }

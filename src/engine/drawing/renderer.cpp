@@ -89,11 +89,18 @@ bool Renderer::placeOf(const Component& thing, Place& place) const {
   return scale > 0;
 }
 
-bool Renderer::isOutside(const Place& place, const Box& box) const {
+bool Renderer::isOutside(const Place& place, const Box& box, float margin) const {
   const Vec2 middle = place.At(box.Center()), size = list_.View().size;
-  const float x = (std::abs(place.right.x) * box.size.x + std::abs(place.up.x) * box.size.y) / 2;
-  const float y = (std::abs(place.right.y) * box.size.x + std::abs(place.up.y) * box.size.y) / 2;
+  const float x = margin + (std::abs(place.right.x) * box.size.x + std::abs(place.up.x) * box.size.y) / 2;
+  const float y = margin + (std::abs(place.right.y) * box.size.x + std::abs(place.up.y) * box.size.y) / 2;
   return middle.x + x < 0 || middle.y + y < 0 || middle.x - x > size.x || middle.y - y > size.y;
+}
+
+// What is just out of sight is fetched already, so that it is there when it comes in.
+bool Renderer::canShow(const Picture::Info& info, const Place& place, const Box& box, float pixelsPerUnit) const {
+  if (!isOutside(place, box)) return Sheets::IsReady(info, pixelsPerUnit);
+  if (!isOutside(place, box, list_.View().size.y / 2)) Sheets::Expect(info, pixelsPerUnit);
+  return false;
 }
 
 // --- sprites
@@ -117,8 +124,7 @@ void Renderer::addSprite(const Sprite& s) {
   if (s.Size != Vec2{} || s.Tiles != Vec2{1, 1} || s.Filled < 1 || s.CutTop > 0) return addPieces(s, place, color);
 
   const Box box = info->InkedBox();
-  if (isOutside(place, box)) return Sheets::Expect(*info, place.PixelsPerUnit());
-  if (!Sheets::IsReady(*info, place.PixelsPerUnit())) return;
+  if (!canShow(*info, place, box, place.PixelsPerUnit())) return;
   if (!info->patches.empty() && place.right.y == 0 && place.up.x == 0) return addPatches(s, place, color);
   const Vec2 uv = info->uvMax - info->uvMin, low = info->uvMin + uv * info->inked.min;
   WriteQuad(list_.Add(s, color, s.object().Depth(), info->texture, 1), place.At(box.min), place.right * box.size.x,
@@ -144,8 +150,8 @@ void Renderer::addPieces(const Sprite& s, const Place& place, Color color) {
   const Picture::Info& info = *s.Image.info();
   const Vec2 size = s.Size.x > 0 && s.Size.y > 0 ? s.Size * 100 : info.size;
   const Vec2 pivot = info.pivot * Vec2{size.x / info.size.x, size.y / info.size.y}, all = size * s.Tiles;
-  if (isOutside(place, {-pivot * 0.01f, all * 0.01f})) return;
-  if (!Sheets::IsReady(info, s.Size == Vec2{} ? place.PixelsPerUnit() : Sheets::kFullSize)) return;
+  const float sharpness = s.Size == Vec2{} ? place.PixelsPerUnit() : Sheets::kFullSize;
+  if (!canShow(info, place, {-pivot * 0.01f, all * 0.01f}, sharpness)) return;
 
   CutIntoPieces(s.Image, size, pieces_);
   const size_t ofOne = pieces_.size();

@@ -34,7 +34,8 @@ class Renderer {
 
   bool isOnLayer(const Component& thing) const;
   bool placeOf(const Component& thing, Place& place) const;  // false behind the camera
-  bool isOutside(const Place& place, const Box& box) const;
+  bool isOutside(const Place& place, const Box& box, float margin = 0) const;
+  bool canShow(const Picture::Info& info, const Place& place, const Box& box, float pixelsPerUnit) const;
 
   void addSky(const SkyGradient& sky);
   void addSprite(const Sprite& sprite);

@@ -1,5 +1,7 @@
 #include "engine/drawing/sheets.h"
 
+#include <malloc.h>
+
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -15,17 +17,21 @@ uint32_t Sheets::frameNumber = 1;
 
 namespace {
 using Info = Picture::Info;
-constexpr int kWidth = 2048, kHeight = 1024;
-constexpr size_t kUsualSheets = 5, kMostSheets = 20;  // 8 MB each
+constexpr int kSide = 1000;           // of a sheet that small pictures share
+constexpr int kMostShared = 120'000;  // pixels; a larger picture has a sheet of its own size, and can go alone
+constexpr int kLongestSide = 2048;    // that every graphics chip takes
+constexpr size_t kUsualPixels = 6 << 20, kMostPixels = 40 << 20;  // of all sheets, four bytes each
 // Pixels that may be unpacked and sent to the graphics chip in a frame before it would be felt.
-constexpr size_t kAtOnce = 300'000, kInOneFrame = 1'500'000;
+constexpr size_t kAtOnce = kMostShared, kInOneFrame = 600'000;
 
 struct Sheet {
+  int width = 0, height = 0;
   TextureId texture = 0;
-  Skyline free{kWidth, kHeight};
+  Skyline free{width, height};
   std::vector<const Info*> pictures;
   bool ofPlace = false;  // as all its pictures
 
+  size_t Pixels() const { return static_cast<size_t>(width) * static_cast<size_t>(height); }
   uint32_t LastUsed() const {
     uint32_t last = 0;
     for (const Info* i : pictures) last = std::max(last, i->lastUsed);
@@ -78,10 +84,16 @@ struct Work {
   std::vector<const Info*> underWay;  // the game's side: wanted or done
   bool ends = false;
 
+  size_t pixelsDone() const {
+    size_t sum = 0;
+    for (const auto& [info, pixels] : done) sum += pixels.colors.size();
+    return sum;
+  }
+  // It keeps only a frame ahead of the game: what waits takes memory.
   void Run() {
     std::unique_lock guard(lock);
     while (true) {
-      news.wait(guard, [&] { return ends || !wanted.empty(); });
+      news.wait(guard, [&] { return ends || (!wanted.empty() && pixelsDone() < kInOneFrame); });
       if (ends) return;
       const Info* next = wanted.front();
       wanted.pop_front();
@@ -116,33 +128,39 @@ struct Work {
 Work work;
 
 // --- places
-void empty(Sheet& sheet) {
-  Painter::Flush();  // quads that wait may still need it
-  for (const Info* i : sheet.pictures) i->texture = 0;
-  sheet.pictures.clear();
-  sheet.free = Skyline(kWidth, kHeight);
+void giveBack(auto isDoneWith) {
+  std::erase_if(sheets, [&](const Sheet& sheet) {
+    if (!isDoneWith(sheet)) return false;
+    for (const Info* i : sheet.pictures) i->texture = 0;
+    Painter::FreeTexture(sheet.texture);
+    return true;
+  });
 }
 
-Sheet& addSheet() {
-  Sheet& sheet = sheets.emplace_back();
-  sheet.texture = Painter::MakeTexture(kWidth, kHeight, false);
+// Those that weren't needed for longest make room for it. None while all that there may be are in use.
+Sheet* addSheet(int width, int height) {
+  constexpr uint32_t kWhile = 2;  // frames
+  Sheet sheet{width, height};
+  while (!sheets.empty() && Sheets::Pixels() + sheet.Pixels() > kUsualPixels) {
+    const Sheet& oldest = *std::ranges::min_element(sheets, {}, &Sheet::LastUsed);
+    if (Sheets::frameNumber - oldest.LastUsed() < kWhile) break;
+    giveBack([texture = oldest.texture](const Sheet& one) { return one.texture == texture; });
+  }
+  if (Sheets::Pixels() + sheet.Pixels() > kMostPixels) return nullptr;
+  sheet.texture = Painter::MakeTexture(width, height, false);
+  return &sheets.emplace_back(std::move(sheet));
+}
+
+Sheet* findRoom(int width, int height, bool ofPlace, Skyline::Place& place) {
+  const bool shares = width * height <= kMostShared && std::max(width, height) <= kSide;
+  for (Sheet& sheet : sheets)
+    if (shares && sheet.ofPlace == ofPlace && sheet.free.Take(width, height, place)) return &sheet;
+  Sheet* sheet = shares ? addSheet(kSide, kSide) : addSheet(width, height);
+  if (sheet) sheet->free.Take(width, height, place);
   return sheet;
 }
 
-// A new one, or one that wasn't needed for a while. None while all that there may be are in use.
-Sheet* freshSheet() {
-  if (sheets.size() < kUsualSheets) return &addSheet();
-  Sheet& oldest = *std::min_element(sheets.begin(), sheets.end(),
-                                    [](const Sheet& a, const Sheet& b) { return a.LastUsed() < b.LastUsed(); });
-  constexpr uint32_t kWhile = 60;  // frames
-  const uint32_t unused = Sheets::frameNumber - oldest.LastUsed();
-  if (unused <= kWhile && sheets.size() < kMostSheets) return &addSheet();
-  if (unused == 0) return nullptr;
-  empty(oldest);
-  return &oldest;
-}
-
-// Its room stays taken until its sheet is emptied.
+// Its room stays taken until its sheet is given back.
 void takeOff(const Info& info) {
   for (Sheet& sheet : sheets) std::erase(sheet.pictures, &info);
 }
@@ -153,21 +171,11 @@ void put(const Info& info, Pictures::Pixels pixels) {
   const StoredPicture& s = *info.stored;
   const int shrink = info.wantsHalf ? 2 : 1;
   const int width = (s.columns + shrink - 1) / shrink + 2, height = (s.rows + shrink - 1) / shrink + 2;
-  if (width > kWidth || height > kHeight)
+  if (std::max(width, height) > kLongestSide)
     return Log::Error("The picture ", info.path, " is too large; see sharpness.txt");
   Skyline::Place place;
-  Sheet* sheet = nullptr;
-  for (Sheet& candidate : sheets)
-    if ((candidate.pictures.empty() || candidate.ofPlace == info.ofPlace) &&
-        candidate.free.Take(width, height, place)) {
-      sheet = &candidate;
-      break;
-    }
-  if (!sheet) {
-    sheet = freshSheet();
-    if (!sheet) return;
-    sheet->free.Take(width, height, place);
-  }
+  Sheet* sheet = findRoom(width, height, info.ofPlace, place);
+  if (!sheet) return;
   if (info.wantsHalf) pixels.colors = halved(pixels.colors, s.columns, s.rows);
   if (info.texture) takeOff(info);
   Painter::UpdateTexture(sheet->texture, place.x, place.y, width, height,
@@ -179,7 +187,8 @@ void put(const Info& info, Pictures::Pixels pixels) {
   const Vec2 corner =
       Vec2{static_cast<float>(place.x + 1), static_cast<float>(place.y + 1)} -
       Vec2{static_cast<float>(s.x), static_cast<float>(s.y)} * share;  // upper left of the whole drawing
-  const Vec2 sheetSize{kWidth, kHeight}, end = corner + Vec2{s.width, s.height} * s.scale * share;
+  const Vec2 sheetSize{static_cast<float>(sheet->width), static_cast<float>(sheet->height)};
+  const Vec2 end = corner + Vec2{s.width, s.height} * s.scale * share;
   info.uvMin = {corner.x / sheetSize.x, end.y / sheetSize.y};
   info.uvMax = {end.x / sheetSize.x, corner.y / sheetSize.y};
   info.patches = std::move(pixels.patches);
@@ -190,36 +199,20 @@ void want(const Info& info, float pixelsPerUnit, Sheets::For user) {
   info.ofPlace = user == Sheets::For::World;
   info.wantsHalf = enlargement(info, pixelsPerUnit) < kHalvedBelow;
 }
-
-size_t sheetsInUse() {
-  return static_cast<size_t>(std::ranges::count_if(sheets, [](const Sheet& sheet) { return !sheet.pictures.empty(); }));
-}
 }  // namespace
 
 void Sheets::Start(bool waitForAll) {
-  constexpr int kAtFirst = 3;  // making one takes long enough to be felt
   waits = waitForAll;
-  sheets.reserve(kMostSheets);
-  for (int i = 0; i < kAtFirst && !waits; ++i) addSheet();
+  mallopt(M_MMAP_THRESHOLD, kMostShared * 4);  // else the room of large pictures that are gone stays with the game
 }
 
 void Sheets::Stop() {
   work.End();
-  for (Sheet& s : sheets) {
-    empty(s);
-    Painter::FreeTexture(s.texture);
-  }
-  sheets.clear();
+  giveBack([](const Sheet&) { return true; });
 }
 
 void Sheets::LeavePlace() {
-  for (Sheet& sheet : sheets)
-    if (sheet.ofPlace) empty(sheet);
-  for (size_t i = sheets.size(); i-- > 0 && sheets.size() > kUsualSheets;) {
-    if (!sheets[i].pictures.empty()) continue;
-    Painter::FreeTexture(sheets[i].texture);
-    sheets.erase(sheets.begin() + static_cast<ptrdiff_t>(i));
-  }
+  giveBack([](const Sheet& sheet) { return sheet.ofPlace; });
 }
 
 // A half that is there serves until the whole has come.
@@ -239,7 +232,6 @@ bool Sheets::Fetch(const Info& info, float pixelsPerUnit, For user) {
 
 void Sheets::ExpectNew(const Info& info, float pixelsPerUnit) {
   if (waits || !Painter::IsReady() || !info.stored || !info.stored->columns) return;
-  if (sheetsInUse() >= kUsualSheets || work.underWay.size() >= 4) return;
   want(info, pixelsPerUnit, For::World);
   work.Want(info);
 }
@@ -251,10 +243,8 @@ void Sheets::NextFrame() {
   std::vector<std::pair<const Info*, Pictures::Pixels>> arrived;
   {
     std::lock_guard guard(work.lock);
-    size_t sum = 0, count = 0;
-    while (count < work.done.size() && sum < kInOneFrame) sum += work.done[count++].second.colors.size();
-    for (size_t i = 0; i < count; ++i) arrived.push_back(std::move(work.done[i]));
-    work.done.erase(work.done.begin(), work.done.begin() + static_cast<ptrdiff_t>(count));
+    arrived.swap(work.done);
+    work.news.notify_one();
   }
   for (auto& [info, pixels] : arrived) {
     std::erase(work.underWay, info);
@@ -262,4 +252,8 @@ void Sheets::NextFrame() {
   }
 }
 
-size_t Sheets::Count() { return sheets.size(); }
+size_t Sheets::Pixels() {
+  size_t sum = 0;
+  for (const Sheet& sheet : sheets) sum += sheet.Pixels();
+  return sum;
+}

@@ -3,9 +3,9 @@
 
 #include "engine/drawing/painter.h"
 
-// Keeps the pictures that are being drawn together on a few large textures, in the order in which they were first
-// needed: so a place's things lie side by side and go in few draw calls, and a place costs only what it shows.
-// The world and the interface have sheets of their own, so that those of a place can be given back when it is left.
+// Keeps the pictures that are being drawn on textures. Small ones share a sheet, in the order in which they were first
+// needed, so that a place's things go in few draw calls; large ones lie alone, so that each can go when it is out of
+// sight. The world and the interface have sheets of their own, and those of a place are given back when it is left.
 namespace Sheets {
 // With `waitForAll` every picture comes at once, however long it takes: for tests and saved pictures.
 void Start(bool waitForAll);
@@ -25,10 +25,11 @@ inline bool IsReady(const Picture::Info& info, float pixelsPerUnit = kFullSize, 
   info.lastUsed = frameNumber;
   return (info.texture && !info.isHalved) || Fetch(info, pixelsPerUnit, user);
 }
-// May be needed soon: read beside the game, while there is room.
+// Is about to be seen: read beside the game, or kept if it is there.
 void ExpectNew(const Picture::Info& info, float pixelsPerUnit);
 inline void Expect(const Picture::Info& info, float pixelsPerUnit) {
+  info.lastUsed = frameNumber;
   if (!info.texture) ExpectNew(info, pixelsPerUnit);
 }
-size_t Count();  // textures in use
+size_t Pixels();  // of all sheets
 }  // namespace Sheets

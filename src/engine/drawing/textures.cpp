@@ -71,6 +71,7 @@ TextureId Painter::MakeTexture(int width, int height, bool onlyAlpha, bool smoot
   const int id = freePlace<Texture>(textures, [](const Texture& t) { return !t.name; });
   Texture& t = textures[static_cast<size_t>(id)];
   t = {0, width, height, onlyAlpha};
+  const InDriver inDriver;
   glGenTextures(1, &t.name);
   glBindTexture(GL_TEXTURE_2D, t.name);
   glTexStorage2D(GL_TEXTURE_2D, 1, onlyAlpha ? GL_R8 : GL_RGBA8, width, height);
@@ -88,6 +89,7 @@ TextureId Painter::MakeTexture(int width, int height, bool onlyAlpha, bool smoot
 void Painter::UpdateTexture(TextureId texture, int x, int y, int width, int height, const unsigned char* pixels) {
   if (!known(texture)) return;
   const Texture& t = textures[static_cast<size_t>(texture)];
+  const InDriver inDriver;
   glBindTexture(GL_TEXTURE_2D, t.name);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, t.onlyAlpha ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
@@ -97,6 +99,7 @@ void Painter::FreeTexture(TextureId texture) {
   if (!known(texture)) return;
   Flush();
   Texture& t = textures[static_cast<size_t>(texture)];
+  const InDriver inDriver;
   glDeleteTextures(1, &t.name);
   t = {};
 }

@@ -8,3 +8,13 @@ void Stop();
 void Bind(TextureId texture);  // a number without texture draws white
 void BindTarget(Painter::TargetId target);
 }  // namespace Textures
+
+// Counts the processor's time while it exists as the graphics driver's.
+class InDriver {
+ public:
+  InDriver();
+  ~InDriver();
+
+ private:
+  double began_;
+};

@@ -1,5 +1,6 @@
 #include "engine/drawing/window.h"
 
+#include <GLES3/gl3.h>
 #include <SDL.h>
 
 #include "engine/base/log.h"
@@ -71,5 +72,6 @@ SDL_Window* Window::Handle() { return window; }
 void* Window::Context() { return context; }
 
 void Window::Present() {
-  if (window && !hidden) SDL_GL_SwapWindow(window);
+  if (!window) return;
+  hidden ? glFinish() : SDL_GL_SwapWindow(window);  // until then the driver keeps all that the picture was made of
 }

@@ -7,8 +7,8 @@
 #include "engine/time/engine_part.h"
 
 namespace {
-constexpr int kSide = 2048;
-constexpr size_t kMostSheets = 3;
+constexpr int kSide = 1024;
+constexpr size_t kMostSheets = 12;
 constexpr int kGap = 1;  // so that no letter shows its neighbour
 
 struct Sheets {

@@ -86,7 +86,7 @@ TEST(Sheets, LetPicturesComeAndGo) {
   };
   std::vector<std::vector<unsigned char>> first;
   for (const Picture& p : portraits) first.push_back(look(p));
-  EXPECT_LE(Sheets::Count(), 5u) << "what is no longer shown makes room";
+  EXPECT_LE(Sheets::Pixels(), 6u << 20) << "what is no longer shown makes room";
   for (size_t i = 0; i < portraits.size(); i += 10) EXPECT_EQ(look(portraits[i]), first[i]) << portraits[i].Path();
   EXPECT_NE(first[0], first[1]);
 
