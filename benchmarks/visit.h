@@ -6,6 +6,7 @@
 #include "core/clock/game_world.h"
 #include "core/quorvel.h"
 #include "engine/app.h"
+#include "engine/drawing/sheets.h"
 #include "engine/objects/scenes.h"
 #include "engine/time/frame.h"
 #include "menus/start/quick_start.h"
@@ -25,6 +26,7 @@ struct Visit {
     options.seed = 1;
     options.headless = true;
     App::Start(options);
+    Sheets::Start(false);  // as in a window: large pictures come when they are read
     QuickStart();
     Scenes::Load(scene);
     for (int i = 0; i < 300; ++i) Frame::Run(i > 290);
