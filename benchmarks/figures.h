@@ -33,8 +33,6 @@ inline double ProcessorMilliseconds() { return Painter::ProcessorSeconds() * 100
 inline double OwnFrame() {
   const double start = ProcessorMilliseconds();
   Frame::Run(true);
-  const double time = ProcessorMilliseconds() - start - Painter::LastCounts().driverSeconds * 1000;
-  Painter::WaitUntilDrawn();
-  return time;
+  return ProcessorMilliseconds() - start - Painter::LastCounts().driverSeconds * 1000;
 }
 }  // namespace bench

@@ -61,8 +61,7 @@ void tellWhatIsSeen() {
 
 void present() {
   if (!drawn) return;
-  Painter::FinishFrame();
-  Window::Present();
+  Painter::Present();
   drawn = false;
 }
 

@@ -102,6 +102,7 @@ void run(const Call& call) {
 
 void useTarget() {
   size = Painter::SizeOf(now.target);
+  const InDriver inDriver;
   Textures::BindTarget(now.target);
   glViewport(0, 0, static_cast<GLsizei>(size.x), static_cast<GLsizei>(size.y));
 }
@@ -260,6 +261,7 @@ void Painter::BeginMask(float shapeCutoff) {
   if (!ready || now.masks >= 8) return;
   const uint8_t bit = static_cast<uint8_t>(1 << now.masks);
   Flush();
+  const InDriver inDriver;
   glStencilMask(bit);
   glClear(GL_STENCIL_BUFFER_BIT);
   now.cut.writes = bit;  // inside an outer mask only
@@ -349,14 +351,17 @@ void Painter::FinishFrame() {
   counting = {};
 }
 
+void Painter::Present() {
+  Flush();
+  {
+    const InDriver inDriver;
+    Window::Present();
+  }
+  FinishFrame();
+}
+
 // No flush here: a new letter or picture of the interface would have to wait until the world is drawn.
 void Painter::SetLight(TextureId lightMap) { now.lights = lightMap; }
-
-void Painter::WaitUntilDrawn() {
-  if (!ready) return;
-  Flush();
-  glFinish();
-}
 
 std::vector<unsigned char> Painter::ReadPixels() {
   if (!ready) return {};

@@ -23,7 +23,7 @@ void Clear(Color color);
 void End();
 void StartFrame();          // the window may have another size by now
 void FinishFrame();         // draws what waits and closes the count of this frame
-void WaitUntilDrawn();      // for timings: the driver works on while the next frame begins
+void Present();             // the same, and shows it
 double ProcessorSeconds();  // of this thread, so that nothing else on the machine counts
 // Reads the present target, top row first, four bytes a pixel.
 std::vector<unsigned char> ReadPixels();
