@@ -81,6 +81,8 @@ void GameSave::SaveScene() {
 
 bool GameSave::KnowsItemsOnScene() { return SaveTool::HasKey(itemsKey()) || itemsNotLeftYet(); }
 
+bool GameSave::IsResumedHere() { return itemsNotLeftYet().has_value(); }
+
 bool GameSave::StaysHere() {
   return Quorvel.playerManager && Quorvel.playerManager->IsPlayable && !Quorvel.playerManager->IsTravelling();
 }

@@ -50,6 +50,7 @@ class ProgressKeeper : public Component {
     float bossHealth = 0;
     int64_t money = 0, goods = 0;
     size_t placed = 0;
+    bool rides = false;
     bool operator==(const Progress&) const = default;
   };
 
@@ -84,6 +85,7 @@ class ProgressKeeper : public Component {
     for (const KilledTask& task : log.Killed) now.kills += task.Count;
     for (const Ref<SaveNPCStatus>& boss : Find::All<SaveNPCStatus>())
       if (boss->Npc) now.bossHealth += boss->Npc->HealthPoint;
+    now.rides = bool(Quorvel.Player()->object().Parent());
     countBelongings(now);
     return now;
   }

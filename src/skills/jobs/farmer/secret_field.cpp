@@ -8,6 +8,7 @@
 #include "engine/objects/scenes.h"
 #include "hud/player_hud.h"
 #include "items/item_manager.h"
+#include "persistence/game_save.h"
 #include "quests/story/story_line.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
@@ -58,6 +59,7 @@ void BerbFieldConfig::dress() {
 }
 
 void DropOnStart::started() {
+  if (GameSave::IsResumedHere()) return;
   for (int dropped = 0; dropped < DropNum && !Items.empty() && Quorvel.itemManager; ++dropped) {
     const Vec2 toss(Chance::Real(-Force.x / 2, Force.x / 2), Chance::Real(0, Force.y));
     Quorvel.itemManager->DropItem(Chance::Pick(Items), 1, object().Position() + Offset, true, true, ItemLifeTime, "",
