@@ -330,7 +330,8 @@ TEST_F(WholeGame, AForgedSaveStillGivesAGame) {
     EXPECT_GT(Quorvel.timer->GameTime, 0);
     EXPECT_LE(Quorvel.Player()->Status.STR, 100000);
     EXPECT_FALSE(std::isnan(Quorvel.Player()->Status.EXP));
-    EXPECT_EQ(Find::All<ItemDrop>().size(), 1u);
+    ASSERT_EQ(Find::All<ItemDrop>().size(), 1u);
+    EXPECT_NEAR(Find::First<ItemDrop>()->object().Position().x, 0, 30);
 
     Quorvel.Player()->object().SetPosition({500, -90, 0});
     frames(180);
