@@ -46,21 +46,28 @@ void GUIInteractiveManager::PlayerInteractiveScaner() {
   thinOutPrompts();
 }
 
-// Followers and herds crowd around the player. Their prompts give way to all others, and to a nearer one of their own.
+// Followers and herds crowd around the player: their prompts give way to doors and to nearer ones. Of names that would
+// run into each other, the nearest is shown.
 void GUIInteractiveManager::thinOutPrompts() {
-  constexpr float kRoom = 1.3f;
-  const auto rank = [this](const Ref<GUIInteractive>& prompt) {
-    const Ref<NPCCharacter> npc = prompt->Trigger ? prompt->Trigger->Get<NPCCharacter>() : nullptr;
-    return std::pair(npc && npc->Record(), std::abs(prompt->object().Position().x - PlayerPosition.x));
-  };
+  constexpr float kForPrompt = 1.2f, kForName = 2.4f;
   std::vector<Ref<GUIInteractive>> prompts = InteractiveGUISpawned;
-  std::ranges::stable_sort(prompts, {}, rank);
-  std::vector<Vec3> taken;
+  std::erase_if(prompts, [](const Ref<GUIInteractive>& prompt) { return !prompt->Trigger; });
+  std::ranges::stable_sort(prompts, {}, [this](const Ref<GUIInteractive>& prompt) {
+    return std::pair(!prompt->Trigger->IsProp, std::abs(prompt->object().Position().x - PlayerPosition.x));
+  });
+  std::vector<Vec3> plates, names;
   for (const Ref<GUIInteractive>& prompt : prompts) {
     const Vec3 place = prompt->object().Position();
-    const bool isCrowded = std::ranges::any_of(taken, [&](Vec3 other) { return Distance(other, place) < kRoom; });
-    prompt->StandAside(isCrowded && rank(prompt).first);
-    if (!prompt->StandsAside()) taken.push_back(place);
+    const auto isNear = [place](const std::vector<Vec3>& others, float room) {
+      return std::ranges::any_of(others, [&](Vec3 other) { return Distance(other, place) < room; });
+    };
+    const Ref<NPCCharacter> npc = prompt->Trigger->Get<NPCCharacter>();
+    prompt->StandAside(npc && npc->Record() && isNear(plates, kForPrompt));
+    if (prompt->StandsAside()) continue;
+    plates.push_back(place);
+    const bool showsName = !prompt->TextShow.empty() && !(npc && isNear(names, kForName));
+    if (prompt->NameText) prompt->NameText->object().Show(showsName);
+    if (showsName) names.push_back(place);
   }
 }
 

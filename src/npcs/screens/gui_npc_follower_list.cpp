@@ -19,7 +19,7 @@ DESCRIBE(GUINPCFollower, Component) {
   METHODS(Release)
 }
 DESCRIBE(GUINPCFollowerList, Component) {
-  FIELDS(Canvas, FollowerInstance)
+  FIELDS(Canvas, FollowerInstance, Room)
   METHODS(UpdateNPCList, OnChanged)
 }
 DESCRIBE(NPCStayAt, Component) { FIELDS(NPCScene) }
@@ -139,8 +139,10 @@ void GUINPCFollowerList::OnChanged() {
   float x = 0;
   for (const Ref<UiRect>& row : GUINPCFollowers) {
     if (!row) continue;
+    const float scale = std::min(1.0f, Room / (static_cast<float>(GUINPCFollowers.size()) * (row->Width() + 2)));
+    row->object().SetScale(scale);
     row->At = {x, 0};
-    x -= row->Width() + 2;
+    x -= (row->Width() + 2) * scale;
   }
 }
 

@@ -39,6 +39,7 @@ class GUINPCFollower : public Component {
 class GUINPCFollowerList : public Component {
  public:
   Ref<Object> Canvas;
+  float Room = 370;  // for all rows side by side; many shrink to fit
   Ref<GUINPCFollower> FollowerInstance;
   std::vector<Ref<GUINPCFollower>> GUIFollwer;
   std::vector<Ref<UiRect>> GUINPCFollowers;  // the same rows
