@@ -2,7 +2,6 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
-#include "engine/input/inject.h"
 #include "engine/objects/find.h"
 #include "engine/physics/collider.h"
 #include "engine/time/clock.h"
@@ -74,19 +73,19 @@ std::string KeyOfBestMeal(const PlayerCharacter& player) {
 
 void FairFighter::Fight(Ref<NPCCharacter> foe) {
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!player || !player->IsAlive || Quorvel.TimeScale <= 0) return press({});
+  if (!player || !player->IsAlive || Quorvel.TimeScale <= 0) return hands_.Hold({});
   count(*player);
 
   const double sinceMeal = Clock::Now() - mealAt_;
   if (const std::string meal = sinceMeal > kBetweenMeals ? KeyOfBestMeal(*player) : ""; !meal.empty()) {
     mealAt_ = Clock::Now();
     ++tally_.Meals;
-    return press({meal});
+    return hands_.Hold({meal});
   }
-  if (!foe || player->IsDisabled) return press({});
-  if (player->Status.RestLevel > 0) return press({KeyToward(SideOf(*foe, *player))});
-  if (sinceMeal < kStepBack) return press({KeyToward(-SideOf(*foe, *player))});
-  press(attack(*player, MostUrgent(*foe, *player)));
+  if (!foe || player->IsDisabled) return hands_.Hold({});
+  if (player->Status.RestLevel > 0) return hands_.Hold({KeyToward(SideOf(*foe, *player))});
+  if (sinceMeal < kStepBack) return hands_.Hold({KeyToward(-SideOf(*foe, *player))});
+  hands_.Hold(attack(*player, MostUrgent(*foe, *player)));
 }
 
 FairFighter::Keys FairFighter::attack(const PlayerCharacter& player, const NPCCharacter& foe) {
@@ -116,12 +115,4 @@ void FairFighter::count(const PlayerCharacter& player) {
   if (lost < 1) return;
   tally_.BarsLost += lost / player.HealthPointMax;
   ++tally_.Wounds;
-}
-
-void FairFighter::press(const Keys& keys) {
-  for (const std::string& key : held_)
-    if (!keys.contains(key)) Inject::ReleaseKey(key);
-  for (const std::string& key : keys)
-    if (!held_.contains(key)) Inject::HoldKey(key);
-  held_ = keys;
 }

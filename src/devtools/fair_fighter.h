@@ -2,6 +2,7 @@
 #include <set>
 #include <string>
 
+#include "devtools/walks/hands.h"
 #include "engine/objects/ref.h"
 
 class NPCCharacter;
@@ -19,10 +20,6 @@ struct FightTally {
 // take what the quick slots hold when it is in need. It uses no skill. Its keys go up when it ends.
 class FairFighter {
  public:
-  FairFighter() = default;
-  FairFighter(const FairFighter&) = delete;
-  ~FairFighter() { press({}); }
-
   void Fight(Ref<NPCCharacter> foe);  // once a frame; with none it only looks after itself
   const FightTally& Tally() const { return tally_; }
 
@@ -32,10 +29,9 @@ class FairFighter {
   void count(const PlayerCharacter& player);
   Keys attack(const PlayerCharacter& player, const NPCCharacter& foe);
   bool isStuck(float x);
-  void press(const Keys& keys);
 
   FightTally tally_;
-  Keys held_;
+  Hands hands_;
   float lastHealth_ = -1, lastSwing_ = 0, lastX_ = 0, stuckFor_ = 0;
   double mealAt_ = -100;
 };

@@ -8,11 +8,11 @@
 #include "engine/base/vec.h"
 #include "engine/input/walk.h"
 
-class Object;
-
 // The keys and the finger of a walk's step. They let go when it is over.
 class Hands {
  public:
+  Hands() = default;
+  Hands(const Hands&) = delete;
   ~Hands();
 
   void Hold(const std::set<std::string>& keys);  // these and no others

@@ -25,8 +25,8 @@
 class ProgressKeeper : public Component {
  public:
   // Seconds from one save to the next.
-  float ShortPause = 0.2f;  // when a part has been saved
-  float Pause = 3;          // when the story has moved on or belongings have changed: a harvest is saved in portions
+  float ShortPause = 0.2f;  // when a part has been saved, or the story has moved on
+  float Pause = 3;          // when a boss is hurt or belongings have changed: a harvest is saved in portions
   float LongPause = 15;     // in any case
 
   // The last thing in a frame before the file is written: whoever fell has left his loot by then.
@@ -44,9 +44,13 @@ class ProgressKeeper : public Component {
   }
 
  private:
-  struct Progress {
+  struct Story {
     size_t running, talks, flags, places, pages;
     int64_t kills = 0;
+    bool operator==(const Story&) const = default;
+  };
+  struct Progress {
+    Story story;
     float bossHealth = 0;
     int64_t money = 0, goods = 0;
     size_t placed = 0;
@@ -65,9 +69,10 @@ class ProgressKeeper : public Component {
   }
 
   bool isDue() {
-    hasMovedOn_ = hasMovedOn_ || progress() != kept_;  // the next deed may bring the sums back to what they were
+    const Progress now = progress();
+    hasMovedOn_ = hasMovedOn_ || now != kept_;  // the next deed may bring the sums back to what they were
     const auto since = static_cast<float>(Clock::RealNow() - savedAt_);
-    if (whole_ != SaveTool::Changes()) return since >= ShortPause;
+    if (whole_ != SaveTool::Changes() || now.story != kept_.story) return since >= ShortPause;
     return since >= LongPause || (since >= Pause && hasMovedOn_);
   }
 
@@ -80,9 +85,9 @@ class ProgressKeeper : public Component {
 
   static Progress progress() {
     const PlayerQuestsManager& log = *Quorvel.playerQuest;
-    Progress now{log.InCompleteQuest.size(), log.Contact.size(), Quorvel.playerManager->Evented.size(),
-                 Quorvel.playerManager->Reached.size(), Quorvel.story->StoryEnded.size()};
-    for (const KilledTask& task : log.Killed) now.kills += task.Count;
+    Progress now{{log.InCompleteQuest.size(), log.Contact.size(), Quorvel.playerManager->Evented.size(),
+                  Quorvel.playerManager->Reached.size(), Quorvel.story->StoryEnded.size()}};
+    for (const KilledTask& task : log.Killed) now.story.kills += task.Count;
     for (const Ref<SaveNPCStatus>& boss : Find::All<SaveNPCStatus>())
       if (boss->Npc) now.bossHealth += boss->Npc->HealthPoint;
     now.rides = bool(Quorvel.Player()->object().Parent());

@@ -68,7 +68,9 @@ void ShortcutTutorial::SaveTutorials() {
 
 // --- removing
 
+// A slot that is held tells so in every frame; that is one attempt.
 void RemoveShortcutTutorial::TryingToRemove(int inddex) {
+  if (std::exchange(triedInFrame_, Clock::Frame()) + 1 == Clock::Frame()) return;
   if (const size_t slot = static_cast<size_t>(inddex); slot < pressCount.size()) ++pressCount[slot];
 }
 

@@ -47,4 +47,5 @@ class RemoveShortcutTutorial : public Component {
 
  private:
   std::array<int, 5> pressCount{};
+  uint64_t triedInFrame_ = 0;
 };
