@@ -59,6 +59,24 @@ TEST_F(BikeTest, TheRaceCanBeFinishedOnALentBicycleThatStaysBehind) {
   EXPECT_FALSE(Find::First<Bike>());
 }
 
+TEST_F(BikeTest, ADitchOfTheRacePutsARiderBackAndLetsAWalkerOut) {
+  travel("race", "JOE");
+  const Ref<Bike> bike = Find::First<Bike>();
+  bike->Driving();
+  bike->object().SetPosition({105, 0.5f, 0});
+  EXPECT_TRUE(within(3, [&] { return xOf(*bike) < 100; }));
+  bike->Pop();
+
+  for (const float x : {105.0f, 105.85f}) {  // into the water, and onto the very edge
+    player().object().SetPosition({x, 1, 0});
+    seconds(2);
+    player().Jump();
+    Input::SetAxis("Horizontal", 1);
+    EXPECT_TRUE(within(3, [] { return xOf(player()) > 108; })) << x;
+    Input::SetAxis("Horizontal", 0);
+  }
+}
+
 TEST_F(BikeTest, ItComesAlongWaitsWhereItWasLeftAndIsSoldOnce) {
   goToEmptyField();
   park("BIKE1", 25)->Driving();
