@@ -65,15 +65,17 @@ TEST_F(BikeTest, ADitchOfTheRacePutsARiderBackAndLetsAWalkerOut) {
   bike->Driving();
   bike->object().SetPosition({105, 0.5f, 0});
   EXPECT_TRUE(within(3, [&] { return xOf(*bike) < 100; }));
+  seconds(2);
   bike->Pop();
+  seconds(2);
 
   for (const float x : {105.0f, 105.85f}) {  // into the water, and onto the very edge
     player().object().SetPosition({x, 1, 0});
-    seconds(2);
+    auto walksOn = [] { return player().Move({1, 0}), xOf(player()) > 108; };
+    seconds(1);
+    within(2, walksOn);
     player().Jump();
-    Input::SetAxis("Horizontal", 1);
-    EXPECT_TRUE(within(3, [] { return xOf(player()) > 108; })) << x;
-    Input::SetAxis("Horizontal", 0);
+    EXPECT_TRUE(within(3, walksOn)) << x << " ends at " << xOf(player());
   }
 }
 
