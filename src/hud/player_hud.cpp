@@ -136,7 +136,7 @@ void PlayerHUD::CloseAll() {
   Close(Note);
   if (ButtonHit) ButtonHit->Reset();
   if (ButtonJump) ButtonJump->Reset();
-  HideJoyStick();
+  if (JoyStick) JoyStick->Reset();
   for (const AnyRef& panel :
        {AnyRef(MiniMap), AnyRef(BuilderBoat), AnyRef(WarpLoad), AnyRef(HairShop), AnyRef(inventory1),
         AnyRef(inventory2), AnyRef(crafter), AnyRef(calendar), AnyRef(itemDetail), AnyRef(characterStatus),

@@ -126,6 +126,7 @@ void PlayerHUD::showListsOrControls() {
   OpenSome = IsOpen(inventory1) || IsOpen(inventory2);
   Open(NPCLists, !OpenSome);
   Show(TouchController, !OpenSome);
+  if (JoyStick && !IsDrawOptions && !IsShowOption) Open(JoyStick->Ring);
   if (inventory1) inventory1->Inventory = Played::Inventory();
 }
 
@@ -254,7 +255,7 @@ void PlayerHUD::showHeldItem() {
   }
   SetText(CurrentUsedNum, hasHeld && held->Num > 1 ? Str("x", held->Num) : "");
   SetText(CurrentUsedDetail, hasHeld && !held->Item->CanUpgrade && held->Data > 0 ? Numbers::Shortest(held->Data) : "");
-  const bool shoots = hasHeld && held->Item->AmmoMax > 0 && held->Item->Mod.UseType == DoActionType::Throw;
+  const bool shoots = hasHeld && held->Item->AmmoMax > 0;
   SetText(CurrentAmmoText, shoots ? Str(held->Ammo, "/", held->Item->AmmoMax) : "");
 }
 

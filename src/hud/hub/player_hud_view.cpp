@@ -75,8 +75,11 @@ void PlayerHUD::stepFade() {
 
 // --- small services
 
+// It can still be touched, and is seen again once the options have gone.
 void PlayerHUD::HideJoyStick() {
-  if (JoyStick) JoyStick->Reset();
+  if (!JoyStick) return;
+  JoyStick->Reset();
+  Close(JoyStick->Ring);
 }
 
 void PlayerHUD::AddLog(std::string_view log, bool replace) {
