@@ -38,7 +38,7 @@ void FarLayer::lateFrame() {
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return;
   const Vec3 eye = camera->object().Position();
-  const float half = camera->HalfWidth();
+  const float z = (Depth - 1) * kEyeDistance, half = camera->HalfWidth(z) / Depth;
   seen_.x += Drift * GameFrameTime();
   float x = seen_.x - eye.x / Depth;
   if (Every > 0) {
@@ -47,7 +47,7 @@ void FarLayer::lateFrame() {
     x = Wrapped(x + half, width) - half - width;
     As<Sprite>(drawn_)->Tiles.x = std::ceil(half * 2 / width) + 1;
   }
-  object().SetPosition({eye.x + x * Depth, kEyeHeight + (seen_.y - kEyeHeight) * Depth, (Depth - 1) * kEyeDistance});
+  object().SetPosition({eye.x + x * Depth, kEyeHeight + (seen_.y - kEyeHeight) * Depth, z});
 }
 
 // As it is seen.
