@@ -24,7 +24,42 @@ void Inject::Press(Vec2 pixel, int finger) { Touch(SDL_FINGERDOWN, pixel, finger
 void Inject::Move(Vec2 pixel, int finger) { Touch(SDL_FINGERMOTION, pixel, finger); }
 void Inject::Release(int finger) { Touch(SDL_FINGERUP, Places()[finger], finger); }
 
+void Inject::MouseButton(Vec2 pixel, bool down) {
+  SDL_Event event{};
+  event.type = down ? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP;
+  event.button.button = SDL_BUTTON_LEFT;
+  event.button.x = static_cast<int>(pixel.x);
+  event.button.y = static_cast<int>(Window::PixelSize().y - pixel.y);
+  InputState::Get().Add(event);
+}
+
+static SDL_Joystick* VirtualPad() {
+  static SDL_JoystickID plugged = -1;
+  if (SDL_Joystick* pad = SDL_JoystickFromInstanceID(plugged)) return pad;
+  SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // a hidden window never has the focus
+  if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) return nullptr;
+  const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                              SDL_CONTROLLER_BUTTON_MAX, 0);
+  SDL_Joystick* pad = SDL_GameControllerGetJoystick(SDL_GameControllerOpen(index));
+  plugged = SDL_JoystickInstanceID(pad);
+  SDL_JoystickUpdate();  // its first values are taken for those at rest
+  return pad;
+}
+
+static void PadKey(std::string name, bool down) {
+  const int way = name.ends_with('-') ? -1 : name.ends_with('+') ? 1 : 0;
+  if (way != 0) name.pop_back();
+  const int axis = SDL_GameControllerGetAxisFromString(name.c_str());
+  const int value = down ? SDL_JOYSTICK_AXIS_MAX * (way < 0 ? -1 : 1) : way != 0 ? 0 : SDL_JOYSTICK_AXIS_MIN;
+  const int failed =
+      axis >= 0 ? SDL_JoystickSetVirtualAxis(VirtualPad(), axis, static_cast<Sint16>(value))
+                : SDL_JoystickSetVirtualButton(VirtualPad(), SDL_GameControllerGetButtonFromString(name.c_str()), down);
+  if (failed) Log::Error("The pad's \"", name, "\" can't be pressed: ", SDL_GetError());
+}
+
 static void Key(Uint32 type, std::string_view key) {
+  if (constexpr std::string_view kPad = "Pad "; key.starts_with(kPad))
+    return PadKey(std::string(key.substr(kPad.size())), type == SDL_KEYDOWN);
   SDL_Event event{};
   event.type = type;
   event.key.keysym.scancode = SDL_GetScancodeFromName(std::string(key).c_str());

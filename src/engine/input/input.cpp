@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/app.h"
 #include "engine/input/inject.h"
@@ -49,9 +50,19 @@ std::vector<AxisState> axes;
 std::vector<ButtonState> buttons;
 bool keysTouch = false, keysTouched = false;  // a key of the game is down; or was until this frame
 
-bool AnyDown(const std::vector<int>& keys) {
-  return std::any_of(keys.begin(), keys.end(), [](int key) { return InputState::Get().IsDown(key); });
+std::map<int, std::string> claimedKeys, claimedSticks;  // and by whom
+
+bool IsFor(const std::string& name, const std::map<int, std::string>& claims, int source) {
+  const auto claim = claims.find(source);
+  return claim == claims.end() || claim->second == name;
 }
+
+bool AnyDown(const std::vector<int>& keys, const std::string& name) {
+  return std::ranges::any_of(keys,
+                             [&](int key) { return InputState::Get().IsDown(key) && IsFor(name, claimedKeys, key); });
+}
+
+bool IsPushed(int stick) { return std::abs(InputState::Get().Stick(stick)) > kStickRest; }
 
 template <class State>
 State& Named(std::vector<State>& all, std::string_view name) {
@@ -85,7 +96,7 @@ void LoadKeys() {
 }
 
 void Refresh(ButtonState& button) {
-  bool held = button.onScreen || AnyDown(button.keys);
+  bool held = button.onScreen || AnyDown(button.keys, button.name);
   if (held == button.held) return;
   button.held = held;
   (held ? button.pressedAt : button.releasedAt) = Clock::Frame();
@@ -95,20 +106,23 @@ float FromKeys(const AxisState& axis) {
   float stick = InputState::Get().Stick(axis.stick);
   if (axis.stick == SDL_CONTROLLER_AXIS_LEFTY || axis.stick == SDL_CONTROLLER_AXIS_RIGHTY)
     stick = -stick;  // up is more
-  if (std::abs(stick) > kStickRest) return stick;
-  return static_cast<float>(AnyDown(axis.more)) - static_cast<float>(AnyDown(axis.less));
+  if (IsPushed(axis.stick) && IsFor(axis.name, claimedSticks, axis.stick)) return stick;
+  return static_cast<float>(AnyDown(axis.more, axis.name)) - static_cast<float>(AnyDown(axis.less, axis.name));
 }
 
 void ReadInput() {
   InputState& state = InputState::Get();
   state.BeginFrame();
   state.TakeEvents();
+  std::erase_if(claimedKeys, [&](const auto& claim) { return !state.IsDown(claim.first); });
+  std::erase_if(claimedSticks, [](const auto& claim) { return !IsPushed(claim.first); });
   for (ButtonState& button : buttons) Refresh(button);
   keysTouched = keysTouch;
-  keysTouch = std::any_of(buttons.begin(), buttons.end(), [](const ButtonState& b) { return AnyDown(b.keys); }) ||
-              std::any_of(axes.begin(), axes.end(), [](const AxisState& a) {
-                return AnyDown(a.less) || AnyDown(a.more) || std::abs(InputState::Get().Stick(a.stick)) > kStickRest;
-              });
+  keysTouch =
+      std::any_of(buttons.begin(), buttons.end(), [](const ButtonState& b) { return AnyDown(b.keys, b.name); }) ||
+      std::any_of(axes.begin(), axes.end(), [](const AxisState& a) {
+        return AnyDown(a.less, a.name) || AnyDown(a.more, a.name) || IsPushed(a.stick);
+      });
 }
 
 }  // namespace
@@ -141,6 +155,25 @@ void Input::ReleaseAll() {
   }
 }
 
+void Input::Claim(std::string_view name) {
+  const auto claim = [&](const std::vector<int>& keys) {
+    for (int key : keys)
+      if (InputState::Get().IsDown(key)) claimedKeys.emplace(key, name);
+  };
+  for (const AxisState& axis : axes) {
+    if (axis.name != name) continue;
+    claim(axis.less);
+    claim(axis.more);
+    if (IsPushed(axis.stick)) claimedSticks.emplace(axis.stick, name);
+  }
+  for (const ButtonState& button : buttons)
+    if (button.name == name) claim(button.keys);
+  for (ButtonState& button : buttons) {
+    Refresh(button);
+    if (!button.held && button.pressedAt == Clock::Frame()) button.pressedAt = button.releasedAt = kNever;
+  }
+}
+
 bool Input::IsKeyHeld(std::string_view key) { return InputState::Get().IsDown(InputState::KeyNamed(key)); }
 bool Input::WasKeyPressed(std::string_view key) { return InputState::Get().WentDown(InputState::KeyNamed(key)); }
 bool Input::HasTouchScreen() { return SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetNumTouchDevices() > 0; }
@@ -168,6 +201,8 @@ static const bool inputPart = EnginePart::Add([] {
     InputState::Get() = {};
     axes.clear();
     buttons.clear();
+    claimedKeys.clear();
+    claimedSticks.clear();
     keysTouch = keysTouched = false;
   };
   return part;

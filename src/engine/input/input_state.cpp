@@ -33,6 +33,8 @@ InputState& InputState::Get() {
 
 int InputState::KeyNamed(std::string_view name) {
   auto rest = [&](std::string_view start) { return std::string(name.substr(std::min(name.size(), start.size()))); };
+  if (name == "Pad lefttrigger") return kTriggers;
+  if (name == "Pad righttrigger") return kTriggers + 1;
   if (name.starts_with("Pad ")) {
     int button = SDL_GameControllerGetButtonFromString(rest("Pad ").c_str());
     return button < 0 ? -1 : kPad + button;
@@ -147,8 +149,9 @@ void InputState::take(const SDL_Event& e) {
     case SDL_CONTROLLERBUTTONUP:
       return setKey(static_cast<int>(source), e.type == SDL_CONTROLLERBUTTONDOWN);
     case SDL_CONTROLLERAXISMOTION:
-      sticks_[e.caxis.axis] = static_cast<float>(e.caxis.value) / 32767;
-      return;
+      return setStick(e.caxis.axis, static_cast<float>(e.caxis.value) / SDL_JOYSTICK_AXIS_MAX);
+    case SDL_CONTROLLERDEVICEREMOVED:
+      return losePad(e.cdevice.which);
     case SDL_CONTROLLERDEVICEADDED:
       SDL_GameControllerOpen(e.cdevice.which);
       return;
@@ -178,6 +181,20 @@ void InputState::setKey(int key, bool down) {
   size_t k = static_cast<size_t>(key);
   if (down && !keys_[k]) wentDown_[k] = true;
   keys_[k] = down;
+}
+
+void InputState::setStick(int axis, float value) {
+  constexpr float kPulled = 0.5f;
+  sticks_[axis] = value;
+  if (axis >= SDL_CONTROLLER_AXIS_TRIGGERLEFT)
+    setKey(kTriggers + axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT, value > kPulled);
+}
+
+// A pad that is pulled out holds nothing down.
+void InputState::losePad(SDL_JoystickID which) {
+  SDL_GameControllerClose(SDL_GameControllerFromInstanceID(which));
+  for (int key = kPad; key < kMouse; ++key) setKey(key, false);
+  std::ranges::fill(sticks_, 0.0f);
 }
 
 // --- fingers; the mouse is one

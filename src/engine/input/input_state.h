@@ -16,8 +16,8 @@ class InputState {
   void Add(const SDL_Event& event) { coming_.push_back(event); }
   void TakeEvents();
 
-  // Keys go by their place on the keyboard, so that another language's layout doesn't move them. Pad buttons ("Pad a")
-  // and the other mouse buttons ("Mouse middle") count as keys too. -1: there is no such key.
+  // Keys go by their place on the keyboard, so that another language's layout doesn't move them. Pad buttons ("Pad a",
+  // "Pad lefttrigger") and the other mouse buttons ("Mouse middle") count as keys too. -1: there is no such key.
   static int KeyNamed(std::string_view name);
   bool IsDown(int key) const { return key >= 0 && keys_[static_cast<size_t>(key)]; }
   bool WentDown(int key) const { return key >= 0 && wentDown_[static_cast<size_t>(key)]; }
@@ -28,12 +28,15 @@ class InputState {
   float wheel = 0;
 
  private:
-  static constexpr int kPad = SDL_NUM_SCANCODES, kMouse = kPad + SDL_CONTROLLER_BUTTON_MAX, kKeys = kMouse + 8;
+  static constexpr int kPad = SDL_NUM_SCANCODES, kTriggers = kPad + SDL_CONTROLLER_BUTTON_MAX, kMouse = kTriggers + 2,
+                       kKeys = kMouse + 8;
 
   static int64_t sourceOf(const SDL_Event& event);
   bool mustWait(const SDL_Event& event);
   void take(const SDL_Event& event);
   void setKey(int key, bool down);
+  void setStick(int axis, float value);
+  void losePad(SDL_JoystickID which);
   void press(int64_t source, Vec2 place);
   void move(int64_t source, Vec2 place);
   void release(int64_t source);

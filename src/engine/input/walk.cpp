@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include <limits>
 #include <map>
 #include <vector>
 
@@ -16,12 +17,14 @@
 #include "engine/drawing/camera.h"
 #include "engine/input/inject.h"
 #include "engine/input/input.h"
+#include "engine/input/walk_hands.h"
 #include "engine/objects/find.h"
 #include "engine/sound/sound.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "engine/time/engine_part.h"
 #include "engine/time/routine.h"
+#include "engine/ui/hit_test.h"
 #include "engine/ui/touch_test.h"
 
 namespace {
@@ -121,9 +124,23 @@ bool FindTouchable(const WalkStep& step, int which, Vec2& middle) {
   return false;
 }
 
+void Fail(const WalkStep& step);
+
+bool PressOtherwise(const WalkStep& step, Vec2 at, double seconds) {
+  const auto done = [&step](const std::string& trouble) {
+    walk.releaseAt = 0;
+    walk.why = trouble;
+    if (!trouble.empty()) Fail(step);
+  };
+  if (!WalkHands::Press(HitTest::Taker(TouchTest::At(at), Wants::Press, at), at, seconds, done)) return false;
+  Hold(std::numeric_limits<double>::infinity(), [] {});
+  return true;
+}
+
 bool Touch(const WalkStep& step, double seconds) {
   Vec2 at;
   if (!FindTouchable(step, step.verb == "touch" ? static_cast<int>(step.number(1, 1)) : 1, at)) return false;
+  if (PressOtherwise(step, at, seconds)) return true;
   Inject::Press(at);
   Hold(seconds, [] { Inject::Release(); });
   return true;
@@ -185,6 +202,11 @@ bool Wait(const WalkStep& step) {
 const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
   static const std::map<std::string, bool (*)(const WalkStep&)> verbs = {
       {"touch", [](const WalkStep& s) { return Touch(s, 0.08); }},
+      {"by",
+       [](const WalkStep& s) {
+         walk.why = "it takes touch, mouse, keys or pad";
+         return WalkHands::Choose(s.word(0));
+       }},
       {"press", [](const WalkStep& s) { return Touch(s, static_cast<double>(s.number(1, 1))); }},
       {"drag",
        [](const WalkStep& s) {

@@ -11,10 +11,11 @@
 //   touch NAME              the control or thing of this name, or with this text, as soon as it can be touched
 //   touch NAME 2            the second one of that name
 //   press NAME 1.5          the same, held down for so many seconds
+//   by pad                  until a restart, these two lead the mark there by a pad; or by keys, mouse, touch
 //   drag NAME 300 0         from its middle by so many pixels (at a height of 720)
 //   drag Stick 60 0 1.5     the same, and held there: so many seconds in all
 //   point 640 360           a touch at a point of the screen (at 1280 x 720)
-//   hold KEY 0.8            a key, for so many seconds: A, D, Space, Escape...
+//   hold KEY 0.8            a key, for so many seconds: A, D, Space, Escape, "Pad a", "Pad leftx+"...
 //   down KEY, up KEY        holds a key while the next steps are taken
 //   walk THING              go left or right until the player stands there
 //   type TEXT               into the selected field

@@ -15,8 +15,8 @@ void HitTest::enter(const UiElement& element) {
   if (catches) met_ = const_cast<Object*>(element.object);
 }
 
-bool HitTest::Reaches(const Object& element) {
-  const Ref<Object> met = HitTest(UiPlaces::OnScreen(element).Around().Center()).Met();
+bool HitTest::Reaches(const Object& place, const Object& element) {
+  const Ref<Object> met = HitTest(UiPlaces::OnScreen(place).Around().Center()).Met();
   return met && met->IsBelow(const_cast<Object&>(element));
 }
 

@@ -7,7 +7,8 @@ class HitTest : public UiVisitor {
   explicit HitTest(Vec2 point) : point_(point) { VisitAll(); }
   Ref<Object> Met() const { return met_; }
 
-  static bool Reaches(const Object& element);  // a touch in its middle would meet it
+  static bool Reaches(const Object& element) { return Reaches(element, element); }  // by a touch in its middle
+  static bool Reaches(const Object& place, const Object& element);
   // The nearest object from there upward with a component that wants this, as a button whose picture was met.
   static Ref<Object> Taker(Ref<Object> met, Wants what, Vec2 point);
 

@@ -1,12 +1,39 @@
 #include "engine/ui/key_button.h"
 
 #include "engine/input/input.h"
-#include "engine/ui/controls.h"
 #include "engine/ui/hit_test.h"
+#include "engine/ui/pointer.h"
 
 DESCRIBE(KeyButton, Component) { FIELDS(Pressed) }
 
+void KeyPress::Begin(Ref<Object> element, const std::string& button) {
+  Cancel();
+  element_ = element;
+  button_ = button;
+  tell(&Component::pointerPressed);
+}
+
+void KeyPress::Follow() {
+  if (!element_ || Input::IsHeld(button_)) return;
+  const bool clicks = element_->IsActive() && HitTest::Reaches(*element_);
+  tell(&Component::pointerReleased);
+  if (clicks) tell(&Component::pointerClicked);
+  element_ = {};
+}
+
+void KeyPress::Cancel() {
+  tell(&Component::pointerReleased);
+  element_ = {};
+}
+
+void KeyPress::tell(void (Component::*what)(const PointerPress&)) const {
+  if (!element_) return;
+  const PointerPress press{-1, UiPlaces::OnScreen(*element_).Around().Center()};
+  for (const Ref<Component>& component : element_->Components())
+    if (component) (component.get()->*what)(press);
+}
+
 void KeyButton::frame() {
-  if (!Input::WasPressed(Pressed) || !HitTest::Reaches(object())) return;
-  if (const Ref<Button> button = Get<Button>()) button->Click();
+  if (Input::WasPressed(Pressed) && HitTest::Reaches(object())) press_.Begin(object(), Pressed);
+  press_.Follow();
 }

@@ -3,10 +3,29 @@
 
 #include "engine/objects/component.h"
 
-// Lets a button of Input click the Button of its object, whenever a finger could.
+// A button of Input in the place of a finger: it presses an element for as long as it is held, and clicks it when let
+// go.
+class KeyPress {
+ public:
+  void Begin(Ref<Object> element, const std::string& button);
+  void Follow();  // in every frame
+  void Cancel();
+
+ private:
+  void tell(void (Component::*what)(const PointerPress&)) const;
+
+  Ref<Object> element_;
+  std::string button_;
+};
+
+// Lets a button of Input press its object, whenever a finger could.
 class KeyButton : public Component {
  public:
   std::string Pressed;
 
   void frame() override;
+  void disabled() override { press_.Cancel(); }
+
+ private:
+  KeyPress press_;
 };

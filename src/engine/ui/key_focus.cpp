@@ -35,8 +35,9 @@ bool comesIntoReach(const Object& object) {
 }
 
 bool isStickFree() {
-  return std::ranges::any_of(Find::All<Joystick>(),
-                             [](const Ref<Joystick>& stick) { return HitTest::Reaches(stick->object()); });
+  return std::ranges::any_of(Find::All<Joystick>(), [](const Ref<Joystick>& stick) {
+    return HitTest::Reaches(stick->Ring ? stick->Ring->object() : stick->object(), stick->object());
+  });
 }
 }  // namespace
 
@@ -48,21 +49,37 @@ Vec2 KeyFocus::readWay(bool withGames) const {
   return std::abs(way.x) > std::abs(way.y) ? Vec2{std::copysign(1.0f, way.x), 0} : Vec2{0, std::copysign(1.0f, way.y)};
 }
 
+bool KeyFocus::IsInWindow() const { return IsForced || !isStickFree(); }
+
 void KeyFocus::frame() {
-  constexpr float kFirstRepeat = 0.4f, kRepeat = 0.12f;
   if (!Input::Touches().empty()) isShown_ = false;
+  steer();
+  if (Input::WasPressed(Confirm)) confirm(Confirm);
+  if (Input::WasPressed(GameConfirm) && (Focused() || IsInWindow())) confirm(GameConfirm);
+  press_.Follow();
+}
+
+void KeyFocus::steer() {
+  constexpr float kFirstRepeat = 0.4f, kRepeat = 0.12f;
   const bool isHeld = readWay(true) != Vec2(), isNew = !std::exchange(wasHeld_, isHeld);
   repeatIn_ -= Clock::RealFrameTime();
-  const bool moves = isHeld && (isNew || (isShown_ && repeatIn_ <= 0));
-  if (!moves && !Input::WasPressed(Confirm) && !Input::WasPressed(GameConfirm)) return;
+  if (!isHeld || !(isNew || (isShown_ && repeatIn_ <= 0))) return;
+  repeatIn_ = isNew ? kFirstRepeat : kRepeat;
+  if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
+  const bool isStickCovered = !isStickFree();
+  follow(readWay(IsForced || isStickCovered));
+  if (!isStickCovered || !focused_) return;
+  Input::Claim(GameAxisX);
+  Input::Claim(GameAxisY);
+}
 
-  const bool withGames = IsForced || !isStickFree();
-  if (moves) {
-    repeatIn_ = isNew ? kFirstRepeat : kRepeat;
-    follow(readWay(withGames));
-  } else if (withGames || Input::WasPressed(Confirm)) {
-    isShown_&& focused_&& comesIntoReach(focused_->object()) ? use() : move({});
-  }
+// The first press only shows the mark.
+void KeyFocus::confirm(const std::string& button) {
+  if (!isShown_ || !focused_ || !comesIntoReach(focused_->object()))
+    move({});
+  else if (!As<Slider>(focused_))
+    press_.Begin(focused_->object(), button);
+  if (focused_) Input::Claim(button);
 }
 
 void KeyFocus::Suggest(Ref<Control> control) {
@@ -87,6 +104,7 @@ void KeyFocus::move(Vec2 way) {
     focused_ = suggested_;
     return;
   }
+  if (way == Vec2()) focused_ = {};
   std::vector<UncoveredControls::Found> controls = UncoveredControls().all;
   auto ahead = [&](Vec2 place) { return Dot(place - at_, way); };
   if (way != Vec2())
@@ -110,18 +128,21 @@ bool KeyFocus::slide(Vec2 way) const {
   return along != 0;
 }
 
-void KeyFocus::use() const {
-  if (const Ref<TextField> field = As<TextField>(focused_))
-    field->Select();
+// When what it marked has gone, the mark goes on to the next window, or away if the game goes on.
+void KeyFocus::followWindows() {
+  if (!isShown_ || (focused_ && focused_->IsActiveAndEnabled() && HitTest::Reaches(focused_->object()))) return;
+  if (IsInWindow())
+    move({});
   else
-    focused_->pointerClicked({-1, at_});
+    isShown_ = false;
 }
 
 void KeyFocus::lateFrame() {
   constexpr Vec2 kAround{12, 12};
   const Ref<Canvas> canvas = Mark ? Canvas::Of(Mark->object()) : Ref<Canvas>();
   if (!canvas) return;
-  const bool isSeen = isShown_ && focused_ && focused_->IsActiveAndEnabled() && HitTest::Reaches(focused_->object());
+  followWindows();
+  const bool isSeen = isShown_ && focused_;
   Mark->object().Show(isSeen);
   if (!isSeen) return;
   const Box box = UiPlaces::OnScreen(focused_->object()).Around();

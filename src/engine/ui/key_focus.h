@@ -2,6 +2,7 @@
 #include <string>
 
 #include "engine/ui/controls.h"
+#include "engine/ui/key_button.h"
 
 // Lets keys and a pad do what a finger does: a mark goes from control to control, among those that no shade covers, and
 // a button uses the marked one. The mark appears with the first move, and a touch takes it away.
@@ -9,9 +10,12 @@ class KeyFocus : public Component {
  public:
   Ref<UiRect> Mark;
   std::string AxisX, AxisY, Confirm;  // count always
-  // What steers the game counts too while no stick of the screen can be touched, or while IsForced.
+  // The keys that steer the game count too in a window, and the game doesn't hear them there. Its button also uses a
+  // mark that is already seen.
   std::string GameAxisX = "Horizontal", GameAxisY = "Vertical", GameConfirm;
-  bool IsForced = false;
+  bool IsForced = false;  // as if a window was open
+
+  bool IsInWindow() const;  // no stick of the screen can be touched
 
   Ref<Control> Focused() const { return Mark && Mark->object().IsShown() ? focused_ : Ref<Control>(); }
   void Suggest(Ref<Control> control);  // the mark goes there, or will appear there
@@ -24,9 +28,12 @@ class KeyFocus : public Component {
   void follow(Vec2 way);
   void move(Vec2 way);
   bool slide(Vec2 way) const;
-  void use() const;
+  void steer();
+  void confirm(const std::string& button);
+  void followWindows();
 
   Ref<Control> focused_, suggested_;
+  KeyPress press_;
   Vec2 at_;  // where the mark was last, on the screen
   bool isShown_ = false, wasHeld_ = false;
   float repeatIn_ = 0;
