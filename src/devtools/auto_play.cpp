@@ -66,7 +66,6 @@ void AutoPlay::frame() {
 
 void AutoPlay::lateFrame() {
   Show(AutoPlayIcon, IsPlaying);
-  if (!IsPlaying) return;
   SetText(KillCountText, Str(KillsCount));
   SetText(TimeText, GameData::timeFormat(static_cast<float>(autoPlayTime)));
 }

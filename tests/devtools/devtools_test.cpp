@@ -70,7 +70,7 @@ TEST_F(DevtoolsTest, TheConsoleKeepsTheLastThousandLinesWithTheirNumbers) {
   Console& console = *Console::OfGame();
   console.EnableConsole();
   console.ClearConsole();
-  for (const char* message : {"a", "a", "a", "b"}) console.HandleLog(message, Log::Level::Info);
+  for (const char* message : {"a", "a", "a", "b"}) console.HandleLog(message, "", Log::Level::Info);
   Log::Warning("unseen");
   ASSERT_EQ(console.ShownLogs().size(), 2u);
   EXPECT_EQ(console.ShownLogs()[1]->number, 3u);

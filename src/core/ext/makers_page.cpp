@@ -11,3 +11,5 @@ bool OpenMakersPage(std::string_view path) {
   Log::Info("No webHost in the settings: ", path, " isn't opened");
   return false;
 }
+
+bool HasMakersPage() { return !Storage::Setting("webHost").empty(); }

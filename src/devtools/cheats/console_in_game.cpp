@@ -32,14 +32,18 @@ void ConsoleInGame::Apply() {
   if (!password.empty() && obey(InputField->Text, *Quorvel.Player()))
     cheaded();
   else
-    answer("this code is Invalid", "code นี้ไม่ถูกต้อง");
+    HandleLog("No such code", "", Log::Level::Error);
+}
+
+void ConsoleInGame::HandleLog(const std::string&, const std::string&, Log::Level type) {
+  if (type == Log::Level::Error) answer("this code is Invalid", "code นี้ไม่ถูกต้อง");
 }
 
 bool ConsoleInGame::obey(const std::string& typed, PlayerCharacter& player) {
   constexpr int32_t kPlenty = 1000000;
   const Ref<AdderItem> panel = Find::First<AdderItem>();
   if (typed == "CIF_QWX_" + password) {
-    player.Immortal = Quorvel.IsGod = !Quorvel.IsGod;
+    Quorvel.IsGod = !Quorvel.IsGod;
   } else if (typed == "ZYZ_VWVBE_" + password) {
     if (player.Inventory) player.Inventory->AddMoney(kPlenty);
   } else if (typed == "AHU_CVE_" + password) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/base/log.h"
 #include "engine/objects/component.h"
 
 class PlayerCharacter;
@@ -15,6 +16,8 @@ class ConsoleInGame : public Component {
 
   void Apply();
   void CopyUID();
+  // Hears of its own errors only: those of the game say nothing about a code.
+  void HandleLog(const std::string& logString, const std::string& stackTrace, Log::Level type);
 
   void created() override;
   void enabled() override;

@@ -5,12 +5,14 @@
 #include "core/quorvel.h"
 #include "devtools/read_outs/coloured_text.h"
 #include "engine/drawing/camera.h"
+#include "engine/drawing/painter.h"
 #include "engine/objects/find.h"
+#include "engine/ui/developer_gui.h"
 #include "hud/player_hud.h"
 #include "menus/settings/gui_setting.h"
 
 DESCRIBE(Console, Component) {
-  FIELDS(AlwaysBottom, AlwaysOpen, ScrollPositionOffset, SizeOffset, Background, UsedFont)
+  FIELDS(Background, UsedFont, AlwaysBottom, AlwaysOpen, ScrollPositionOffset, SizeOffset)
   METHODS(EnableConsole, Closed, ClearConsole)
 }
 
@@ -21,8 +23,8 @@ Ref<Console> Console::OfGame() {
 
 void Console::enabled() {
   ClearConsole();
-  for (const ::Log::Line& line : ::Log::Lines()) HandleLog(line.text, line.level);
-  listener_ = ::Log::Listen([this](const ::Log::Line& line) { HandleLog(line.text, line.level); });
+  for (const ::Log::Line& line : ::Log::Lines()) HandleLog(line.text, "", line.level);
+  listener_ = ::Log::Listen([this](const ::Log::Line& line) { HandleLog(line.text, "", line.level); });
   if (AlwaysOpen) EnableConsole();
 }
 
@@ -38,10 +40,10 @@ void Console::ClearConsole() {
   count_ = 0;
 }
 
-void Console::HandleLog(const std::string& message, ::Log::Level type) {
+void Console::HandleLog(const std::string& message, const std::string& stackTrace, ::Log::Level type) {
   constexpr size_t kMost = 1000;
   if (type == ::Log::Level::Warning) return;
-  logs.push_back({message, type, count_++});
+  logs.push_back({message, stackTrace, type, count_++});
   if (logs.size() > kMost) logs.pop_front();
   hasNews_ = true;
 }
@@ -54,24 +56,33 @@ std::vector<const Console::Log*> Console::ShownLogs() const {
 }
 
 void Console::drawGui() {
-  constexpr float margin = 20, kButton = 100;
+  constexpr float margin = 20, kButton = 100, kLines = 30, kCaptions = 40;
   if (!Show) return;
   ImGui::SetNextWindowPos({margin + ScrollPositionOffset.x, margin + ScrollPositionOffset.y}, ImGuiCond_Appearing);
   ImGui::SetNextWindowSize({Screen::Size().x - 2 * margin, Screen::Size().y - 100 + SizeOffset});
-  const auto& fonts = ImGui::GetIO().Fonts->Fonts;
-  ImGui::PushFont(fonts[std::clamp(UsedFont, 0, fonts.Size - 1)]);
-  ImGui::PushStyleColor(ImGuiCol_WindowBg, {Background.r, Background.g, Background.b, Background.a});
-  ImGui::Begin("##console", nullptr, ImGuiWindowFlags_NoResize | ImGuiWindowFlags_NoCollapse);
+  ImGui::PushFont(DeveloperGui::Font(UsedFont));
+  ImGui::Begin(
+      "##console", nullptr,
+      ImGuiWindowFlags_NoResize | ImGuiWindowFlags_NoCollapse | (Background ? ImGuiWindowFlags_NoBackground : 0));
+  drawBackground();
+  ImGui::SetWindowFontScale(kLines / ImGui::GetFont()->FontSize);
   ImGui::BeginChild("##lines", {0, -kButton - 8}, false, ImGuiWindowFlags_HorizontalScrollbar);
   for (const Log* entry : ShownLogs())
     ColouredText::Write(Str(entry->number, ") ", entry->message),
                         entry->type == ::Log::Level::Error ? Colors::Red : Colors::White);
   if (std::exchange(hasNews_, false) && AlwaysBottom) ImGui::SetScrollHereY(1);
   ImGui::EndChild();
+  ImGui::SetWindowFontScale(kCaptions / ImGui::GetFont()->FontSize);
   drawButtons();
   ImGui::End();
-  ImGui::PopStyleColor();
   ImGui::PopFont();
+}
+
+void Console::drawBackground() const {
+  if (!Background) return;
+  const float left = ImGui::GetWindowPos().x, right = left + ImGui::GetWindowWidth();
+  const float top = Screen::Size().y - ImGui::GetWindowPos().y, bottom = top - ImGui::GetWindowHeight();
+  Painter::Draw(Background, {{{left, bottom}, {right, bottom}, {right, top}, {left, top}}}, Colors::White);
 }
 
 void Console::drawButtons() {

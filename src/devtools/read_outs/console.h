@@ -1,8 +1,8 @@
 #pragma once
 #include <deque>
 
-#include "engine/base/color.h"
 #include "engine/base/log.h"
+#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
 
 // The log in a window over the game: the last 1,000 lines but for warnings. Its object is hidden until it is asked
@@ -10,23 +10,23 @@
 class Console : public Component {
  public:
   struct Log {
-    std::string message;
+    std::string message, stackTrace;
     ::Log::Level type = ::Log::Level::Info;
     size_t number = 0;
   };
 
+  Picture Background;
+  std::string UsedFont;  // the file of a font; none: the game's own
   bool AlwaysBottom = true, AlwaysOpen = false, Show = false;
   Vec2 ScrollPositionOffset;  // of the window
   float SizeOffset = 0;       // more height
-  Color Background{0.06f, 0.06f, 0.06f, 0.94f};
-  int UsedFont = 0;  // of those that the developers' windows have
   std::deque<Log> logs;
 
   static Ref<Console> OfGame();
   void EnableConsole();
   void Closed() { Show = false; }
   void ClearConsole();
-  void HandleLog(const std::string& message, ::Log::Level type);
+  void HandleLog(const std::string& message, const std::string& stackTrace, ::Log::Level type);
   std::vector<const Log*> ShownLogs() const;
 
   void enabled() override;
@@ -34,6 +34,7 @@ class Console : public Component {
   void drawGui() override;
 
  private:
+  void drawBackground() const;
   void drawButtons();
 
   bool collapse = false, hasNews_ = false;

@@ -16,7 +16,9 @@ WorldView::WorldView(const Camera& camera, Vec2 targetSize)
     : eye(camera.object().Position() + Vec3(camera.ShakeOffset())),
       size(targetSize),
       middle(targetSize * 0.5f),
-      focal(targetSize.y / 2 / std::tan(camera.FieldOfView / 2 * kRadians)) {}
+      focal(targetSize.y / 2 / std::tan(camera.FieldOfView / 2 * kRadians)) {
+  middle.x -= focal * std::tan(camera.Turn * kRadians);  // near and far move alike, unlike with a step aside
+}
 
 Ref<Camera> Camera::Main() {
   for (Component* c : ClassOf<Camera>().Live())
@@ -39,7 +41,8 @@ float Camera::HalfWidth(float atZ) const {
 }
 Box Camera::View(float atZ) const {
   const Vec2 half{HalfWidth(atZ), HalfHeight(atZ)};
-  return {object().Position().xy() - half, half * 2};
+  const Vec2 turned{(atZ - object().Position().z) * std::tan(Turn * kRadians), 0};
+  return {object().Position().xy() + turned - half, half * 2};
 }
 
 Vec2 Camera::ToScreen(Vec3 world) const { return ViewOf(*this).ToPixels(world); }

@@ -8,6 +8,7 @@
 class Camera : public Component {
  public:
   float FieldOfView = 33.4f;  // degrees from top to bottom: 9 units high at a distance of 15
+  float Turn = 0;             // a few degrees to the right, about the upright axis
   Color Background{0.6f, 0.83f, 0.9f};
   int Width = 0, Height = 0;    // both above 0: draws into a picture of this size instead of the screen...
   std::vector<int> OnlyLayers;  // ... perhaps only some layers
@@ -43,6 +44,7 @@ Vec2 Size();     // pixels
 Box SafeArea();  // pixels that no camera hole or rounded corner covers
 void SetSize(int width, int height);
 void SetFullScreen(bool on);
+bool IsFullScreen();
 void SetInStep(bool on);     // pictures wait for the screen's own beat
 void SetQuality(int level);  // 0 to 3: a quarter of the particles that come steadily, up to all of them
 float ParticleShare();

@@ -17,6 +17,8 @@ void Screen::SetFullScreen(bool on) {
   if (Window::Handle()) SDL_SetWindowFullscreen(Window::Handle(), on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
+bool Screen::IsFullScreen() { return Window::Handle() && SDL_GetWindowFlags(Window::Handle()) & SDL_WINDOW_FULLSCREEN; }
+
 void Screen::SetInStep(bool on) {
   if (Window::IsOpen() && !Window::IsHidden()) SDL_GL_SetSwapInterval(on);
 }

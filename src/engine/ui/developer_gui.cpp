@@ -1,9 +1,14 @@
+#include "engine/ui/developer_gui.h"
+
 #include <SDL.h>
 #include <backends/imgui_impl_opengl3.h>
 #include <backends/imgui_impl_sdl.h>
 #include <imgui.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <map>
+#include <optional>
 
 #include "engine/drawing/painter.h"
 #include "engine/drawing/window.h"
@@ -15,6 +20,7 @@
 
 namespace {
 bool isReady = false, isDrawing = false;
+std::map<std::string, std::optional<ImFont*>> fonts;  // by their files; empty until loading was tried
 
 // Mouse and keys that a developers' window uses don't reach the game.
 bool take(const SDL_Event& event) {
@@ -33,12 +39,21 @@ bool take(const SDL_Event& event) {
   }
 }
 
-void loadFont() {
-  constexpr float kSize = 26;
-  ImGuiIO& io = ImGui::GetIO();
-  const std::string& file = Face::Of(Face::Usual).file;
+ImFont* loadFont(const std::string& file) {
+  constexpr float kSize = 30;
   static const ImWchar ranges[] = {0x20, 0xFF, 0x0E00, 0x0E7F, 0x2010, 0x2026, 0};
-  if (file.empty() || !io.Fonts->AddFontFromFileTTF(file.c_str(), kSize, nullptr, ranges)) io.Fonts->AddFontDefault();
+  if (!std::filesystem::is_regular_file(file)) return nullptr;
+  return ImGui::GetIO().Fonts->AddFontFromFileTTF(file.c_str(), kSize, nullptr, ranges);
+}
+
+// Fonts can be added only between two frames.
+void loadWantedFonts() {
+  for (auto& [file, font] : fonts) {
+    if (font) continue;
+    font = loadFont(file);
+    ImGui_ImplOpenGL3_DestroyFontsTexture();
+    ImGui_ImplOpenGL3_CreateFontsTexture();
+  }
 }
 
 bool prepare() {
@@ -47,7 +62,7 @@ bool prepare() {
   IMGUI_CHECKVERSION();
   ImGui::CreateContext();
   ImGui::GetIO().IniFilename = nullptr;
-  loadFont();
+  if (!loadFont(Face::Of(Face::Usual).file)) ImGui::GetIO().Fonts->AddFontDefault();
   isReady =
       ImGui_ImplSDL2_InitForOpenGL(Window::Handle(), Window::Context()) && ImGui_ImplOpenGL3_Init("#version 300 es");
   if (!isReady) Log::Warning("Developers' windows can't be drawn here");
@@ -66,12 +81,14 @@ bool isWanted() {
 void draw() {
   if (!isWanted() || !prepare()) return;
   Painter::Flush();
+  loadWantedFonts();
   ImGui_ImplOpenGL3_NewFrame();
   ImGui_ImplSDL2_NewFrame();
   ImGui::NewFrame();
   isDrawing = true;
   World::Get().RunPass(Step::DrawGui);
   isDrawing = false;
+  Painter::Flush();
   ImGui::Render();
   ImGui_ImplOpenGL3_RenderDrawData(ImGui::GetDrawData());
 }
@@ -81,6 +98,7 @@ void stop() {
   ImGui_ImplOpenGL3_Shutdown();
   ImGui_ImplSDL2_Shutdown();
   ImGui::DestroyContext();
+  fonts.clear();
   isReady = false;
 }
 
@@ -93,3 +111,4 @@ void stop() {
 }  // namespace
 
 bool DeveloperGui::IsOn() { return isDrawing; }
+ImFont* DeveloperGui::Font(const std::string& file) { return file.empty() ? nullptr : fonts[file].value_or(nullptr); }

@@ -1,8 +1,10 @@
 #include <algorithm>
 
 #include "engine/input/input.h"
+#include "engine/objects/find.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/hit_test.h"
+#include "engine/ui/key_focus.h"
 #include "engine/ui/way_back.h"
 
 DESCRIBE(Dropdown, Control) {
@@ -36,6 +38,10 @@ void Dropdown::Refresh() {
   if (Caption) Caption->SetText(isIn ? Options[static_cast<size_t>(Value)] : "");
 }
 
+static void LeadKeysTo(Ref<Control> control) {
+  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>()) keys->Suggest(control);
+}
+
 void Dropdown::Open() {
   if (!List || Options.empty()) return;
   List->Need<UiGroup>()->InFront = true;  // over the controls below
@@ -43,8 +49,13 @@ void Dropdown::Open() {
   makeRows();
   List->Show();
   keepInView();
+  if (Value < 0 || Value >= std::ssize(rows_)) return;
+  const Ref<Object> chosen = rows_[static_cast<size_t>(Value)];
+  if (const Ref<ScrollView> view = List->GetBelow<ScrollView>()) view->BringIntoView(*chosen);
+  LeadKeysTo(chosen->GetBelow<Button>());
 }
 void Dropdown::Close() {
+  if (IsOpen()) LeadKeysTo(this);
   ::Show(List, false);
   if (Ref<UiRect> list = List ? List->Get<UiRect>() : Ref<UiRect>{}) list->At.y -= std::exchange(raised_, 0);
 }

@@ -4,9 +4,11 @@
 
 #include "engine/drawing/camera.h"
 #include "engine/input/input.h"
+#include "engine/input/input_state.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/hit_test.h"
+#include "engine/ui/way_back.h"
 
 DESCRIBE(KeyFocus, Component) { FIELDS(Mark, AxisX, AxisY, Confirm, GameAxisX, GameAxisY, GameConfirm) }
 
@@ -22,7 +24,9 @@ class UncoveredControls : public UiVisitor {
 
  private:
   void enter(const UiElement& element) override {
-    if (element.IsShade()) all.clear();
+    const Ref<UiGroup> group = element.object->Get<UiGroup>();
+    const bool isOpenList = group && group->InFront && element.object->Get<WayBack>();
+    if (element.IsShade() || isOpenList) all.clear();
     const Ref<Control> control = element.object->Get<Control>();
     if (!control || !control->Usable || !element.usable || !element.catches || As<PadButton>(control)) return;
     all.push_back({control, element.place.Around().Center()});
@@ -143,10 +147,12 @@ void KeyFocus::lateFrame() {
   if (!canvas) return;
   followWindows();
   const bool isSeen = isShown_ && focused_;
+  Vec2& pointer = InputState::Get().pointer;  // goes with the mark, so that what it is on tells its name
+  if (!isSeen && pointer == at_) pointer = {-1, -1};
   Mark->object().Show(isSeen);
   if (!isSeen) return;
   const Box box = UiPlaces::OnScreen(focused_->object()).Around();
-  at_ = box.Center();
+  if (std::exchange(at_, box.Center()) != box.Center()) pointer = at_;
   Mark->At = canvas->FromScreen(at_);
   Mark->Size = canvas->FromScreen(box.Max()) - canvas->FromScreen(box.min) + kAround;
 }

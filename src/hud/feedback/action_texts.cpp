@@ -254,6 +254,8 @@ void GUIActionTextManager::arrange() {
   if (const Ref<UiRect> place = isAside ? AsidePlace : isTalk ? TalkPlace : UsualPlace; Column && place) {
     Column->Anchor = place->Anchor;
     Column->At = place->At;
+    Column->Size.x = place->Size.x;
+    Column->object().SetScale(place->object().Scale());
   }
   lines_.Arrange(TextInstance, SpaceY, isAside);
 }

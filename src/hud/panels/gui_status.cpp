@@ -37,7 +37,10 @@ std::string plain(float value) { return Numbers::Short(value, 2); }
 struct SkillShares {
   std::optional<int32_t> ranged, blade, melee, shield;
 
-  explicit SkillShares(const CharacterInventory& bag) {
+  SkillShares(const CharacterInventory& bag, bool withLosses) {
+    const auto share = [&](float percent, float of) {
+      return percent > 0 || (withLosses && percent < 0) ? std::optional(ToInt(percent * of)) : std::nullopt;
+    };
     const SkilledValuesData& skills = bag.SkilledValue;
     if (const Ref<ItemData> weapon = itemIn(bag.GetPrimaryEquip())) {
       const auto damage = static_cast<float>(weapon->Mod.Damage);
@@ -54,9 +57,6 @@ struct SkillShares {
   static Ref<ItemData> itemIn(const Ref<ItemEquip>& hand) {
     return hand && hand->Collector ? hand->Collector->Item : Ref<ItemData>();
   }
-  static std::optional<int32_t> share(float percent, float of) {
-    return percent > 0 ? std::optional(ToInt(percent * of)) : std::nullopt;
-  }
 };
 
 float intelligenceShare(const PlayerCharacter& player) {
@@ -70,7 +70,7 @@ void spendPoint(const char* button, void (CharacterStatus::*raise)()) {
 }
 
 std::string attackBreakdown(const PlayerCharacter& player) {
-  const SkillShares shares(*player.Inventory);
+  const SkillShares shares(*player.Inventory, true);
   const float intelligence = intelligenceShare(player);
   float base = player.Damage - player.Inventory->DamageAll, equipment = player.Inventory->DamageAll;
   for (const auto& share :
@@ -129,7 +129,7 @@ void GUIStatus::showAttackAndDefence(const PlayerCharacter& player) {
   if (intelligence > 0) {
     added = Str("<color=blue> + ", plain(intelligence), "</color>");
   } else {
-    const SkillShares shares(*player.Inventory);
+    const SkillShares shares(*player.Inventory, false);
     for (const auto& share : {shares.ranged, shares.blade, shares.melee}) {
       if (!share) continue;
       damage -= static_cast<float>(*share);

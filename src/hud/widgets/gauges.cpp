@@ -50,7 +50,7 @@ void HPSteps::started() {
 
 void BatteryBar::frame() {
   const float level = Device::Battery();
-  if (level < 0) return;  // the device doesn't tell
+  if (level < 0) return object().Hide();  // the device has none
   if (Bar) Bar->Value = level, Bar->ValueMax = 1;
   SetText(PercentText, Str(Numbers::ToInt(level * 100), "%"));
   if (BarTexture)

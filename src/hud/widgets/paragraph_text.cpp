@@ -31,7 +31,7 @@ void LineCounter::frame() {
     Rect->SetHeight(TextLine->NeededSize().y + OffsetHeight + AdditiveHeight);
 }
 
-static bool HasEffects(EquipType type) {
+bool ParagraphText::Splits(EquipType type) {
   using enum EquipType;
   return (type >= Eatable && type <= AccesoryEquip) || (type >= Backpack && type <= BracerEquip) || type == Skill;
 }
@@ -44,8 +44,7 @@ void ParagraphText::Begin() {
   }
   lineCounter_ = Get<LineCounter>();
   ClearChild();
-  if (Details && Details->ItemShow && Details->ItemShow->Item && HasEffects(Details->ItemShow->Item->Type))
-    Run(split());
+  if (Details && Details->ItemShow && Details->ItemShow->Item && Splits(Details->ItemShow->Item->Type)) Run(split());
 }
 
 void ParagraphText::ClearChild() {

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "engine/ui/graphics.h"
+#include "items/definitions/item_types.h"
 
 class GUIDetail;
 
@@ -47,6 +48,7 @@ class ParagraphText : public Component {
   Color StartColor;
   float BlendSpeed = 0.1f;  // of the way, a frame
 
+  static bool Splits(EquipType type);
   void ClearChild();
   void ClearChild(Ref<Object> target);
   void Begin();  // a new description is about to be written

@@ -33,6 +33,11 @@ void BagLayout::ShowMe(bool on) {
   Quorvel.HUD->RefreshPreviewCharacter();
 }
 
+// The window fills the screen as it is: for a larger "GUI Size" a row has fewer and larger slots.
+static int ColumnsForPlayer(int usual) {
+  return std::max(1, Numbers::RoundEven(static_cast<float>(usual) / std::max(1.0f, Quorvel.GUIScale)));
+}
+
 void BagLayout::layOut() {
   const Ref<PlayerHUD> hud = Quorvel.HUD;
   if (!hud || !List || !List->Item || !Grid || !PaperPlace) return;
@@ -43,8 +48,10 @@ void BagLayout::layOut() {
   PaperPlace->object().Show(List->KeepsDetail);
   PaperPlace->At.x = isWide ? PaperRight : PaperMiddle;
 
-  const float height = Grid->Size.y * Grid->object().Scale().y, scale = isWide ? 1 : NarrowScale;
-  List->Columns = isWide ? WideColumns : NarrowColumns;
+  const float height = Grid->Size.y * Grid->object().Scale().y;
+  const int usual = isWide ? WideColumns : NarrowColumns;
+  List->Columns = ColumnsForPlayer(usual);
+  const float scale = (isWide ? 1 : NarrowScale) * static_cast<float>(usual) / static_cast<float>(List->Columns);
   List->ShowSlot = List->Columns * (isWide ? 5 : 6);
   Grid->object().SetScale(scale);
   Grid->Size = {static_cast<float>(List->Columns) * (List->Item->Size.x + List->Spacing), height / scale};

@@ -18,9 +18,9 @@
 #include "skills/skill_manager.h"
 
 DESCRIBE(GUIDetail, Component) {
-  FIELDS(ItemShow, BigIcon, Name, Kind, Description, Story, OptionMod, StoryLine, Price, Weight, AmmoText, Costs,
-         ManaUse, HealthUse, MoneyUse, CoolDownText, CanAnywhere, ContentFrame, DetailScrollRect, ButtonOptions,
-         AddShortcut, BuyBT, DropButton, WishButton, EatButton, RaiseButton, Worth, Paragraph, ShortcutTips)
+  FIELDS(ItemShow, BigIcon, Name, Kind, Description, OptionMod, Price, Weight, AmmoText, Costs, ManaUse, HealthUse,
+         MoneyUse, CoolDownText, CanAnywhere, ContentFrame, DetailScrollRect, ButtonOptions, AddShortcut, BuyBT,
+         DropButton, WishButton, EatButton, RaiseButton, Worth, Paragraph, ShortcutTips)
   METHODS(Use, Equip, UnEquip, Buy, Sell, Drop, Transfer, Give, Move, DirectEat, UpgradeSkill, AddShortCut, CloseGUI,
           Close, CloseDetail)
   METHOD(Favorite)
@@ -92,7 +92,7 @@ void GUIDetail::ShowDetail(Ref<GUIItem> itemShow, Ref<ItemData> item, DetailType
 
 void GUIDetail::open() {
   object().Show();
-  if (begun_ != ItemShow->Item) begin();  // it was open with another item
+  if (begun_ != ItemShow->Item || begunStack_ != ItemShow->Collector) begin();  // it was open with another one
 }
 
 void GUIDetail::ShowDetailOnPause(Ref<GUIItem> item) {
@@ -109,10 +109,11 @@ void GUIDetail::enabled() { begin(); }
 
 void GUIDetail::begin() {
   begun_ = ItemShow ? ItemShow->Item : Ref<ItemData>();
+  begunStack_ = ItemShow ? ItemShow->Collector : nullptr;
   Show(CanAnywhere ? Ref<Object>(CanAnywhere->object()) : Ref<Object>(), false);
   anywhereTimeTmp_ = 0;
   updated_ = false;
-  if (Paragraph) Paragraph->Begin();
+  if (Paragraph && Paragraph->IsActiveAndEnabled()) Paragraph->Begin();
   if (DetailScrollRect) DetailScrollRect->SetPosition({0, 1});
   if (BigIcon) BigIcon->Tint.a = 0;
 }
@@ -250,37 +251,23 @@ void GUIDetail::describe() {
   const bool isGun =
       stack && item.Type == EquipType::PrimaryHandEquip && item.Mod.DamageType == DamagesType::Projectile;
   SetText(AmmoText, isGun ? Numbers::Shortest(stack->Ammo) : "");
-  SetText(OptionMod, statsText());
+  if (OptionMod) OptionMod->SetText(statsText());
   SetText(Worth, worthText());
-  if (!updated_) {
-    SetText(Story, storyText());
-    if (Description)
-      Description->SetText(
-          Texts::Replace(storyText() + ItemShow->Item->Mod.GetModText(item.Type, stack) + buildNeeds(), "<br>", "\n"));
-    updated_ = true;
-  }
-  placeStats();
+  if (!std::exchange(updated_, true)) SetText(Description, descriptionText());
+  showTextBar();
 }
 
-// The stats follow the story, however long it is.
-void GUIDetail::placeStats() {
-  if (!Story || !OptionMod) return;
-  const Ref<UiRect> story = Story->Get<UiRect>(), stats = OptionMod->Get<UiRect>();
-  if (!story || !stats) return;
-  constexpr float kGap = 10;
-  story->SetHeight(Story->NeededSize().y);
-  float top = story->At.y - story->Height() - kGap;
-  if (Ref<UiRect> line = StoryLine ? StoryLine->Get<UiRect>() : Ref<UiRect>()) {
-    line->At.y = top;
-    top -= line->Height() + kGap;
-  }
-  stats->At.y = top;
-  stats->SetHeight(OptionMod->NeededSize().y);
-  if (!DetailScrollRect) return;
-  const float height = stats->Height() - top;
-  DetailScrollRect->SetContentHeight(height);
-  const Ref<UiRect> view = DetailScrollRect->Get<UiRect>();
-  if (DetailScrollRect->Bar && view) DetailScrollRect->Bar->object().Show(height > view->Height());
+// The stats follow the story, as a paragraph of their own where the thing has one.
+std::string GUIDetail::descriptionText() const {
+  const std::string stats = Texts::Replace(statsText(), "<br>", "\n");
+  if (stats.empty()) return storyText();
+  return storyText() + (Paragraph && ParagraphText::Splits(ItemShow->Item->Type) ? Paragraph->ItemMark : "\n") + stats;
+}
+
+void GUIDetail::showTextBar() const {
+  const Ref<ScrollView> view = DetailScrollRect;
+  if (view && view->Bar && view->Content)
+    view->Bar->object().Show(view->Content->Height() > view->Get<UiRect>()->Height());
 }
 
 // Lines are broken by "<br>" alone; those typed into the table are not meant.

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -6,6 +7,7 @@
 #include "items/definitions/item_types.h"
 
 class GUIItem;
+class ItemCollector;
 class ItemData;
 class ParagraphText;
 class ShortcutTutorial;
@@ -20,9 +22,8 @@ class GUIDetail : public Component {
   // --- what it tells
   Ref<Image> BigIcon;  // fades in
   Ref<Label> Name, Kind;
-  Ref<Label> Description;       // all in one: the story, the stats, what building it needs
-  Ref<Label> Story, OptionMod;  // or apart, the second below the first
-  Ref<Object> StoryLine;        // between the two
+  Ref<Label> Description;  // the story, the stats, what building it needs
+  Ref<Label> OptionMod;    // the stats alone
   Ref<Label> Price, Weight, AmmoText;
   Ref<Label> Worth;   // where no price is asked
   Ref<Object> Costs;  // of a skill
@@ -76,7 +77,8 @@ class GUIDetail : public Component {
   void ShowCooldown(const SkillData& skill);
   void showCosts(const SkillData& skill);
   void describe();
-  void placeStats();
+  void showTextBar() const;
+  std::string descriptionText() const;
   std::string storyText() const;
   std::string buildNeeds() const;
   std::string statsText() const;
@@ -87,4 +89,5 @@ class GUIDetail : public Component {
   float anywhereTimeTmp_ = 0;
   bool updated_ = false, showsLack_ = false;
   Ref<ItemData> begun_;
+  std::shared_ptr<ItemCollector> begunStack_;
 };

@@ -25,9 +25,9 @@
 #include "quests/tutorials/tutorial_pages.h"
 
 DESCRIBE(GUICharacterStart, Component) {
-  FIELDS(Previewer, CharacterInfoTab, CharacterInfo, BTcreate, BTcreate2, BTremove, BTNextChar, BTPrevChar, RemovePopup,
-         CharacterName, CharacterLevel, BTplay, ButtonStart, TimeText, PlayTimeText, tuto, FXMaxLevel, ShowType,
-         SmokeSpawn, AdvancedIcon, AdvancedFX, WarningStarting, SaveDisc, SaveDiscParrent, ToggleBackHome,
+  FIELDS(Previewer, Card, CharacterInfoTab, CharacterInfo, BTcreate, BTcreate2, BTremove, BTNextChar, BTPrevChar,
+         RemovePopup, CharacterName, CharacterLevel, BTplay, ButtonStart, TimeText, PlayTimeText, tuto, FXMaxLevel,
+         ShowType, SmokeSpawn, AdvancedIcon, AdvancedFX, WarningStarting, SaveDisc, SaveDiscParrent, ToggleBackHome,
          CharacterPreviewerForRemove, DelayButton, FrameDraw)
   METHODS(StartGame, ChangeLoad, Remove, ResetGame, BackHome, MustShowNewIndex)
 }
@@ -59,9 +59,19 @@ void GUICharacterStart::enabled() {
   Show(CharacterInfoTab, false);
   Show(BTcreate2, false);
   Show(CharacterInfo, false);
+  showCardAtOnce();
   Run(reloadSoon());
   SetBackHome();
   if (Quorvel.Services && Quorvel.Services->IsSignedIn) Quorvel.Services->GetPermadeath();
+}
+
+// What is written on it follows a moment later.
+void GUICharacterStart::showCardAtOnce() {
+  const bool hasAnybody = Quorvel.character && !Quorvel.character->GetPlayers().empty();
+  Show(Card, hasAnybody);
+  Show(BTcreate, hasAnybody);
+  Show(BTremove, hasAnybody);
+  if (Created) SetText(CharacterName, "");
 }
 
 void GUICharacterStart::started() {
@@ -175,6 +185,7 @@ void GUICharacterStart::Previewing() {
 }
 
 void GUICharacterStart::previewNobody() {
+  Show(Card, false);
   Show(CharacterInfoTab, false);
   Show(BTcreate2);
   Show(BTcreate, false);
@@ -186,6 +197,7 @@ void GUICharacterStart::previewNobody() {
 
 void GUICharacterStart::previewCharacter(const CharacterSet& shown) {
   const std::string& uid = shown.UID;
+  Show(Card);
   Show(figure());
   showFlags(uid);
   if (const Ref<FlagEnd> flag = Previewer->Get<FlagEnd>()) flag->ShowJob();

@@ -18,6 +18,7 @@ class TutorialShowPages;
 class GUICharacterStart : public Component {
  public:
   Ref<PlayerAppearance> Previewer;  // the figure, with an inventory beside it
+  Ref<Object> Card;                 // there whenever anybody is
   Ref<Object> CharacterInfoTab, CharacterInfo;
   Ref<Object> BTcreate, BTcreate2;  // to make a character: when there are some, and when there is none
   Ref<Object> BTremove, BTNextChar, BTPrevChar, BTplay, ButtonStart;
@@ -66,6 +67,7 @@ class GUICharacterStart : public Component {
   void disabled() override;
 
  private:
+  void showCardAtOnce();
   void previewNobody();
   void previewCharacter(const CharacterSet& shown);
   void showFlags(const std::string& uid);

@@ -3,7 +3,10 @@
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/game_data.h"
+#include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
+#include "engine/objects/find.h"
+#include "hud/controls/gui_interactive_manager.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/gui_tool_tip.h"
@@ -11,19 +14,20 @@
 #include "menus/settings/settings_rows.h"
 #include "persistence/online/game_services.h"
 #include "persistence/store/save_tool.h"
+#include "world/interaction/teleport_on_press.h"
 #include "world/scene/side_scroll_camera.h"
 
 DESCRIBE(GUISetting, Component) {
   FIELDS(FocusValue, SigninedIDText, IconBlood, IconEffect, IconAutoPick, IconHaptic, IconSnap, IconPreview, IconSR,
          AutoEquipOptions, SFXHanndle, BGMHanddle, ZoomHanndle, SizeHanddle, ButtonPick, ButtonBlood, ButtonEffect,
-         LanguageFlag, Language)
+         LanguageFlag, Language, LanguageChoice)
   FIELDS(BGMVolume, SFXVolume, ZoomCamera, GUISize, FocusSlide, TextBlood, TextEffect, TextAutoPick, TextGUISize,
          TextSR, TextHaptic, TextSnap, TextPreview, TextBGM, TextSFX, TextZoomCamera, ButtonSave, SavingObj, SettingObj,
          ConsoleObj, UploaderIcon)
   METHODS(DoneBT, done, BackToMainMenuBT, backToMainMenu, DirectSaveGameBT, directSaveGame, OpenIngameConsole,
           BackSetting, AskToResetJob, RateMe, SignIn, UploadSaveToCloud, servicesStillWorking)
-  METHODS(ChangeLanguage, ChangeEquipOption, AutoEquip, EnableAutoPick, EnableEffect, EnableBlood, EnableSnap,
-          EnableHaptic, EnableSR, PreviewingToggle, OnChangeFocus, OnChangeGUISize, OnChangedZoom)
+  METHODS(ChangeLanguage, ChooseLanguage, ChangeEquipOption, AutoEquip, EnableAutoPick, EnableEffect, EnableBlood,
+          EnableSnap, EnableHaptic, EnableSR, PreviewingToggle, OnChangeFocus, OnChangeGUISize, OnChangedZoom)
 }
 
 using SettingsRows::Flip;
@@ -171,6 +175,13 @@ void GUISetting::servicesStillWorking() { Quorvel.PlayErrorSound(); }
 
 // --- the controls
 
+// The place and its doors were named when the player came.
+static void NamePlacesAgain() {
+  if (const Ref<LevelConfig> place = Quorvel.SceneConfig) place->LevelName = Quorvel.GetLevelName(place->SceneName);
+  for (const Ref<TeleportOnPress>& door : Find::AllWithHidden<TeleportOnPress>()) door->NameAgain();
+  if (Quorvel.HUD && Quorvel.HUD->Interactives) Quorvel.HUD->Interactives->ReloadAllTrigger();
+}
+
 void GUISetting::ChangeLanguage() {
   Quorvel.PlayButtonSound();
   Quorvel.Language = IsEnglish() ? GameLanguage::TH : GameLanguage::EN;
@@ -178,6 +189,11 @@ void GUISetting::ChangeLanguage() {
   SaveTool::SetInt("LANGUAGE", CurrentLanguage);
   updateEquipOption();
   SaveTool::SetInt("MC_LANGUAGE", 1);
+  NamePlacesAgain();
+}
+
+void GUISetting::ChooseLanguage(int row) {
+  if ((row == 0) != IsEnglish()) ChangeLanguage();
 }
 
 void GUISetting::ChangeEquipOption(int type) {
@@ -239,6 +255,7 @@ void GUISetting::followSliders() {
 }
 
 void GUISetting::showSwitches() {
+  if (LanguageChoice) LanguageChoice->Set(IsEnglish() ? 0 : 1);
   if (Language && CurrentLanguage < std::ssize(LanguageFlag))
     Language->Shown = LanguageFlag[static_cast<size_t>(CurrentLanguage)];
   ShowSwitch(Quorvel.HasBlood, IconBlood, TextBlood, "Show Blood", "แสดงเลือด", "Hide Blood", "ไม่แสดงเลือด");

@@ -11,7 +11,7 @@ class GUISetting : public Component {
   Ref<Label> FocusValue;
   Ref<TextField> SigninedIDText;
   Ref<Image> IconBlood, IconEffect, IconAutoPick, IconHaptic, IconSnap, IconPreview, IconSR;  // seen while on
-  Ref<Dropdown> AutoEquipOptions;
+  Ref<Dropdown> LanguageChoice, AutoEquipOptions;
   Ref<UiRect> SFXHanndle, BGMHanddle, ZoomHanndle, SizeHanddle, ButtonPick, ButtonBlood, ButtonEffect;
   std::vector<Picture> LanguageFlag;  // English, Thai
   Ref<Image> Language;
@@ -44,6 +44,7 @@ class GUISetting : public Component {
 
   // --- the controls
   void ChangeLanguage();
+  void ChooseLanguage(int row);  // 0 English, 1 Thai
   void ChangeEquipOption(int type);
   void AutoEquip();
   void updateEquipOption();

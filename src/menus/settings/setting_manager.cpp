@@ -1,7 +1,6 @@
 #include "menus/settings/setting_manager.h"
 
 #include "core/quorvel.h"
-#include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "persistence/store/save_tool.h"
 
@@ -10,8 +9,8 @@ RECORD(ScreenSizeStruct) { FIELDS(Text, Index, SceenSize) }
 DESCRIBE(SettingManager, Component) {
   FIELDS(ResolutionDropdown, QualityDropdown, ToggleFullScreen, Qualitys, SceensSize, ScreenMode,
          ScreenSizeIndexOnStart, ScreenQualityOnStart)
-  METHODS(SetQuality, SetResolution, SetFullScreen, ApplyButton, Cancel, LoadStartQuality, SetDropdownQuality,
-          SetDropdownScreenSize)
+  METHODS(SetQuality, SetResolution, SetFullScreen, ApplyButton, Cancel, LoadStartQuality, ShowPresent,
+          SetDropdownQuality, SetDropdownScreenSize)
 }
 
 // A row that the table doesn't have gives the usual one.
@@ -58,12 +57,28 @@ void SettingManager::saveSettings() const {
 void SettingManager::LoadStartQuality() {
   SetQuality(SaveTool::GetInt("Index_Quality", ScreenQualityOnStart));
   SetResolution(SaveTool::GetInt("Index_SceensSize", ScreenSizeIndexOnStart));
-  // A phone has no windows; on a desktop the game begins in one.
-  currentFullScreen = SaveTool::GetInt("Index_ScreenMode", Device::Kind() != Device::Platform::Desktop) > 0;
+  currentFullScreen = SaveTool::GetInt("Index_ScreenMode", 1) > 0;
+  showChoices();
+  applySettings();
+}
+
+// The window may have been given its size at the start, or by hand.
+void SettingManager::ShowPresent() {
+  SetDropdownQuality();
+  SetDropdownScreenSize();
+  currentFullScreen = Screen::IsFullScreen();
+  const auto nearest = std::ranges::min_element(
+      SceensSize, {}, [](const ScreenSizeStruct& row) { return Distance(row.SceenSize, Screen::Size()); });
+  SetQuality(SaveTool::GetInt("Index_Quality", ScreenQualityOnStart));
+  SetResolution(currentFullScreen ? SaveTool::GetInt("Index_SceensSize", ScreenSizeIndexOnStart)
+                                  : static_cast<int>(nearest - SceensSize.begin()));
+  showChoices();
+}
+
+void SettingManager::showChoices() const {
   if (QualityDropdown) QualityDropdown->Set(indexQuality);
   if (ResolutionDropdown) ResolutionDropdown->Set(indexScreenSize);
   if (ToggleFullScreen) ToggleFullScreen->Set(currentFullScreen);
-  applySettings();
 }
 
 void SettingManager::RestoreOnce() {

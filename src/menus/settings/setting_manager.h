@@ -35,11 +35,13 @@ class SettingManager : public Component {
   void ApplyButton();
   void Cancel() { object().Hide(); }
   void LoadStartQuality();
+  void ShowPresent();  // without changing anything
   void SetDropdownQuality();
   void SetDropdownScreenSize();
   void RestoreOnce();  // what was chosen in an earlier run
 
  private:
+  void showChoices() const;
   void applySettings() const;
   void saveSettings() const;
 };

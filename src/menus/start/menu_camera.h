@@ -12,9 +12,6 @@ class GUICameraController : public Component {
 
   void created() override;
   void frame() override;
-
- private:
-  float turn_ = 0;
 };
 
 // Where everybody finds the one camera of the menu.

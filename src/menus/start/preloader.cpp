@@ -10,7 +10,7 @@
 #include "hud/widgets/value_bar.h"
 
 DESCRIBE(Preloader, Component) { FIELDS(LoadBar, PreLoader, TextDetail) }
-DESCRIBE(TravelCover, Component) { FIELDS(While, Cover, Bar, Seconds) }
+DESCRIBE(TravelCover, Component) { FIELDS(While, Cover, Bar, Loaded, Seconds, UsualWait) }
 DESCRIBE(PreloadGUI, Component) { FIELDS(PreloadColor, MainPreloader) }
 DESCRIBE(PreloadSetup, Component) { FIELDS(Rotater) }
 RECORD(TextLoader) { FIELDS(Text, TextENG) }
@@ -47,15 +47,22 @@ void Preloader::frame() {
 void TravelCover::lateFrame() {
   if (!Cover) return;
   const float step = Clock::RealFrameTime() / Seconds;
-  if (std::ranges::any_of(While, [](const Ref<Object>& sign) { return IsShown(sign); })) {
-    if (Cover->Alpha == 0 && Bar) Bar->SetBar(0, 1);
-    Cover->Alpha = Quorvel.IsLoadingLevel ? 1 : std::min(1.0f, Cover->Alpha + step);
-  } else {
-    const Ref<Image> dark = Quorvel.HUD ? Quorvel.HUD->BlackTexture : nullptr;
-    const bool isDark = dark && dark->object().IsActive() && dark->Tint.a >= 1;
-    if (!isDark) Cover->Alpha = std::max(0.0f, Cover->Alpha - step);
-  }
+  const Ref<Image> dark = Quorvel.HUD ? Quorvel.HUD->BlackTexture : nullptr;
+  const bool isOnTheWay = std::ranges::any_of(While, [](const Ref<Object>& sign) { return IsShown(sign); });
+  const bool isOver = !isOnTheWay && !(dark && dark->object().IsActive() && dark->Tint.a >= 1);
+  waited_ = Cover->Alpha == 0 ? 0 : waited_ + Clock::RealFrameTime();
+  if (isOnTheWay) Cover->Alpha = Quorvel.IsLoadingLevel ? 1 : std::min(1.0f, Cover->Alpha + step);
+  if (isOver) Cover->Alpha = std::max(0.0f, Cover->Alpha - step);
   Cover->object().Show(Cover->Alpha > 0);
+  if (Bar) Bar->SetBar(isOver ? 1 : progress(), 1);
+}
+
+// Loading is the least part of the wait. When all of it takes longer than usual, the bar creeps on.
+float TravelCover::progress() const {
+  constexpr float kOfLoading = 0.1f, kSteady = 0.8f;
+  const float time = waited_ / UsualWait, beyond = (time - kSteady) / (1 - kSteady);
+  const float share = beyond < 0 ? time : 1 - (1 - kSteady) * std::exp(-beyond);
+  return Lerp(share, Loaded ? Loaded->Value : share, kOfLoading * share);
 }
 
 void PreloadGUI::enabled() {

@@ -25,8 +25,9 @@ void TeleportOnPress::started() {
     trigger->IsProp = true;
     trigger->SizeIcon = 0.5f;
     trigger->DelayShowTime = 1;
-    if (trigger->HeaderText.empty()) trigger->HeaderText = Quorvel.GetLevelName(EnterScene);
+    namesItsWay_ = trigger->HeaderText.empty();
   }
+  NameAgain();
   if (EnterWay == EnterTypeWay::Exit) Run(learnWayBack());
 }
 
@@ -37,10 +38,15 @@ Routine TeleportOnPress::learnWayBack() {
   EnterSceneKey = loader->SceneKey;
   const std::string before = SaveTool::GetString(SceneBeforeDream());
   EnterScene = before.empty() ? loader->PreviousScene : before;
+  namesItsWay_ = true;
+  NameAgain();
+}
+
+void TeleportOnPress::NameAgain() {
   const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>();
-  if (!trigger) co_return;
+  if (!trigger || !namesItsWay_) return;
   trigger->HeaderText = Quorvel.GetLevelName(EnterScene);
-  if (trigger->ActiveTrigger) trigger->ActiveTrigger->object().Destroy();  // it still names the usual way
+  if (trigger->ActiveTrigger) trigger->ActiveTrigger->object().Destroy();  // it still shows the former name
 }
 
 void TeleportOnPress::Select() {

@@ -19,9 +19,12 @@ class TeleportOnPress : public Component {
   void Select();
   void ApplyKey(const std::string& key) { EnterSceneKey = key; }
   void clearFreeBike();
+  void NameAgain();  // after where it leads, unless it has a name of its own
 
   void started() override;
 
  private:
   Routine learnWayBack();
+
+  bool namesItsWay_ = false;
 };
