@@ -103,7 +103,11 @@ void KeyFocus::follow(Vec2 way) {
 // To the nearest control that way, the straighter the better; without a way to the nearest of all.
 void KeyFocus::move(Vec2 way) {
   constexpr float kAside = 3;
-  if (!std::exchange(isShown_, true)) at_ = Screen::Size() / 2;
+  if (!std::exchange(isShown_, true)) {
+    at_ = Screen::Size() / 2;
+    wasInWindow_ = false;
+  }
+  lostFor_ = 0;
   if (way == Vec2() && suggested_ && comesIntoReach(suggested_->object())) {
     focused_ = suggested_;
     return;
@@ -114,7 +118,9 @@ void KeyFocus::move(Vec2 way) {
   if (way != Vec2())
     std::erase_if(controls, [&](const auto& found) { return found.control == focused_ || ahead(found.middle) < 4; });
   std::ranges::stable_sort(controls, {}, [&](const auto& found) {
-    return ahead(found.middle) + kAside * (found.middle - at_ - way * ahead(found.middle)).Length();
+    const bool isWayOut = way == Vec2() && found.control->template Get<WayBack>();  // Back does that already
+    return std::pair(isWayOut,
+                     ahead(found.middle) + kAside * (found.middle - at_ - way * ahead(found.middle)).Length());
   });
   for (const auto& found : controls) {
     if (!comesIntoReach(found.control->object())) continue;
@@ -132,13 +138,19 @@ bool KeyFocus::slide(Vec2 way) const {
   return along != 0;
 }
 
-// When what it marked has gone, the mark goes on to the next window, or away if the game goes on.
+// When what it marked has gone, the mark goes on to the next window, or away if the game goes on. It waits a moment:
+// lists and papers are often hidden only to be filled anew.
 void KeyFocus::followWindows() {
-  if (!isShown_ || (focused_ && focused_->IsActiveAndEnabled() && HitTest::Reaches(focused_->object()))) return;
-  if (IsInWindow())
-    move({});
-  else
+  constexpr float kPatience = 0.1f;
+  if (!isShown_) return;
+  const bool isInWindow = IsInWindow();
+  const bool isLost = !focused_ || !focused_->IsActiveAndEnabled() || !HitTest::Reaches(focused_->object());
+  lostFor_ = isLost ? lostFor_ + Clock::RealFrameTime() : 0;
+  if (!isInWindow && (wasInWindow_ || isLost))
     isShown_ = false;
+  else if (lostFor_ > kPatience)
+    move({});
+  wasInWindow_ = isInWindow && isShown_;
 }
 
 void KeyFocus::lateFrame() {
@@ -146,7 +158,7 @@ void KeyFocus::lateFrame() {
   const Ref<Canvas> canvas = Mark ? Canvas::Of(Mark->object()) : Ref<Canvas>();
   if (!canvas) return;
   followWindows();
-  const bool isSeen = isShown_ && focused_;
+  const bool isSeen = isShown_ && focused_ && lostFor_ == 0;
   Vec2& pointer = InputState::Get().pointer;  // goes with the mark, so that what it is on tells its name
   if (!isSeen && pointer == at_) pointer = {-1, -1};
   Mark->object().Show(isSeen);

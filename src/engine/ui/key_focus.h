@@ -35,6 +35,6 @@ class KeyFocus : public Component {
   Ref<Control> focused_, suggested_;
   KeyPress press_;
   Vec2 at_;  // where the mark was last, on the screen
-  bool isShown_ = false, wasHeld_ = false;
-  float repeatIn_ = 0;
+  bool isShown_ = false, wasHeld_ = false, wasInWindow_ = false;
+  float repeatIn_ = 0, lostFor_ = 0;
 };

@@ -93,6 +93,7 @@ void ScrollView::followBar() {
   bool isMoved = Bar->Value != barValue_;
   if (isMoved) SetPosition(Vertical ? Vec2{Position().x, Bar->Value} : Vec2{Bar->Value, Position().y});
   barValue_ = Bar->Value = Vertical ? Position().y : Position().x;
+  Bar->object().Show(room() != Vec2());
   if (!Bar->Knob) return;
   Vec2 track = Bar->Get<UiRect>() ? Bar->Get<UiRect>()->DrawnSize() : Vec2{};
   constexpr float kLeastKnob = 48;

@@ -254,7 +254,6 @@ void GUIDetail::describe() {
   if (OptionMod) OptionMod->SetText(statsText());
   SetText(Worth, worthText());
   if (!std::exchange(updated_, true)) SetText(Description, descriptionText());
-  showTextBar();
 }
 
 // The stats follow the story, as a paragraph of their own where the thing has one.
@@ -262,12 +261,6 @@ std::string GUIDetail::descriptionText() const {
   const std::string stats = Texts::Replace(statsText(), "<br>", "\n");
   if (stats.empty()) return storyText();
   return storyText() + (Paragraph && ParagraphText::Splits(ItemShow->Item->Type) ? Paragraph->ItemMark : "\n") + stats;
-}
-
-void GUIDetail::showTextBar() const {
-  const Ref<ScrollView> view = DetailScrollRect;
-  if (view && view->Bar && view->Content)
-    view->Bar->object().Show(view->Content->Height() > view->Get<UiRect>()->Height());
 }
 
 // Lines are broken by "<br>" alone; those typed into the table are not meant.

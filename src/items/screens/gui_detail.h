@@ -77,7 +77,6 @@ class GUIDetail : public Component {
   void ShowCooldown(const SkillData& skill);
   void showCosts(const SkillData& skill);
   void describe();
-  void showTextBar() const;
   std::string descriptionText() const;
   std::string storyText() const;
   std::string buildNeeds() const;
