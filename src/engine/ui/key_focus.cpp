@@ -10,7 +10,9 @@
 #include "engine/ui/hit_test.h"
 #include "engine/ui/way_back.h"
 
-DESCRIBE(KeyFocus, Component) { FIELDS(Mark, AxisX, AxisY, Confirm, GameAxisX, GameAxisY, GameConfirm) }
+DESCRIBE(KeyFocus, Component) {
+  FIELDS(Mark, AxisX, AxisY, Confirm, GameAxisX, GameAxisY, GameConfirm, FirstLook, LastLook)
+}
 
 namespace {
 class UncoveredControls : public UiVisitor {
@@ -68,6 +70,7 @@ void KeyFocus::steer() {
   const bool isHeld = readWay(true) != Vec2(), isNew = !std::exchange(wasHeld_, isHeld);
   repeatIn_ -= Clock::RealFrameTime();
   if (!isHeld || !(isNew || (isShown_ && repeatIn_ <= 0))) return;
+  settlesIn_ = 0;
   repeatIn_ = isNew ? kFirstRepeat : kRepeat;
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
   const bool isStickCovered = !isStickFree();
@@ -79,6 +82,7 @@ void KeyFocus::steer() {
 
 // The first press only shows the mark.
 void KeyFocus::confirm(const std::string& button) {
+  settlesIn_ = 0;
   if (!isShown_ || !focused_ || !comesIntoReach(focused_->object()))
     move({});
   else if (!As<Slider>(focused_))
@@ -118,8 +122,7 @@ void KeyFocus::move(Vec2 way) {
   if (way != Vec2())
     std::erase_if(controls, [&](const auto& found) { return found.control == focused_ || ahead(found.middle) < 4; });
   std::ranges::stable_sort(controls, {}, [&](const auto& found) {
-    const bool isWayOut = way == Vec2() && found.control->template Get<WayBack>();  // Back does that already
-    return std::pair(isWayOut,
+    return std::pair(way == Vec2() ? rank(*found.control) : 0,
                      ahead(found.middle) + kAside * (found.middle - at_ - way * ahead(found.middle)).Length());
   });
   for (const auto& found : controls) {
@@ -127,6 +130,14 @@ void KeyFocus::move(Vec2 way) {
     focused_ = found.control;
     return;
   }
+}
+
+// Where the mark begins: the least first. Back is there for the way out.
+int KeyFocus::rank(const Control& control) const {
+  const Ref<Image> image = control.Get<Image>();
+  if (image && FirstLook && image->Shown == FirstLook) return 0;
+  const bool isLast = image && LastLook && image->Shown == LastLook;
+  return isLast || control.Get<WayBack>() || control.Get<Slider>() ? 2 : 1;
 }
 
 bool KeyFocus::slide(Vec2 way) const {
@@ -141,15 +152,17 @@ bool KeyFocus::slide(Vec2 way) const {
 // When what it marked has gone, the mark goes on to the next window, or away if the game goes on. It waits a moment:
 // lists and papers are often hidden only to be filled anew.
 void KeyFocus::followWindows() {
-  constexpr float kPatience = 0.1f;
+  constexpr float kPatience = 0.1f, kSettling = 1.2f;
   if (!isShown_) return;
   const bool isInWindow = IsInWindow();
   const bool isLost = !focused_ || !focused_->IsActiveAndEnabled() || !HitTest::Reaches(focused_->object());
   lostFor_ = isLost ? lostFor_ + Clock::RealFrameTime() : 0;
+  if (lostFor_ > kPatience) settlesIn_ = kSettling;  // a window's main button may come a moment late
   if (!isInWindow && (wasInWindow_ || isLost))
     isShown_ = false;
-  else if (lostFor_ > kPatience)
+  else if (lostFor_ > kPatience || (settlesIn_ > 0 && !isLost && focused_ != suggested_ && rank(*focused_) > 0))
     move({});
+  settlesIn_ -= Clock::RealFrameTime();
   wasInWindow_ = isInWindow && isShown_;
 }
 

@@ -13,7 +13,8 @@ class KeyFocus : public Component {
   // The keys that steer the game count too in a window, and the game doesn't hear them there. Its button also uses a
   // mark that is already seen.
   std::string GameAxisX = "Horizontal", GameAxisY = "Vertical", GameConfirm;
-  bool IsForced = false;  // as if a window was open
+  Picture FirstLook, LastLook;  // of the buttons on which the mark likes, and hates, to begin
+  bool IsForced = false;        // as if a window was open
 
   bool IsInWindow() const;  // no stick of the screen can be touched
 
@@ -27,6 +28,7 @@ class KeyFocus : public Component {
   Vec2 readWay(bool withGames) const;
   void follow(Vec2 way);
   void move(Vec2 way);
+  int rank(const Control& control) const;
   bool slide(Vec2 way) const;
   void steer();
   void confirm(const std::string& button);
@@ -36,5 +38,5 @@ class KeyFocus : public Component {
   KeyPress press_;
   Vec2 at_;  // where the mark was last, on the screen
   bool isShown_ = false, wasHeld_ = false, wasInWindow_ = false;
-  float repeatIn_ = 0, lostFor_ = 0;
+  float repeatIn_ = 0, lostFor_ = 0, settlesIn_ = 0;
 };

@@ -65,13 +65,15 @@ void GUICharacterStart::enabled() {
   if (Quorvel.Services && Quorvel.Services->IsSignedIn) Quorvel.Services->GetPermadeath();
 }
 
-// What is written on it follows a moment later.
+// The figure, and what it is best at, follow a moment later.
 void GUICharacterStart::showCardAtOnce() {
-  const bool hasAnybody = Quorvel.character && !Quorvel.character->GetPlayers().empty();
+  const std::vector<CharacterSet> all =
+      Quorvel.character ? Quorvel.character->GetPlayers() : std::vector<CharacterSet>();
+  const bool hasAnybody = !all.empty();
   Show(Card, hasAnybody);
   Show(BTcreate, hasAnybody);
   Show(BTremove, hasAnybody);
-  if (Created) SetText(CharacterName, "");
+  if (Created && hasAnybody) describe(all.back());
 }
 
 void GUICharacterStart::started() {
