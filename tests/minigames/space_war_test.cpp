@@ -35,14 +35,14 @@ TEST_F(SpaceWarTest, ShootingAndRammingBothScore) {
   emptyTheSky();
   sendAhead("Space/Gunner", 0);
   seconds(0.2f);
-  EXPECT_EQ(game->HP, 90);
+  EXPECT_EQ(game->HP, game->HPMax - 10);
   EXPECT_EQ(game->Score, 15);
   emptyTheSky();
   const Ref<EnemyShip> foe = sendAhead("Space/Gunner", 9);
   Inject::Press(TouchTest::Find("Shower").at(0).middle);
   EXPECT_TRUE(within(6, [&] { return !foe; }));
   EXPECT_EQ(game->Kills, 1);
-  EXPECT_EQ(game->HP, 100);
+  EXPECT_EQ(game->HP, game->HPMax);
   EXPECT_TRUE(Find::First<AlienDriver>());
 }
 
@@ -73,7 +73,7 @@ TEST_F(SpaceWarTest, AFreshRunBeginsAsTheFirstDid) {
   game->TryAgain();
   frames(70);
   EXPECT_EQ(Clock::Scale(), 1);
-  EXPECT_EQ(game->HP, 100);
+  EXPECT_EQ(game->HP, game->HPMax);
   EXPECT_EQ(game->Player->Damage, 10);
   EXPECT_EQ(game->Player->ShootDelay, 0.4f);
   EXPECT_FALSE(game->Player->Special);
