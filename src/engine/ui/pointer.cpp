@@ -87,8 +87,9 @@ void click(const Press& press) {
   constexpr double kDoubleTap = 0.4;  // seconds
   const Ref<WayBack> window = WayBack::Topmost();
   const bool wasOpen = static_cast<bool>(window);
+  const bool isCross = wasOpen && press.target == Ref<Object>(window->object());  // its window may go a frame later
   tell(press.target, &Component::pointerClicked, press.told);
-  if (wasOpen && !(window && window->IsActiveAndEnabled()))
+  if (isCross || (wasOpen && !(window && window->IsActiveAndEnabled())))
     closedSpot = {press.told.screen, Clock::RealNow() + kDoubleTap};
 }
 

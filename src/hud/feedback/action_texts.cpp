@@ -245,7 +245,8 @@ void GUIActionTextManager::ClearAllActionText(bool onlyTarget) {
 // A talk leaves the top of the screen free; every other window needs it.
 static bool IsWindowInTheWay() {
   const Ref<PlayerHUD> hud = Quorvel.HUD;
-  return hud && !IsOpen(hud->Dialog) && (hud->IsDialogOpenned() || IsOpen(hud->calendar) || IsOpen(hud->NPCDetail));
+  return hud && !IsOpen(hud->Dialog) &&
+         (hud->IsDialogOpenned() || hud->IsDrawOptions || IsOpen(hud->calendar) || IsOpen(hud->NPCDetail));
 }
 
 void GUIActionTextManager::arrange() {
@@ -255,7 +256,6 @@ void GUIActionTextManager::arrange() {
     Column->Anchor = place->Anchor;
     Column->At = place->At;
     Column->Size.x = place->Size.x;
-    Column->object().SetScale(place->object().Scale());
   }
   lines_.Arrange(TextInstance, SpaceY, isAside);
 }

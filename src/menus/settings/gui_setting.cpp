@@ -229,7 +229,9 @@ void GUISetting::OnChangeGUISize() {
 }
 
 void GUISetting::OnChangedZoom() {
-  if (const Ref<SideScrollCamera> camera = Facade::FindSSCamera()) camera->CameraOffset.z = camera->PlayingOffset.z;
+  if (ZoomCamera) Quorvel.ZCamera = ZoomCamera->Value;
+  if (const Ref<SideScrollCamera> camera = Facade::FindSSCamera())
+    camera->CameraOffset.z = camera->PlayingOffset.z = Quorvel.ZCamera;
 }
 
 // --- each frame
