@@ -67,7 +67,7 @@ TEST_F(SpaceWarTest, AFreshRunBeginsAsTheFirstDid) {
   EXPECT_EQ(game->exp, 150);
   EXPECT_EQ(game->Player->Damage, 30);
   EXPECT_EQ(game->Spawner->NumSpawn, 3);
-  game->Hit(100);
+  game->Hit(game->HPMax);
   frames(1);
   EXPECT_EQ(Clock::Scale(), 0);
   game->TryAgain();
@@ -80,7 +80,7 @@ TEST_F(SpaceWarTest, AFreshRunBeginsAsTheFirstDid) {
 }
 
 TEST_F(SpaceWarTest, WhoNeverSleptWakesAtHome) {
-  game->Hit(100);
+  game->Hit(game->HPMax);
   frames(1);
   game->Done();
   EXPECT_TRUE(within(20, [] { return Quorvel.Player() && Quorvel.IsPlayable; }));
