@@ -174,6 +174,11 @@ void Input::Claim(std::string_view name) {
   }
 }
 
+void Input::Unclaim(std::string_view name) {
+  for (auto* claims : {&claimedKeys, &claimedSticks})
+    std::erase_if(*claims, [&](const auto& claim) { return claim.second == name; });
+}
+
 bool Input::IsKeyHeld(std::string_view key) { return InputState::Get().IsDown(InputState::KeyNamed(key)); }
 bool Input::WasKeyPressed(std::string_view key) { return InputState::Get().WentDown(InputState::KeyNamed(key)); }
 bool Input::HasTouchScreen() { return SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetNumTouchDevices() > 0; }

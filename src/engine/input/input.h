@@ -33,6 +33,7 @@ void SetHeld(std::string_view button, bool held);
 void ReleaseAll();
 // What holds this axis or button at the moment counts for no other one, until it is let go.
 void Claim(std::string_view name);
+void Unclaim(std::string_view name);
 
 bool IsKeyHeld(std::string_view key);  // "F1", "Escape", "A", "Pad start", "Mouse middle"
 bool WasKeyPressed(std::string_view key);

@@ -59,6 +59,7 @@ bool KeyFocus::IsInWindow() const { return IsForced || !isStickFree(); }
 
 void KeyFocus::frame() {
   if (!Input::Touches().empty()) isShown_ = false;
+  if (hasSteering_ && (!wasHeld_ || isStickFree())) claimSteering(false);  // a key that is still held walks on
   steer();
   if (Input::WasPressed(Confirm)) confirm(Confirm);
   if (Input::WasPressed(GameConfirm) && (Focused() || IsInWindow())) confirm(GameConfirm);
@@ -75,9 +76,12 @@ void KeyFocus::steer() {
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
   const bool isStickCovered = !isStickFree();
   follow(readWay(IsForced || isStickCovered));
-  if (!isStickCovered || !focused_) return;
-  Input::Claim(GameAxisX);
-  Input::Claim(GameAxisY);
+  if (isStickCovered && focused_) claimSteering(true);
+}
+
+void KeyFocus::claimSteering(bool on) {
+  hasSteering_ = on;
+  for (const std::string* axis : {&GameAxisX, &GameAxisY}) on ? Input::Claim(*axis) : Input::Unclaim(*axis);
 }
 
 // The first press only shows the mark.

@@ -169,11 +169,14 @@ void ActionTextList::KeepTo(int limit) {
 
 void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY, bool onlyNewest) {
   constexpr float kFaded = 0.1f, kStep = 0.2f;
+  constexpr int kMostRows = 6;  // more would cover the player
   std::erase_if(Lines, [](const Ref<GUIActionText>& line) {
     if (line && line->Alpha <= kFaded) line->object().Destroy();
     return !line || line->Alpha <= kFaded;
   });
   const float high = (form && form->BG ? form->BG->Height() : 0) + spaceY;
+  const int inColumn = static_cast<int>(std::ranges::count_if(Lines, [](const auto& line) { return !line->Target; }));
+  const int firstSeen = std::max(0, inColumn - kMostRows);
   int row = 0, above = 0;
   for (const Ref<GUIActionText>& line : Lines) {
     if (line->Target) {
@@ -184,7 +187,7 @@ void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY, bool 
     UiRect& rect = line->Rect();
     if (line->Index < 0) newest_ = line;
     rect.At = onlyNewest ? Vec2() : line->Index < 0 ? place : Lerp(rect.At, place, kStep);
-    line->HasRoom = !onlyNewest || line == newest_;
+    line->HasRoom = onlyNewest ? line == newest_ : row >= firstSeen;
     line->Index = row++;
   }
 }
