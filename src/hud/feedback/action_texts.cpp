@@ -183,7 +183,7 @@ void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY, bool 
       line->Index = above++;
       continue;
     }
-    const Vec2 place = line->AnchorTarget = {0, -high * static_cast<float>(row)};
+    const Vec2 place = line->AnchorTarget = {0, -high * static_cast<float>(std::max(0, row - firstSeen))};
     UiRect& rect = line->Rect();
     if (line->Index < 0) newest_ = line;
     rect.At = onlyNewest ? Vec2() : line->Index < 0 ? place : Lerp(rect.At, place, kStep);
