@@ -6,6 +6,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/key_focus.h"
 #include "engine/ui/rows.h"
+#include "engine/ui/ui_place.h"
 #include "hud/player_hud.h"
 #include "npcs/character/npc_character.h"
 #include "quests/dialog/action_text.h"
@@ -59,6 +60,8 @@ void NPCOptionLoader::Clear() {
 void NPCOptionLoader::LoadOption(const std::vector<NPCOption>& options) {
   constexpr float gap = 2;
   Clear();
+  const auto answers =
+      static_cast<float>(std::ranges::count_if(options, [](const NPCOption& one) { return !one.TextOption.empty(); }));
   float count = 0;
   for (const NPCOption& option : options | std::views::reverse) {
     const Ref<GUINPCOption> button =
@@ -68,6 +71,7 @@ void NPCOptionLoader::LoadOption(const std::vector<NPCOption>& options) {
     if (const Ref<Image> look = button->Get<Image>(); look && FirstButton && &option == &options.front())
       look->Shown = FirstButton;
     UiRect& rect = *button->object().Need<UiRect>();
+    rect.SetWidth(std::min(rect.Width(), (UiPlaces::SizeOf(Canvas->object()).x + gap) / answers - gap));
     rect.At = {-(rect.Width() + gap) * count++, 0};
     button->object().ToBack();  // keys go through them as they are read
     if (const Ref<KeyFocus> keys = Find::First<KeyFocus>()) keys->Suggest(button->BT);
