@@ -4,6 +4,7 @@
 #include "devtools/walks/hands.h"
 #include "engine/input/walk.h"
 #include "engine/objects/find.h"
+#include "engine/time/clock.h"
 #include "npcs/character/npc_character.h"
 
 // The step of written walks that fights by the keys. It fails when the player falls, and logs what the fight has cost.
@@ -31,21 +32,30 @@ class FightStep {
       Log::Info("Fought ", name_, " at level ", player->Status.Level, ": ", report());
       return {Walk::Progress::Done, ""};
     }
-    if (!foe_ || !foe_->IsAlive) foe_ = nearest(player->object().Position());
+    if (!foe_ || !foe_->IsAlive) foe_ = nearest(name_, player->object().Position());
     engaged_ = bool(foe_);
-    fighter_.Fight(foe_);
+    waited_ = foe_ ? 0 : waited_ + Clock::FrameTime();
+    fighter_.Fight(waited_ > kPatience ? whoTakesTheirPlace(player->object().Position()) : foe_);
     if (hands_.IsBusy() || DealWithInterruption(hands_) || Quorvel.TimeScale <= 0)
       return {.why = "a window holds the game up"};
     return {.why = foe_ ? Str("it has ", Numbers::ToInt(foe_->HealthPoint), " health left") : "there is no such foe"};
   }
 
  private:
-  Ref<NPCCharacter> nearest(Vec3 place) const {
+  static constexpr float kPatience = 45;
+
+  // A spawner that is full of others brings nobody new.
+  static Ref<NPCCharacter> whoTakesTheirPlace(Vec3 place) {
+    const Ref<NPCCharacter> other = nearest("Enemy", place);
+    return other && !other->IsBoss ? other : nullptr;
+  }
+
+  static Ref<NPCCharacter> nearest(const std::string& name, Vec3 place) {
     Ref<NPCCharacter> found;
     for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>()) {
       const Object& body = npc->object();
       if (!npc->IsAlive || npc->IsPlayerTeam) continue;
-      if (body.Name() != name_ && npc->NPCKey != name_ && !body.HasTag(name_)) continue;
+      if (body.Name() != name && npc->NPCKey != name && !body.HasTag(name)) continue;
       if (!found || Distance(body.Position(), place) < Distance(found->object().Position(), place)) found = npc;
     }
     return found;
@@ -61,6 +71,7 @@ class FightStep {
   int32_t wanted_ = 1, fallen_ = 0;
   std::optional<float> seconds_;
   Ref<NPCCharacter> foe_;
+  float waited_ = 0;
   bool engaged_ = false;
   FairFighter fighter_;
   Hands hands_;
