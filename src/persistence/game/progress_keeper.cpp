@@ -11,7 +11,9 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_manager.h"
 #include "npcs/registry/npc_savers.h"
+#include "npcs/relationships/relationship_manager.h"
 #include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/story/story_line.h"
@@ -54,6 +56,9 @@ class ProgressKeeper : public Component {
     float bossHealth = 0;
     int64_t money = 0, goods = 0;
     size_t placed = 0;
+    size_t records = 0;
+    int following = 0;
+    float friendship = 0;
     bool rides = false;
     bool operator==(const Progress&) const = default;
   };
@@ -92,7 +97,15 @@ class ProgressKeeper : public Component {
       if (boss->Npc) now.bossHealth += boss->Npc->HealthPoint;
     now.rides = bool(Quorvel.Player()->object().Parent());
     countBelongings(now);
+    countCompany(now);
     return now;
+  }
+
+  static void countCompany(Progress& now) {
+    if (!Quorvel.npcManger || !Quorvel.relationshipManager) return;
+    now.records = Quorvel.npcManger->FollowerList.size();
+    now.following = Quorvel.npcManger->GetFollowCount();
+    for (const RelationShip& one : Quorvel.relationshipManager->Relationships) now.friendship += one.ExpMax + one.Exp;
   }
 
   // Hardly any work leaves these as they were: a seed, a board or a bowl of water leaves the bag, a hole appears.

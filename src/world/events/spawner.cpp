@@ -37,7 +37,11 @@ void Spawner::started() {
 
 void Spawner::frame() {
   if (Quorvel.TimeScale <= 0) return;
-  KilledCount += static_cast<int>(std::erase(Spawnedalive, nullptr));
+  for (auto i = 0; i < std::ssize(Spawnedalive); ++i) {
+    if (Spawnedalive[static_cast<size_t>(i)]) continue;
+    Spawnedalive.erase(Spawnedalive.begin() + i);
+    ++KilledCount;
+  }
   if (isSpent()) return;
   if (!IsDue(timeCounter, Cooldown)) return;
   Spawning();
