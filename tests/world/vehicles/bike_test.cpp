@@ -158,6 +158,17 @@ TEST_F(BikeTest, TheHorseComesFromAnotherPlaceWhenWhistledFor) {
   EXPECT_FALSE(Find::First<Bike>());
 }
 
+TEST_F(BikeTest, TheWhistleGoesAsSoonAsOneRides) {
+  goToEmptyField();
+  park("HORSE", 25);
+  travel("village", "home_village");
+  ASSERT_TRUE(Quorvel.HUD->CallingButton->object().IsShown());
+  Quorvel.HUD->CallHorse();
+  Find::First<Bike>()->Driving();
+  seconds(1);
+  EXPECT_FALSE(Quorvel.HUD->CallingButton->object().IsShown());
+}
+
 TEST_F(BikeTest, AWishedForBicycleIsBoughtWithOneTapBesideItsSeller) {
   goToEmptyField();
   PlayerHUD& hud = *Quorvel.HUD;
