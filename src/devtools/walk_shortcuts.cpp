@@ -7,11 +7,13 @@
 #include "engine/objects/find.h"
 #include "engine/objects/templates.h"
 #include "engine/ui/ui_rect.h"
+#include "hud/controls/gui_shortcut_manager.h"
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
 #include "quests/log/player_quests_manager.h"
+#include "skills/skill_manager.h"
 
 // Spares a written walk what it isn't about:  send Game Grant WOOD:12,NAIL:10   send Game Hold HOE   send Game StandAt
 // 45
@@ -50,6 +52,25 @@ class WalkShortcuts : public Component {
   void Outfit(const std::string& levelAndJob) {
     const std::vector<std::string> parts = Texts::Split(levelAndJob, ':');
     if (parts.size() == 2) Outfits::Give(Numbers::IntOr0(parts[0]), Numbers::IntOr0(parts[1]));
+  }
+
+  // Both classes of this job, with every skill open and at its last level.
+  void Master(int32_t job) {
+    SkillManager& skills = *SkillManager::OfGame();
+    for (const int jobClass : {1, 2}) skills.AddSkillByJobIndex(job, true, jobClass);
+    Quorvel.Player()->Status.JobLevel = 60;
+    for (const std::shared_ptr<SkillData>& skill : skills.SkillDatas)
+      if (skill->JobIndex == job) skill->Level = 5;
+  }
+
+  // This skill lies in the last quick slot and needs no more rest; nor does the player.
+  void Ready(const std::string& key) {
+    const ItemStack skill = Played::Inventory()->GetCollector(key);
+    if (!skill) return;
+    skill->CooldownInUse = 0;
+    Quorvel.Player()->Status.Energy = Played::Status()->EnergyMax;
+    Quorvel.HUD->shortcuts->EmptySlot(4);
+    Quorvel.HUD->shortcuts->AddShortCutByItemData(skill->Item, 4);
   }
 
   void Wish(const std::string& key) {
@@ -96,6 +117,7 @@ class WalkShortcuts : public Component {
 
 DESCRIBE(WalkShortcuts, Component) {
   METHODS(Grant, GrantMoney, GrantEvent, Finish, Hold, Wish, Visit, Bring, Defeat, StandAt)
+  METHODS(Master, Ready)
   METHOD(Outfit, int32_t)
   METHOD(Outfit, const std::string&)
   METHODS(WaitUntil, HideInterface)

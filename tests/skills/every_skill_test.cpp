@@ -2,20 +2,29 @@
 #include <set>
 
 #include "core/ext/panels.h"
+#include "devtools/cheats/adder_item.h"
 #include "engine/base/texts.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/registry/npc_manager.h"
 #include "skills/jobs/merchant/services.h"
 #include "skills/objects/skill_base.h"
+#include "skills/objects/skill_spawn_things.h"
 #include "skills/skill_test.h"
+#include "world/events/spawner.h"
 #include "world/farming/fertilizer.h"
 #include "world/placed/object_placed.h"
+#include "world/vehicles/bike.h"
 
 // Every skill of the game's table is learned and used, at its first level to the right and at its last to the left.
 namespace {
 class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
  protected:
   using Check = std::function<bool()>;
+  static constexpr const char* kStriking =
+      "SOLDIER1 SOLDIER3 SOLDIER7 GUARD3 GUARD5 GUARD7 GUARD8 HUNTER7 PREDATOR2 PREDATOR4 PREDATOR8 MERCHANT3 "
+      "MERCHANT5 MERCHANT6 MERCHANT7 MERCHANT8 BUSINESS4 S_SUMMON S_THUNDER S_REBORN WIZARD1 WIZARD2 WIZARD3 WIZARD4 "
+      "WIZARD5 WIZARD6 WIZARD7 WIZARD8 FARMER5 FARMER7 CAPTAIN_6 CAPTAIN_7 BOXER1 BOXER4 BOXER6 BOXER8 BERSK_2 BERSK_5 "
+      "BERSK_6 BERSK_8 CHEF3 CHEF5 IRONCHEF4";
 
   void tryPassive(SkillData& skill) {
     const std::vector<SkilledValuesData>& levels = skill.SkillActives.LevelValues;
@@ -64,6 +73,75 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
     expectNothingLeft(before);
   }
 
+  // Of a skill that is to hurt the foes in front; others are passed over.
+  void tryStriking(SkillData& skill, float x, int side, const Ref<Bike>& mount) {
+    const std::string key = skill.Skill->ItemKey;
+    SCOPED_TRACE(Str(key, mount ? " from the saddle at " : " on foot at ", x));
+    if (!isOneOf(key, kStriking) || (mount && !skill.AvairableOnRide)) return;
+    skill.Level = 3;
+    if (mount)
+      rideAt(*mount, x, side);
+    else
+      standAt(x, side);
+    hold(skill.DT == DamagesType::Projectile ? "PISTOL" : "AXE");
+    foes_ = {foe(1.6f), foe(3), foe(4.5f)};
+    refill();
+    ASSERT_TRUE(bag().UseSkill(key));
+    follow(key);
+    EXPECT_TRUE(within(10, [&] {
+      if (mount && isOneOf(key, "MERCHANT8 CHEF5 CAPTAIN_6")) mount->object().Send("Control", Vec2(side_, 0));
+      return isAnyFoeHurt();
+    }));
+    clearField();
+  }
+
+  void rideAt(Bike& mount, float x, int side) {
+    side_ = static_cast<float>(side);
+    mount.object().Send("Control", Vec2(side_, 0));
+    seconds(0.3f);
+    mount.ResetVelocity();
+    mount.object().SetPosition(Quorvel.GetGroundTouch({x, 8}) + Vec2(0, 0.6f));
+    seconds(0.7f);
+  }
+
+  // Of all that could strike the next foes.
+  void clearField() {
+    for (const Ref<Object>& thing : everything())
+      if (!std::ranges::count(scenery_, thing)) thing->Destroy();
+    for (const Ref<NPCCharacter>& creature : Find::All<NPCCharacter>()) creature->object().Destroy();
+    for (const Ref<Spawner>& spawner : Find::All<Spawner>()) spawner->object().Destroy();
+    bag().Buff.clear();
+    seconds(0.2f);
+  }
+
+  bool isAnyFoeHurt() const {
+    return std::ranges::any_of(foes_, [](const auto& one) { return one->HealthPoint < kFoeHealth; });
+  }
+  static bool isOneOf(const std::string& key, std::string_view keys) {
+    return Texts::Contains(Str(" ", keys, " "), Str(" ", key, " "));
+  }
+
+  // All that stays in this place, at once.
+  void useAll() {
+    foes_ = {foe(2), foe(5)};
+    for (const std::shared_ptr<SkillData>& skill : skills().SkillDatas) {
+      const std::string key = skill->Skill->ItemKey;
+      if (!skill->Aviarable || !skill->IsActive || !skill->CanPress) continue;
+      if (isOneOf(key, "MAG_4 CAPTAIN_3 CAPTAIN_4 CAPTAIN_8 BUSINESS1 BUSINESS5 BUSINESS8 S_CORPEXPLODE")) continue;
+      hold(GetParam() == 2 ? "PISTOL" : "AXE");
+      hold("WOODSHIELD");
+      refill();
+      EXPECT_TRUE(bag().UseSkill(key)) << key;
+    }
+    frames(10);
+  }
+
+  void expectNoTrace() {
+    EXPECT_FALSE(Find::First<SkillBase>() || Find::First<MultipleSkill>() || Find::First<NPCFriend>());
+    EXPECT_TRUE(bag().Buff.empty() && skills().LatestUsed.empty());
+    expectPlayerAsBefore();
+  }
+
   // What else the player does.
   void follow(const std::string& key) {
     if (key == "PREDATOR4" || key == "PREDATOR8" || key == "CAPTAIN_5") {
@@ -76,9 +154,7 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
   // What its row says that it does.
   Check promise(const SkillData& skill) {
     const std::string key = skill.Skill->ItemKey;
-    const auto isOneOf = [&](std::string_view keys) {
-      return Texts::Contains(Str(" ", keys, " "), Str(" ", key, " "));
-    };
+    const auto isOneOf = [&](std::string_view keys) { return EverySkill::isOneOf(key, keys); };
     const auto appears = [](const char* kind) { return [=] { return !ClassTable::Find(kind)->Live().empty(); }; };
     if (isOneOf("HUNTER1 MERCHANT1 FARMER1 S_FISH1 CHEF1 IRONCHEF1 IRONCHEF2 IRONCHEF3 IRONCHEF8"))
       return [had = pieces()] { return pieces() > had; };
@@ -118,7 +194,8 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
     if (key == "CAPTAIN_4") return [this] { return !foes_[0] && foes_[1]; };
     if (key == "CAPTAIN_5") return [this] { return (player().object().Position().x - 26) * side_ > 4; };
     if (key == "BERSK_7") return appears("BoxingTrail");
-    return [this] { return std::ranges::any_of(foes_, [](const auto& one) { return one->HealthPoint < kFoeHealth; }); };
+    EXPECT_TRUE(isOneOf(kStriking) || key == "S_CORPEXPLODE");
+    return [this] { return isAnyFoeHurt(); };
   }
 
   static Check fertilizes() {
@@ -162,6 +239,10 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
     Clock::SetScale(1);
     frames(2);
     EXPECT_EQ(left(), "");
+    expectPlayerAsBefore();
+  }
+
+  static void expectPlayerAsBefore() {
     EXPECT_FALSE(player().IsWildWalked);
     EXPECT_EQ(player().MoveSpeedBuff + player().BonusSellingShop, 0);
     EXPECT_EQ(player().ReloadSpeed, 1);
@@ -177,6 +258,7 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
   }
 
   std::vector<Ref<NPCCharacter>> foes_;
+  std::vector<Ref<Object>> scenery_;
 };
 }  // namespace
 
@@ -194,6 +276,43 @@ TEST_P(EverySkill, DoesWhatItsRowSays) {
       if (skill->IsActive) tryActive(*skill, level);
   }
   EXPECT_EQ(tried, 16);
+}
+
+TEST_P(EverySkill, StrikesUphillDownhillAndFromASaddle) {
+  master(GetParam());
+  travel("hill", "CAPTAIN8");  // its first slope rises from 18 to 20
+  const Ref<Bike> horse = Object::Copy(Templates::Load("NPCS/HORSE"), {8, 1})->Get<Bike>();
+  scenery_ = everything();
+  clearField();
+  for (const Ref<Bike>& mount : {Ref<Bike>(), horse}) {
+    if (mount) mount->Driving();
+    for (const std::shared_ptr<SkillData>& skill : skills().SkillDatas)
+      for (const auto& [x, side] : {std::pair(17.0f, 1), {21.0f, -1}})
+        if (skill->Aviarable) tryStriking(*skill, x, side, mount);
+  }
+}
+
+TEST_P(EverySkill, IsHeldByThePauseAndEndedByADoorOrADeath) {
+  master(GetParam());
+  useAll();
+  Quorvel.HUD->OpenPlayerInventory();
+  frames(3);
+  const auto standing = [&] { return std::tuple(foes_[0]->HealthPoint, foes_[1]->HealthPoint, bag().Buff.size()); };
+  const auto atPause = standing();
+  seconds(20);
+  EXPECT_EQ(standing(), atPause);
+  Quorvel.HUD->CloseAll();
+  travel("home", "skillfield_home");
+  expectNoTrace();
+
+  standAt(58, 1);
+  useAll();
+  const Ref<PlayerCharacter> fallen = player();
+  Find::First<AdderItem>()->Dead();
+  seconds(3);
+  Quorvel.HUD->Respawn();
+  ASSERT_TRUE(within(30, [&] { return !fallen; }) && arrives("myhouse"));
+  expectNoTrace();
 }
 INSTANTIATE_TEST_SUITE_P(Job, EverySkill, testing::Range(1, 9));
 

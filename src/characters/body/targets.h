@@ -16,7 +16,7 @@ class Targets {
 
   template <class Test>
   Targets Where(Test fits) && {
-    std::erase_if(list_, [&](const Ref<Object>& target) { return !fits(*target); });
+    std::erase_if(list_, [&](const Ref<Object>& target) { return !target || !fits(*target); });
     return std::move(*this);
   }
   template <class T>

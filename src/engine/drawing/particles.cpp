@@ -7,7 +7,7 @@
 RECORD(FloatRange) { FIELDS(Min, Max) }
 DESCRIBE(Particles, Drawn) {
   FIELDS(Images, Animated, Rate, Burst, Most, Duration, Loop, PlayOnStart, Prewarm, InWorld)
-  FIELDS(Life, Speed, Size, Turn, Spin, Direction, Spread, Area, Gravity, Drag)
+  FIELDS(Life, Speed, Size, Turn, Spin, Direction, Spread, Area, Gravity, Drag, Drift)
   FIELDS(EndSize, EndAlpha, StartColor, EndColor, SimulationSpeed)
   METHODS(Play, Stop, Pause, Clear, DetachAndFade)
 }
@@ -75,9 +75,12 @@ void Particles::fly(float seconds) {
   const float slower = std::max(0.0f, 1 - Drag * seconds);
   for (Grain& g : grains_) {
     g.age += seconds;
+    if (g.lies) continue;
     g.velocity.y -= Gravity * seconds;
     g.velocity = g.velocity * slower;
-    g.position += Vec3(g.velocity * seconds);
+    const Vec2 step = (g.velocity + Drift) * seconds;
+    g.lies = Stops && Stops(g.position.xy(), g.position.xy() + step);
+    if (!g.lies) g.position += Vec3(step);
     g.turn += g.spin * seconds;
   }
   std::erase_if(grains_, [](const Grain& g) { return g.age >= g.life; });

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "engine/drawing/sprite.h"
 
 struct FloatRange {
@@ -20,10 +22,12 @@ class Particles : public Drawn {
   float Direction = 90, Spread = 20;  // degrees
   Vec2 Area;                          // born anywhere in this box
   float Gravity = 0, Drag = 0;
+  Vec2 Drift;         // a speed that all have on top of their own
   float EndSize = 1;  // shares of the first size and opacity at the end of a life
   float EndAlpha = 0;
   Color StartColor, EndColor;
   float SimulationSpeed = 1;
+  std::function<bool(Vec2 from, Vec2 to)> Stops;  // asked before each step of one; true: it lies still from now on
 
   void Play();
   void Stop();  // no new ones; what flies, flies on
@@ -46,6 +50,7 @@ class Particles : public Drawn {
     Vec2 velocity;
     float age = 0, life = 1, size = 1, turn = 0, spin = 0;
     int image = 0;
+    bool lies = false;
   };
   void advance(float seconds);
   void warmUp();

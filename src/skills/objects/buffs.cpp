@@ -39,7 +39,7 @@ void SkillBuff::frame() {
   if (AutoAimTarget && targetSelected) {
     const float away = Distance(targetSelected->Position(), Player->object().Position());
     chase(away);
-    attack(away);
+    if (!attack(away)) return;
   }
   if (const Ref<Object> ride = Player->object().Parent()) ride->SendUpward("Pop");
 }
@@ -57,7 +57,7 @@ void SkillBuff::chase(float away) {
   const int side = way.x > 0 ? 1 : -1;
   if (way.y > 2) Player->Jump();
   Player->Flip(side);
-  walks_ = Player->Input && away > (melee ? 1 : RangedDistance);
+  walks_ = Player->Input && (melee || away > RangedDistance);
   if (walks_) Player->Input->SetAxis({static_cast<float>(side), 0});
 }
 
@@ -66,16 +66,20 @@ void SkillBuff::halt() {
   if (std::exchange(walks_, false) && Player && Player->Input) Player->Input->DirectlyControl({});
 }
 
-void SkillBuff::attack(float away) {
+// False while it waits between two blows.
+bool SkillBuff::attack(float away) {
   const bool closedTarget = away <= 2 || (!melee && away < RangedDistance);
   if (closedTarget) Log::Info("<color=red>Attacking</color>");
-  attackTime -= GameFrameTime();
-  if (attackTime > 0) return;
+  if (attackTime > 0) {
+    attackTime -= GameFrameTime();
+    return false;
+  }
   const ItemStack weapon = Player->Inventory->GetPrimaryEquipCollector();
   melee = !weapon || !weapon->Item || weapon->Item->Mod.DamageType != DamagesType::Projectile;
-  if (!closedTarget || away >= (melee ? MeleeRanged : RangedDistance)) return;
+  if (!closedTarget || away >= (melee ? MeleeRanged : RangedDistance)) return true;
   Player->Attack();
   attackTime = Chance::Real(0, 0.1f);
+  return true;
 }
 
 // --- hiding

@@ -38,7 +38,7 @@ class SkillBuff : public TimedBuff {
   void chooseTarget();
   void halt();
   void chase(float away);
-  void attack(float away);
+  bool attack(float away);
 
   Ref<Object> targetSelected;
   float attackTime = 0;

@@ -8,6 +8,7 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
+#include "skills/objects/skill_base.h"
 #include "skills/skill_manager.h"
 
 Ref<Object> Caster::Carrier() {
@@ -47,7 +48,14 @@ void Caster::Earn(int money) {
 }
 
 void Caster::Hide(bool on) {
-  if (Quorvel.Player()) Quorvel.Player()->IsWildWalked = on;
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player) return;
+  player->IsWildWalked = on;
+  if (on) {
+    player->ApplyRenderer();  // with what has been put on since it came here
+    std::erase_if(player->MyElementsRenderer,
+                  [](const Ref<Sprite>& sprite) { return bool(sprite->object().GetUpward<SkillBase>()); });
+  }
   ShowHiding();
 }
 

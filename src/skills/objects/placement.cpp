@@ -3,6 +3,7 @@
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/objects/scenes.h"
+#include "engine/physics/physics.h"
 #include "skills/objects/skill_steps.h"
 
 DESCRIBE(PointAtPlayer, Component) { FIELDS(PlayerObj, Offset) }
@@ -29,7 +30,11 @@ void Shallow::frame() {
   if (Obj) Obj->SetLocalPosition(Lerp(Obj->LocalPosition(), PositionTarget, Speed));
 }
 
-void RotateToNormal::rayCast() { object().SetUp(GroundNormal(object().Position() + Vec3(0, 0.5f))); }
+void RotateToNormal::rayCast() {
+  const Vec2 above = object().Position().xy() + Vec2(0, 0.5f);  // it stands in the ground's very surface
+  for (const RayHit& ground : Physics::RayAll(above, {0, -1}, Physics::kEndless, kGround))
+    if (ground.Normal.y > 0) object().SetUp(ground.Normal);
+}
 
 void TrailToPlayer::started() {
   if (!Quorvel.Player()) return;

@@ -61,8 +61,7 @@ void SkillBase::BuffUpdate() {
   CharacterStatus& status = user->Status;
   const float health = v.SkilledHealthRegen + v.SkilledHealthRegenPercent * user->HealthPointMax;
   if (health > 0 && Quorvel.emotion)
-    Quorvel.emotion->SpawnPopUpText(Str("+", Numbers::Short(health, 1)), object().Position() + Vec3(0, 2),
-                                    Colors::Green, false, false, 3);
+    Quorvel.emotion->SpawnPopUpText(Str("+", health), object().Position() + Vec3(0, 2), Colors::Green, false, false, 3);
   user->HealthPoint += health;
   status.Infected -= v.SkilledHeal;
   status.Energy += v.SkilledEnergyRegen + v.SkilledEnergyRegenPercent * status.EnergyMax;

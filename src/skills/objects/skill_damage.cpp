@@ -74,7 +74,7 @@ void SkillDamage::AddForceCurveToTarget(Ref<Object> target) {
 }
 
 void SkillDamage::physicsStep() {
-  if (!CurveMove || actived) return;
+  if (!CurveMove) return;
   if (choosedTarget && Homing) directionCurve = choosedTarget->Position() - object().Position();
   object().SetPosition(object().Position() + directionCurve.Normalized() * GameFrameTime() * CurveSpeed);
 }
@@ -111,10 +111,11 @@ void SkillDamage::hitActive(const Object& hit) {
 // --- going off
 
 void SkillDamage::ActiveSkill() {
-  if (std::exchange(actived, true)) return;
   object().SendUpward("Activation", false);
-  SkillActive();
-  object().Destroy(3);
+  if (!std::exchange(actived, true)) {
+    SkillActive();
+    object().Destroy(3);
+  }
   destroyHitted();
 }
 

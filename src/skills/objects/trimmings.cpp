@@ -22,12 +22,22 @@ DESCRIBE(SkillSpriteActivation, Component) {
 }
 DESCRIBE(SkillTrigger, Component) {
   FIELDS(Light, LightFX)
-  METHODS(Play, Activation)
+  METHODS(Play)
 }
 DESCRIBE(TrailStopByVelocity, Component) { FIELDS(Rig, StopVelocity, Trail, DisableSpeed) }
 DESCRIBE(RandomStartSFX, Component) { FIELDS(Audio, SFX, RandomDelayMax) }
 DESCRIBE(ParticleSpeedController, Component) { FIELDS(Particles) }
 DESCRIBE(ParticleDisabled, Component) { FIELDS(FX, LifeTime) }
+
+void BoundSFX::started() {
+  if (!ParticleRender) return;
+  ParticleRender->Stops = [self = Ref(this)](Vec2 from, Vec2 to) {
+    if (!self || !IsGroundBetween(from, to, 0)) return false;
+    self->PlayBound();
+    self->BackDepth();
+    return true;
+  };
+}
 
 void BoundSFX::touchBegan(const Touch& touch) {
   if (!Active || touch.IsTrigger) return;

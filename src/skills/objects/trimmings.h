@@ -12,7 +12,7 @@ class Trail;
 
 // Small things that change only how a skill's object looks and sounds.
 
-// Sounds when it bounces, and from then on lies behind everybody.
+// Sounds when it bounces or one of its particles lands, and from then on lies behind everybody.
 class BoundSFX : public Component {
  public:
   Ref<Body> Rig;
@@ -26,6 +26,7 @@ class BoundSFX : public Component {
   void BackDepth();
   void Activation(bool active);
 
+  void started() override;
   void frame() override;
   void touchBegan(const Touch& touch) override;
 
@@ -54,7 +55,6 @@ class SkillTrigger : public Component {
  public:
   Ref<Object> Light, LightFX;
   void Play();
-  void Activation() { Play(); }
 };
 
 // Shortens a trail while its body rests.

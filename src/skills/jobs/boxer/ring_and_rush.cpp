@@ -109,7 +109,8 @@ void Berserker_Skill8::strike(NPCCharacter& target) {
   const Vec3 landing(ground.x, std::max(at.y + beside.y, ground.y));
   Caster::Carrier()->SetPosition(landing);
   SpawnEffect(FX, landing, 3);
-  PlayOneOf(SoundFX, landing, SoundFXMult, 0);
+  PlaySoundFX();
+  PlayOneOf(SoundFX, landing, 1, 0);
   Strike(target.object(), Caster::Hit(Values().SkilledDamage));
   fxTimeTmp = 0.2f;
 }

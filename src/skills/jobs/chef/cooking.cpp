@@ -33,8 +33,9 @@ void SpawnFood::started() {
   beginOnce();
   PlaySoundFX();
   Caster::Give(dishByChance(), Chance::Whole(1, Numbers::ToInt(Values().SkillSpawnFood)));
-  Log::Info("Remove it ", LifeTime);
 }
+
+void SpawnFood::destroyed() { Log::Info("Remove it ", LifeTime); }
 
 void CookingTimer::started() {
   begin();

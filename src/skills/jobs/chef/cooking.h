@@ -9,6 +9,7 @@ class SpritePreload;
 class SpawnFood : public SkillBase {
  public:
   void started() override;
+  void destroyed() override;
 };
 
 // A pot that goes with the player and gives its dish when it is done.

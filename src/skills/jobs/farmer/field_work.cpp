@@ -24,10 +24,10 @@ DESCRIBE(SkillGiveFartilizer, SkillBase) { FIELDS(FX) }
 DESCRIBE(SkillBeFull, SkillBase) {}
 DESCRIBE(SkillAddBigSprinkler, SkillBase) { FIELDS(key) }
 DESCRIBE(SkillBigSprinkler, Component) {}
-DESCRIBE(SkillSellAllFarmProduct, SkillBase) {}
+DESCRIBE(SkillSellAllFarmProduct, SkillBase) { FIELDS(Truck) }
 
 void SkillPlantingThing::started() {
-  beginOnce();
+  begin();
   const int kinds = Numbers::ToInt(Values().SkilledPointPlus);
   if (kinds < 1 || kinds > 5 || kinds > std::ssize(PlantsItem)) return;
   Caster::Give(PlantsItem[static_cast<size_t>(Chance::Whole(0, kinds))], 5);
@@ -61,7 +61,7 @@ void FarmRainCall::strike() {
 }
 
 void SkillGiveFartilizer::started() {
-  beginOnce();
+  begin();
   if (FX) Mirror(*FX, Caster::Facing());
   const Vec3 aim = object().Position() - Vec3(1.2f * Caster::Facing(), 0);
   for (const Ref<CanReceiveFertilizer>& plant : Find::All<CanReceiveFertilizer>())
@@ -93,7 +93,7 @@ void SkillAddBigSprinkler::started() {
 }
 
 void SkillSellAllFarmProduct::started() {
-  beginOnce();
+  beginOnce(0);
   Log::Info("Sell all!!!");
   const Ref<CharacterInventory> bag = Played::Inventory();
   if (!bag) return;
@@ -109,12 +109,12 @@ void SkillSellAllFarmProduct::started() {
   }
   if (total <= 0) {
     Warn("You don't have farm products", "คุณไม่มีผลผลิตทางการเกษตร", "farmsell");
-    object().Destroy();
     return Caster::Failed(SkillKey);
   }
   Quorvel.AddActionText("+" + Numbers::Grouped(total, 0), Quorvel.MoneyIcon, "", 10, true);
   Caster::Earn(Numbers::ToInt(total));
   Log::Info("Has Price all <color=yellow>", total, "</color>");
   for (const ItemStack& stack : produce) bag->RemoveItem(stack, stack->Num);
+  SpawnEffect(Truck, object().Position(), 3);
   Caster::Worked(SkillKey);
 }

@@ -8,6 +8,7 @@ class SkillPlantingThing : public SkillBase {
  public:
   std::vector<Ref<ItemData>> PlantsItem;
   void started() override;
+  void frame() override { liveOn(); }
 };
 
 // Rain, and under an open sky lightning on the first enemy in range, twice a second.
@@ -30,6 +31,7 @@ class SkillGiveFartilizer : public SkillBase {
  public:
   Ref<Object> FX;
   void started() override;
+  void frame() override { liveOn(); }
 };
 
 // Feeds every follower.
@@ -51,5 +53,6 @@ class SkillBigSprinkler : public Component {};
 // Sells all that the farm has brought forth.
 class SkillSellAllFarmProduct : public SkillBase {
  public:
+  Ref<Object> Truck;  // what is seen of a sale
   void started() override;
 };

@@ -45,11 +45,10 @@ Routine SkillMyField::travel() {
 }
 
 void BerbFieldConfig::frame() {
+  Log::Info("Berb Field Config");
   const std::shared_ptr<SkillData> skill = SkillManager::Find(Key);
   if (skill && skill->GetSkillValues()) Level = Numbers::ToInt(skill->GetSkillValues()->SkilledPointPlus);
-  if (std::exchange(lastLevel, Level) == Level) return;
-  Log::Info("Berb Field Config");
-  dress();
+  if (std::exchange(lastLevel, Level) != Level) dress();
   if (Level > 4) SetEnabled(false);
 }
 

@@ -44,7 +44,10 @@ void SellFishAnyPlace::started() {
   std::vector<ItemStack> fish = bag && isFisherman() ? bag->Items : std::vector<ItemStack>();
   std::erase_if(fish, [](const ItemStack& stack) { return !stack->Item || !Quorvel.IsFish(stack->Item->ItemKey); });
   double worth = 0;
-  for (const ItemStack& stack : fish) worth += static_cast<double>(stack->Num) * stack->GetSellPrice(false);
+  for (const ItemStack& stack : fish) {
+    worth += static_cast<double>(stack->Num) * stack->GetSellPrice(false);
+    Log::Info(stack->GetSellPrice(false));
+  }
   Log::Info("Cost Sell <color=yellow>", worth, "</color>");
 
   const int pay = Numbers::ToInt(worth * Values().SkillSellFishAnyPlacePercent);
@@ -62,7 +65,6 @@ void SellFishAnyPlace::started() {
 }
 
 Routine RaftSkill::giveFish() {
-  co_await Until([] { return Quorvel.IsPlayerLoaded; });
   co_await Seconds(3);
   if (!isFisherman()) co_return;
   const SkilledValuesData skills = Played::Inventory()->SkilledValue;

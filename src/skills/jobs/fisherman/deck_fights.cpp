@@ -47,10 +47,11 @@ void CaptainSkill4::started() {
 }
 
 void CaptainSkill4::miss() {
+  Caster::Failed("CAPTAIN_4");
+  if (!FX) return;
   SpawnEffect(FX, object().Position() + Vec3(-4 * Caster::Facing(), 1), 3);
   Warn("No target!", "ไม่มีเป้าหมาย", "CAPTAIN4");
   if (Quorvel.gameData) PlayOneOf({Quorvel.gameData->ErrorSound}, object().Position());
-  Caster::Failed("CAPTAIN_4");
 }
 
 // --- ramming
@@ -58,8 +59,7 @@ void CaptainSkill4::miss() {
 void CaptainSkill6::frame() {
   if (!liveOn() || Quorvel.TimeScale <= 0 || !Caster::IsAlive()) return;
   Damage = Caster::Damage() * (1 + Values().SkilledPointPlus);
-  const Vec3 bow = object().Position() + Vec3(Offset.x * Caster::Facing(), Offset.y);
-  for (const Ref<Object>& target : Targets::Tagged(Tags).Within(Ranged, bow))
+  for (const Ref<Object>& target : Targets::Tagged(Tags).Within(Ranged, object().Position() + Offset))
     if (!Texts::Contains(target->Name(), "Ore") && !Texts::Contains(target->Name(), "Tree")) ram(*target);
 }
 

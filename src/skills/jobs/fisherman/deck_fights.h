@@ -15,12 +15,12 @@ class CaptainSkill4 : public SkillBase {
   void miss();
 };
 
-// The player has a ship's bow: whoever is before it is hurt and shoved, in every frame.
+// The player has a ship's bow: whoever is near it is hurt and shoved, in every frame.
 class CaptainSkill6 : public TimedBuff {
  public:
   std::vector<std::string> Tags;
   float Ranged = 1, Damage = 0;
-  Vec3 Offset;  // for a player who looks left
+  Vec3 Offset;
   Vec2 PushPower{5, 2};
   std::vector<Sound> HitSounds;
   Ref<Particles> FX;

@@ -19,8 +19,9 @@ DESCRIBE(CaptainSkill5, SkillBase) {
 
 namespace {
 const std::string kSwing = "CAPTAIN_5";
-constexpr float kButtonsHeight = 200.0f / 720;  // of the screen: touches down there aren't meant for the aim
-constexpr float kAimTurn = 2;                   // degrees a frame, by keys
+constexpr float kButtonsHeight = 200;                 // pixels: touches down there aren't meant for the aim
+constexpr float kAimTurn = 2;                         // degrees a frame, by keys
+constexpr float kFirstReach = 5, kAimGrowth = 0.15f;  // within the view; and further each frame while one pushes on
 }  // namespace
 
 void CaptainSkill5::started() {
@@ -29,10 +30,12 @@ void CaptainSkill5::started() {
   Caster::MarkReady(kSwing, true);
   if (SkillValues) Distance = Values().SkilledPointPlus;
   way_ = Vec2(-Caster::Facing(), 0.2f).Normalized();
+  reach_ = kFirstReach;
   if (PointFX) pointFX = Object::Copy(PointFX->object(), object().Position())->Get<PointToGo>();
 }
 
 void CaptainSkill5::lateFrame() {
+  if (object().IsDoomed()) return;  // the rope stays where the swing went
   if (Quorvel.TimeScale <= 0 || !Caster::IsAlive()) return Cancel();
   startPoint = Quorvel.Player()->object().Position() + Vec3(0, 1);
   readAim();
@@ -44,15 +47,16 @@ void CaptainSkill5::lateFrame() {
 
 void CaptainSkill5::readAim() {
   for (const Input::Finger& finger : Input::Touches()) {
-    if (finger.overInterface || finger.position.y <= kButtonsHeight * Screen::Size().y || !Camera::Main()) continue;
+    if (finger.overInterface || finger.position.y <= kButtonsHeight || !Camera::Main()) continue;
     positionToGo = Camera::Main()->ToWorld(finger.position, object().Depth());
     return way_.reset();
   }
   if (!way_) return;
   const float side = Input::Axis("Horizontal") != 0 ? Input::Axis("Horizontal") : way_->x;
   const float angle = Vec2(std::abs(way_->x), way_->y).Angle() + kAimTurn * Input::Axis("Vertical");
+  if (Input::Axis("Horizontal") != 0) reach_ = side * way_->x > 0 ? reach_ + kAimGrowth : kFirstReach;
   way_ = Vec2(1, 0).Turned(std::clamp(angle, -80.0f, 80.0f)) * Vec2(side < 0 ? -1.0f : 1.0f, 1);
-  positionToGo = startPoint + Vec3(*way_ * Distance);
+  positionToGo = startPoint + Vec3(*way_ * reach_);
 }
 
 void CaptainSkill5::keepInReach() {

@@ -36,5 +36,6 @@ class CaptainSkill5 : public SkillBase {
   Ref<PointToGo> pointFX;
   Vec3 startPoint, positionToGo;
   std::optional<Vec2> way_;  // from the player, until a touch has chosen a point
+  float reach_ = 0;
   int facing = 1;
 };

@@ -39,7 +39,7 @@ Routine CaptainSkill3::sail(std::string scene) {
 }
 
 void CaptainSkill8::started() {
-  beginOnce(1);
+  beginOnce(0);
   const auto level = static_cast<size_t>(levelOf("CAPTAIN_8"));
   std::vector<WarpStructure> warps;
   for (const std::string& scene : SceneToGo)

@@ -26,7 +26,7 @@ class HunterBuffWW : public StealthBuff {
  private:
   void feast();
 
-  float timeTmp = 0;
+  float timeTmp = 0.2f;  // the first healing shows at once
 };
 
 // Reloading takes no time.

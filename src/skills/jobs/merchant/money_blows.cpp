@@ -47,7 +47,8 @@ void StolenSkill::started() {
 
 void StolenSkill::ActiveSkill() {
   if (!Caster::Carrier()) return;
-  Log::Info("Ranged ", Values().SkilledRanged);
+  for ([[maybe_unused]] const Ref<Object>& somebody : Targets::Creatures().InFrontOf(*Caster::Carrier()))
+    Log::Info("Ranged ", Values().SkilledRanged);
   const Targets debtors = Targets::Enemies()
                               .With<NPCCharacter>()
                               .InFrontOf(*Caster::Carrier())

@@ -60,7 +60,7 @@ void TurretSkill::frame() {
   const Targets near = Targets::Enemies().With<NPCCharacter>().StillHostile().Within(Values().SkilledRanged, here);
   if (!near.empty()) TargetSelected = near.Nearest(here, Targets::OnTie::Last)->Get<NPCCharacter>();
   layShadow();
-  if (!TargetSelected || !TargetSelected->IsAlive || !Quorvel.Player()) return;
+  if (!TargetSelected || !Quorvel.Player()) return;
   aim();
   if (IsDue(timeShootTmp, ShootDeley, GameFrameTime())) shoot();
 }

@@ -124,7 +124,7 @@ void Wizard_Meteorite::disabled() {
   if (!rubble) return;
   PlaySoundFX();
   if (const Ref<Particles> pieces = rubble->Get<Particles>(); pieces && Rig)  // they fly on the way it went
-    pieces->Direction -= std::clamp(10 * Rig->Velocity().x, -60.0f, 60.0f);
+    pieces->Drift.x = 10 * Rig->Velocity().x;
 }
 
 // --- the wave
@@ -137,7 +137,7 @@ void WizardSkill6::started() {
     Log::Info("<color=red>No Target</color>");
     return missTarget("WIZARD6");
   }
-  Log::Info("Enemy Is In Front!!!");
+  logCandidates();
   Log::Info("Target is <color=yellow>", target->Name(), "</color>");
   if (const Ref<Object> made = Push ? Object::Copy(Push->object(), here) : nullptr) {
     const Ref<WizardPush> wave = made->Get<WizardPush>();
@@ -149,6 +149,18 @@ void WizardSkill6::started() {
   }
   Caster::Worked("WIZARD6");
   PlaySoundStartUsing();
+}
+
+// A line for each that was the nearest when the search came to it.
+void WizardSkill6::logCandidates() const {
+  for (const std::string& tag : TargetTags) {
+    float least = std::numeric_limits<float>::max();
+    for (const Ref<Object>& enemy : Targets::Tagged({tag}).InFrontOf(*Caster::Carrier())) {
+      const float away = Distance(enemy->Position(), object().Position());
+      if (away <= least) Log::Info("Enemy Is In Front!!!");
+      least = std::min(least, away);
+    }
+  }
 }
 
 void WizardPush::enabled() {

@@ -81,4 +81,7 @@ class WizardSkill6 : public SkillBase {
   std::vector<std::string> TargetTags;
 
   void started() override;
+
+ private:
+  void logCandidates() const;
 };

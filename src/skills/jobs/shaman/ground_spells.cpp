@@ -47,12 +47,17 @@ void WizardSkill4::started() {
     }
 }
 
+void WizardSkill5::started() {
+  begin();
+  targets = Targets::Tagged({TargetTag});
+}
+
 void WizardSkill5::frame() {
   if (!Spike || spawnIndex >= Count(Values().SkilledPointPlus)) return object().Destroy();
   if (Quorvel.TimeScale <= 0 || !IsDue(timeSpawnTmp, 0.01f, GameFrameTime())) return;
   Quorvel.Eq(0.2f, 1);
   const Vec3 place = raise(Spike, spawnIndex++)->Position();
-  for (const Ref<Object>& target : Targets::Tagged({TargetTag}).Within(DamageDistance, place)) {
+  for (const Ref<Object>& target : Targets(targets).Within(DamageDistance, place)) {
     KnockBack(*target, {0, Values().SkilledPushBack});
     hurt(*target);
   }

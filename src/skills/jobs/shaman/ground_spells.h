@@ -1,5 +1,6 @@
 #pragma once
 #include "skills/objects/skill_base.h"
+#include "skills/objects/targets.h"
 
 class Animator;
 class Particles;
@@ -34,10 +35,11 @@ class WizardSkill5 : public RisingRow {
   Ref<Object> Spike;
   std::string TargetTag = "Enemy";
 
-  void started() override { begin(); }
+  void started() override;
   void frame() override;
 
  private:
+  Targets targets;  // who was there when it was cast
   float timeSpawnTmp = 0;
   int spawnIndex = 0;
 };
