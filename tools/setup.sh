@@ -47,3 +47,10 @@ build() {
   echo "The build failed; all of it stands in $folder.log"
   exit 1
 }
+
+# build_sanitized TARGETS...: into build/sanitized, ready to be run
+build_sanitized() {
+  export QUORVEL_TEST=1 UBSAN_OPTIONS=print_stacktrace=1
+  export ASAN_OPTIONS=detect_leaks=0:detect_stack_use_after_return=0:malloc_context_size=0:quarantine_size_mb=64
+  build sanitized "$@" -- -DQUORVEL_SANITIZE=ON -DCMAKE_BUILD_TYPE=Debug
+}

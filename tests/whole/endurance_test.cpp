@@ -1,0 +1,155 @@
+#include <malloc.h>
+
+#include <cstdlib>
+#include <set>
+
+#include "core/facade/kinds.h"
+#include "core/game_data.h"
+#include "core/travel/scene_loader.h"
+#include "devtools/auto_play.h"
+#include "engine/ui/graphics.h"
+#include "game_test.h"
+#include "late_game.h"
+#include "quests/screens/daily_reward.h"
+#include "quests/unasked.h"
+
+// The automatic player plays a late character, and presses its skills too. Here for a minute; tools/endure asks for
+// longer rounds, which also show whether it gets everywhere and whether memory or the save grow from lap to lap.
+
+#ifdef __SANITIZE_ADDRESS__
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
+static size_t BytesInUse() { return __sanitizer_get_current_allocated_bytes(); }
+#else
+static size_t BytesInUse() { return mallinfo2().uordblks + mallinfo2().hblkhd; }
+#endif
+
+namespace {
+int Asked(const char* name, int otherwise) { return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise; }
+
+// What must come to an end within so many seconds.
+struct Passing {
+  const char* what;
+  int seconds;
+  bool (*lasts)();
+  int frames = 0;
+};
+
+// Measured on each coming home.
+struct Lap {
+  size_t memory, save;
+};
+
+class Endurance : public GameTest {
+ protected:
+  void TearDown() override {
+    Log::Unlisten(listener_);
+    Unasked::MaySpeak = false;
+    GameTest::TearDown();
+  }
+
+  void begin(int job) {
+    DataFiles::SetFolder(ProjectRoot() + "/data");
+    Chance::Seed(static_cast<uint64_t>(Asked("ENDURE_SEED", job)));
+    listener_ = Log::Listen([this](const Log::Line& line) {
+      if (line.level == Log::Level::Error) ADD_FAILURE() << where() << line.text;
+    });
+    ASSERT_TRUE(LateGame::Begin(job));
+    for (const std::shared_ptr<SkillData>& skill : SkillManager::OfGame()->SkillDatas)
+      if (skill->JobIndex == job && skill->IsActive) skills_.push_back(skill);
+    Unasked::MaySpeak = true;
+    const Ref<AutoPlay> bot = Find::First<AutoPlay>();
+    bot->PreventScene = Kinds::Get().Backstage;
+    bot->KillsCount = 5;  // enough to go on from any place
+    bot->StartPlay();
+  }
+
+  void playFrame() {
+    Frame::Run(false);
+    if (++frame_ % 45 == 0) pressSomething();
+    if (frame_ % 120 == 0 && IsShown(Quorvel.HUD->DayReward->Frame)) Quorvel.HUD->DayReward->GetReward();
+    if (Scenes::Current() == "spacewar" && frame_ % 1200 == 0) wakeUp();
+    if (LateGame::HasArrived() && place_ != Scenes::Current()) noteArrival();
+    for (Passing& state : passing_) {
+      state.frames = state.lasts() ? state.frames + 1 : 0;
+      ASSERT_LT(state.frames, state.seconds * 60) << where() << "stuck: " << state.what;
+    }
+  }
+
+  // A skill, with a weapon that suits it, as a slot of the quick bar would.
+  void pressSomething() {
+    if (!LateGame::HasArrived() || Quorvel.HUD->IsDialogOpenned()) return;
+    const std::shared_ptr<SkillData> skill = Chance::Pick(skills_);
+    const std::string key = skill->Skill->ItemKey;
+    CharacterInventory& bag = *Quorvel.Player()->Inventory;
+    if (!bag.IsSkillReady(key)) return;
+    bag.Money = std::max(bag.Money, 100000);
+    LateGame::Steps::Shortcut("Hold", skill->DT == DamagesType::Projectile ? "AK47" : "KATANA");
+    if (skill->ItemTypeRequest == 2) LateGame::Steps::Shortcut("Hold", "SHIELD3");
+    if (bag.UseSkill(key)) used_.insert(key);
+  }
+
+  // The automatic player can't fly, and knows no way out of the dream.
+  static void wakeUp() {
+    for (const Ref<Object>& root : Find::Roots())
+      if (!root->IsLasting()) root->SendDown("Done");
+  }
+
+  void noteArrival() {
+    place_ = Scenes::Current();
+    passing_.back().frames = 0;
+    ++journeys_;
+    reached_.insert(place_);
+    sinceLap_.insert(place_);
+    if (place_ != "home" || sinceLap_.size() < 25) return;  // a skill may lead home too
+    sinceLap_.clear();
+    laps_.push_back({BytesInUse(), SaveTool::GetSaveData().size()});
+    std::printf("%smemory %zu kB, save %zu bytes, %zu components\n", where().c_str(), laps_.back().memory / 1024,
+                laps_.back().save, Find::Everything().size());
+    std::fflush(stdout);
+  }
+
+  // The first lap reads every place and writes what it remembers of each; the second still meets much for the first
+  // time.
+  void expectNoGrowth() const {
+    ASSERT_GE(laps_.size(), 4u);
+    EXPECT_LT(laps_.back().memory, laps_[1].memory * 103 / 100);
+    EXPECT_LT(laps_.back().save, laps_[1].save * 115 / 100);
+  }
+
+  void expectToHaveSeenAll() const {
+    for (const std::string& scene : Scenes::List())
+      EXPECT_TRUE(!SceneLoader::IsPlace(scene) || reached_.contains(scene)) << "never in " << scene;
+    for (const std::shared_ptr<SkillData>& skill : skills_)
+      EXPECT_TRUE(used_.contains(skill->Skill->ItemKey)) << "never used " << skill->Skill->ItemKey;
+  }
+
+  std::string where() const { return Str("frame ", frame_, " in ", Scenes::Current(), ": "); }
+
+  std::vector<Passing> passing_ = {
+      {"the waiting sign", 30, [] { return !Quorvel.gameData->PreloadID.empty(); }},
+      {"the loading screen", 30, [] { return Quorvel.IsLoadingScene; }},
+      {"the black screen", 30, [] { return Quorvel.Player() && Quorvel.HUD->BlackTexture->Tint.a > 0.5f; }},
+      {"the pause", 90, [] { return Quorvel.TimeScale <= 0; }},
+      {"a window", 90, [] { return Quorvel.HUD->IsDialogOpenned(); }},
+      {"one place", 400, [] { return true; }},
+  };
+  std::vector<std::shared_ptr<SkillData>> skills_;
+  std::set<std::string> reached_, sinceLap_, used_;
+  std::vector<Lap> laps_;
+  std::string place_ = "home";
+  int frame_ = 0, journeys_ = 0, listener_ = 0;
+};
+}  // namespace
+
+TEST_F(Endurance, TheAutomaticPlayerMeetsNoFault) {
+  const int minutes = Asked("ENDURE_MINUTES", 1);
+  ASSERT_NO_FATAL_FAILURE(begin(Asked("ENDURE_JOB", 4)));
+  while (frame_ < minutes * 3600 && !HasFatalFailure()) playFrame();
+  std::printf("%d frames, %d journeys, %zu places, %zu of %zu skills\n", frame_, journeys_, reached_.size(),
+              used_.size(), skills_.size());
+  EXPECT_GT(journeys_, 0);
+  EXPECT_FALSE(used_.empty());
+  if (minutes < 60) return;
+  expectToHaveSeenAll();
+  expectNoGrowth();
+}
