@@ -1,6 +1,6 @@
 #pragma once
+#include "characters/body/targets.h"
 #include "skills/objects/skill_base.h"
-#include "skills/objects/targets.h"
 
 class Animator;
 class Particles;
