@@ -20,6 +20,7 @@
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
+#include "persistence/game/character_manager.h"
 #include "persistence/store/save_tool.h"
 #include "quests/achievements/achievement_system.h"
 #include "quests/log/player_quests_manager.h"
@@ -158,7 +159,7 @@ void PlayerManager::SpawnPlayer() {
   if (!copy) return;
   Player = copy->Get<PlayerCharacter>();
   Run(faceTheRightWay());
-  Player->GameMode = SaveTool::GetInt(PlayerUID + "_MODE");
+  Player->GameMode = CharacterManager::GameModeOf(PlayerUID);
   Player->UID = PlayerUID;
   if (Ref<CharacterInventory> inventory = Player->Get<CharacterInventory>()) inventory->ApplyUID(PlayerUID);
   Player->IsWarStand = Quorvel.SceneConfig && Quorvel.SceneConfig->WarZone;

@@ -183,7 +183,7 @@ void GUICharacterStart::Previewing() {
   loaded = false;
   defaultBackHome(seePlayerUID);
   Quorvel.GameMode = Previewer->GameMode;
-  Previewer->BrutalOn(SaveTool::GetInt(seePlayerUID + "_MODE") > 0);
+  Previewer->BrutalOn(CharacterManager::GameModeOf(seePlayerUID) > 0);
 }
 
 void GUICharacterStart::previewNobody() {

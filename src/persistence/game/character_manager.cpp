@@ -57,10 +57,15 @@ std::vector<CharacterSet> CharacterManager::GetPlayers() const {
   for (const std::string& uid : Ext::ReadList(SaveTool::GetString("CHAR"))) {
     std::string name = SaveTool::GetString(uid + "_NAME");
     if (name.empty() || Ext::Has(ended, uid)) continue;
-    players.push_back({uid, SaveTool::GetString(uid + "_APPEAR"), SaveTool::GetInt(uid + "_LEVEL"), name,
-                       SaveTool::GetInt(uid + "_MODE")});
+    players.push_back(
+        {uid, SaveTool::GetString(uid + "_APPEAR"), SaveTool::GetInt(uid + "_LEVEL"), name, GameModeOf(uid)});
   }
   return players;
+}
+
+int32_t CharacterManager::GameModeOf(const std::string& uid) {
+  const int32_t mode = SaveTool::GetInt(uid + "_MODE");
+  return mode >= 0 && mode <= 3 ? mode : 0;
 }
 
 bool CharacterManager::SelectPlayer(const std::string& uid) {

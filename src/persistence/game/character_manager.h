@@ -31,6 +31,7 @@ class CharacterManager : public Component {
   bool Create(Ref<PlayerAppearance> newplayer, const std::string& playername, int32_t gameMode);
   bool RegisterPlayer(const std::string& uid, const std::string& appear, const std::string& name, int32_t gameMode);
   std::vector<CharacterSet> GetPlayers() const;
+  static int32_t GameModeOf(const std::string& uid);  // an unknown one is 0: no death is for good by mistake
   bool SelectPlayer(const std::string& uid);
   bool IsPermadeath(const std::string& key);
   bool Remove(const CharacterSet& character);

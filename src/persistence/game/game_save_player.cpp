@@ -36,6 +36,12 @@ DESCRIBE(GameSave, Component) { FIELDS(RemoveAllSave, SuffixScene) }
 namespace {
 std::string keyOf(std::string_view name) { return Str(Quorvel.PlayerUID(), name); }
 
+// No amount of the record is negative, or so large that adding to it would change nothing.
+float amountOf(std::string_view name, float otherwise = 0) {
+  const float amount = SaveTool::GetFloat(keyOf(name), otherwise);
+  return amount >= 0 && amount <= 1e9f ? amount : otherwise;
+}
+
 // --- what the record keeps as plain numbers, and what holds where the save has none ("none": the present value)
 struct WholeNumber {
   const char* key;
@@ -205,7 +211,7 @@ Routine GameSave::loadPlayerDelay() {
       loadLikedItems();
       loadArrivalBySkill();
       player->Name = SaveTool::GetString(keyOf("_NAME"));
-      player->SecondPassed = SaveTool::GetFloat(keyOf("_TIME"));
+      player->SecondPassed = amountOf("_TIME");
       loadHealth(*player);
       if (player->Ability) player->Ability->ReadSaveData(SaveTool::GetString(keyOf("_ABILITY")));
       loadAppearance(player->object().GetBelow<PlayerAppearance>());
@@ -278,8 +284,8 @@ Routine GameSave::loadPlayerHP() {
   co_await Seconds(1);
   Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) co_return;
-  player->HealthPoint = SaveTool::GetFloat(keyOf("_HP"));
-  player->HealthPointMax = SaveTool::GetFloat(keyOf("_HPMax"));
+  player->HealthPointMax = amountOf("_HPMax", player->HealthPointMax);
+  player->HealthPoint = SaveTool::GetFloatWithin(keyOf("_HP"), player->HealthPointMax, 0, 1e9f);
   loadedHP = true;
 }
 
@@ -287,8 +293,7 @@ Routine GameSave::loadStatus() {
   Restoring restoring(*this);
   co_await NextFrame();
   if (Ref<GameData> data = Quorvel.gameData)
-    for (const Counter& counter : counters)
-      (*data).*counter.field = SaveTool::GetFloat(keyOf(counter.key), (*data).*counter.field);
+    for (const Counter& counter : counters) (*data).*counter.field = amountOf(counter.key, (*data).*counter.field);
   Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) co_return;
   CharacterStatus& status = player->Status;
@@ -299,10 +304,10 @@ Routine GameSave::loadStatus() {
       value = number.otherwise.value_or(std::clamp(value, number.least, number.most));
   }
   for (const RealNumber& number : realNumbers)
-    status.*number.field = SaveTool::GetFloat(keyOf(number.key), number.otherwise.value_or(status.*number.field));
+    status.*number.field = amountOf(number.key, number.otherwise.value_or(status.*number.field));
   status.JobLevelLine = SaveTool::GetString(keyOf("_JobLevelLine"), status.JobLevelLine);
   applyJobLevelLine(status.JobLevelLine, status.JobIndex);
-  player->Happyness = SaveTool::GetFloat(keyOf("_Happy"), 1);
+  player->Happyness = amountOf("_Happy", 1);
   loadedState = true;
 }
 
@@ -346,7 +351,7 @@ void GameSave::applyLevelJobindex(int jobIndex, int skillIndex, int level) {
   if (!Quorvel.gameData || !Quorvel.gameData->Skills) return;
   for (const std::shared_ptr<SkillData>& skill : Quorvel.gameData->Skills->SkillDatas)
     if (skill && skill->JobIndex == jobIndex && skill->SkillIndex == skillIndex) {
-      skill->Level = level;
+      skill->Level = std::clamp(level, 0, 5);
       return;
     }
 }
