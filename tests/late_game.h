@@ -6,6 +6,7 @@
 #include "core/clock/game_timer.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
+#include "devtools/cheats/adder_item.h"
 #include "engine/objects/find.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/templates.h"
@@ -62,6 +63,8 @@ inline Ref<Object> Put(const std::string& key, float x) {
   return PlayerCharacter::spawnObject(Item(key)->Mod.GetSpawnObject(0), {x, 2}, 0);
 }
 
+inline void Refresh() { Find::First<AdderItem>()->Full(); }
+
 inline void Master(int job) {
   PlayerCharacter& player = *Quorvel.Player();
   SkillManager& skills = *SkillManager::OfGame();
@@ -78,7 +81,7 @@ inline void Master(int job) {
     if (skill->IsActive && slot < 4) Quorvel.HUD->shortcuts->AddShortCutByItemData(skill->Skill, slot++);
   }
   Find::First<BuffManager>()->PickedBuff(0);
-  player.ApplyFullAll();
+  Refresh();
 }
 
 inline void Equip() {
@@ -178,7 +181,7 @@ inline bool Begin(int job) {
   Steps::Herd();
   Steps::Bets();
   Pass(4);
-  Quorvel.Player()->ApplyFullAll();
+  Steps::Refresh();
   Quorvel.playerManager->SaveAtOnce();
   return true;
 }

@@ -13,17 +13,18 @@
 namespace {
 using namespace LateGame;
 
-// The first is worked out from the second, or points into it, and so changes with it. "": from all that happens.
+// The values on the left are worked out from those on the right, or point into them, and so change with them. Each is
+// named by a part of its key; "" is any.
 constexpr std::pair<const char*, const char*> kDependent[] = {
-    {"_Happy", ""},
-    {"_SUCCESS", ""},
-    {"_Var", ""},
-    {"_OLDSHORTCUTS", "AllInventory_INV"},
-    {"_OLDSHORTCUTS", "_SHORT"},
-    {"_SHORT", "AllInventory_INV"},
-    {"AllEquip_INV", "AllInventory_INV"},
-    {"_ALLINS", "_TPRICES"},
+    {"_Happy _SUCCESS _Var _Energy _Food _HP", ""},
+    {"_EXP _LEVEL _Point", "_EXP _LEVEL"},
+    {"_Job", "_Job"},
+    {"_STR _AGI _INT", "_STRExp _AGIExp _INTExp"},
+    {"SHORT AllEquip_INV", "AllInventory_INV _SHORT"},
+    {"_ALLINS _TPRICES _CANDLES _TDAY", "_ALLINS _TPRICES _TDAY GAMETIME"},
+    {"LAST_DAY _BUFFED", "GAMETIME"},
     {"FOODTRAY", "OBJ_"},
+    {"FollowerNPC", "_HP"},  // a bride-to-be goes home when the player falls
 };
 
 class ForgedSave : public GameTest {
@@ -119,8 +120,13 @@ class ForgedSave : public GameTest {
   }
 
   static bool follows(const std::string& loss, const Forgery& forgery) {
+    const auto isLost = [key = loss.substr(0, loss.find(' '))](const std::string& part) {
+      return Texts::Contains(key, part);
+    };
+    const auto isSpoiled = [&](const std::string& part) { return forgery.Touches(part); };
     return std::ranges::any_of(kDependent, [&](const auto& pair) {
-      return Texts::Contains(loss.substr(0, loss.find(' ')), pair.first) && forgery.Touches(pair.second);
+      return std::ranges::any_of(Texts::Split(pair.first, ' '), isLost) &&
+             std::ranges::any_of(Texts::Split(pair.second, ' '), isSpoiled);
     });
   }
 
@@ -131,7 +137,7 @@ class ForgedSave : public GameTest {
 
 TEST_F(ForgedSave, IsPlayedAndLosesNothingElse) {
   const std::vector<Forgery> all = Forgery::AllOf(late_);
-  size_t first = 5, every = 131;
+  size_t first = 9, every = 71;
   if (const char* share = std::getenv("FORGE_SHARE")) std::sscanf(share, "%zu/%zu", &first, &every);
   for (size_t i = first; i < all.size(); i += every)
     EXPECT_EXIT(trial(all[i]), testing::ExitedWithCode(0), "") << "forgery " << i << ": " << all[i].Name();

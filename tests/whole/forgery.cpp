@@ -61,12 +61,17 @@ SaveStore::Value SpoiledNumber(Forgery::Way way) {
   return kForgedTexts[way];
 }
 
+SaveStore::Value Spoiled(const SaveStore::Value& value, Forgery::Way way) {
+  if (const std::string* text = std::get_if<std::string>(&value)) return SpoiledText(*text, way);
+  return std::holds_alternative<float>(value) ? SpoiledNumber<float>(way) : SpoiledNumber<int32_t>(way);
+}
+
 std::vector<std::vector<std::string>> GroupsOf(const SaveStore::Values& save) {
-  const size_t shared = save.size() / 4;
+  const size_t shared = save.size() / 6;
   std::vector<std::vector<std::string>> groups(shared);
   size_t dealt = 0;
   for (const auto& [key, value] : save) {
-    if (key == "CHAR" || key.ends_with("_NAME") || key.starts_with("StayingScene"))
+    if (key == "CHAR" || key.ends_with("_NAME") || key.starts_with("StayingScene") || key.starts_with("GAMETIME"))
       groups.push_back({key});
     else
       groups[dealt++ % shared].push_back(key);
@@ -87,36 +92,34 @@ std::vector<Forgery> Forgery::AllOf(const SaveStore::Values& save) {
     for (const std::string& record : RecordsOf(TextOf(save, key)))
       mostFields = std::max(mostFields, FieldStarts(record).size() - 1);
   for (size_t field = 0; field < mostFields; ++field)
-    for (int i = 0; i < 2 * kWays; ++i) all.push_back({Way(i / 2), {}, field, static_cast<size_t>(i % 2)});
+    for (size_t turn = 0; turn <= kWhole; ++turn) all.push_back({{}, field, turn});
   for (const std::vector<std::string>& keys : GroupsOf(save))
-    for (int way = 0; way < kWays; ++way) all.push_back({Way(way), keys});
+    for (size_t turn = 0; turn < kWhole; ++turn) all.push_back({keys, 0, turn});
   return all;
 }
 
-bool Forgery::spoils(const std::string& itsKey, const std::string& text, size_t record) const {
-  if (!keys.empty()) return Ext::Has(keys, itsKey);
-  return HasFields(itsKey, text) && record % 2 == first && field + 1 < FieldStarts(RecordsOf(text)[record]).size();
+Forgery::Way Forgery::wayFor(const std::string& key, const std::string& text, size_t record) const {
+  if (!keys.empty()) return Ext::Has(keys, key) ? Way(turn) : kWhole;
+  const bool hasField = HasFields(key, text) && field + 1 < FieldStarts(RecordsOf(text)[record]).size();
+  return hasField ? Way((turn + record) % (kWhole + 1)) : kWhole;
 }
 
 void Forgery::ApplyTo(SaveStore::Values& save) const {
-  for (auto& [itsKey, value] : save) {
+  for (auto& [key, value] : save) {
     std::string* text = std::get_if<std::string>(&value);
-    if (Ext::Has(keys, itsKey) && text) *text = SpoiledText(*text, way);
-    if (Ext::Has(keys, itsKey) && !text)
-      value = value.index() == 1 ? SpoiledNumber<int32_t>(way) : SpoiledNumber<float>(way);
+    if (Ext::Has(keys, key)) value = Spoiled(value, Way(turn));
     if (!keys.empty() || !text) continue;
     std::vector<std::string> records = RecordsOf(*text);
     for (size_t i = 0; i < records.size(); ++i)
-      if (spoils(itsKey, *text, i)) records[i] = SpoiledField(records[i], field, way);
+      if (const Way way = wayFor(key, *text, i); way != kWhole) records[i] = SpoiledField(records[i], field, way);
     const std::string sign = EndsInSign(*text) ? text->substr(text->size() - 1) : "";
     *text = Texts::Join(records, sign) + sign;
   }
 }
 
 std::string Forgery::Name() const {
-  constexpr const char* kNames[] = {"emptied", "cut short", "huge", "vast", "negative", "unknown"};
-  const std::string fields = Str("field ", field, " of the ", first ? "odd" : "even", " records");
-  return Str(keys.empty() ? fields : Texts::Join(keys, ", "), " ", kNames[way]);
+  constexpr const char* kNames[] = {"emptied", "cut short", "huge", "vast", "negative", "unknown", "whole"};
+  return Str(keys.empty() ? Str("field ", field, ", in the first record") : Texts::Join(keys, ", "), " ", kNames[turn]);
 }
 
 bool Forgery::Touches(std::string_view partOfKey) const {
@@ -126,19 +129,20 @@ bool Forgery::Touches(std::string_view partOfKey) const {
 std::vector<std::string> Forgery::Losses(const SaveStore::Values& before, const SaveStore::Values& trueAfter,
                                          const SaveStore::Values& forgedAfter) const {
   std::vector<std::string> losses;
-  for (const auto& [itsKey, value] : before) {
-    const std::string was = TextOf(before, itsKey), kept = TextOf(trueAfter, itsKey), is = TextOf(forgedAfter, itsKey);
+  for (const auto& [key, value] : before) {
+    const std::string was = TextOf(before, key), kept = TextOf(trueAfter, key), is = TextOf(forgedAfter, key);
     const std::vector<std::string> records = RecordsOf(was);
     bool isWhole = true;
     std::string names;
     for (size_t i = 0; i < records.size(); ++i) {
-      isWhole &= !spoils(itsKey, was, i);
-      for (const std::string& name : spoils(itsKey, was, i) ? std::vector<std::string>() : NamesIn(records[i]))
+      const bool isSpoiled = wayFor(key, was, i) != kWhole;
+      isWhole &= !isSpoiled;
+      for (const std::string& name : NamesIn(isSpoiled ? "" : records[i]))
         if (Texts::Contains(kept, name) && !Texts::Contains(is, name)) names += " " + name;
     }
-    if (!names.empty()) losses.push_back(Str(itsKey, " lacks", names));
+    if (!names.empty()) losses.push_back(Str(key, " lacks", names));
     if (isWhole && NamesIn(was).empty() && kept == was && is != was)
-      losses.push_back(Str(itsKey, " is ", is, " and was ", was));
+      losses.push_back(Str(key, " is ", is, " and was ", was));
   }
   return losses;
 }

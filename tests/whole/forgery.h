@@ -7,15 +7,14 @@
 // One way to spoil a save. It knows nothing of what the values mean: a text that ends in a sign is a list of records
 // with that sign between them, and every other sign parts two fields.
 struct Forgery {
-  enum Way { kEmptied, kCutShort, kHuge, kVast, kNegative, kUnknown, kWays };
+  enum Way { kEmptied, kCutShort, kHuge, kVast, kNegative, kUnknown, kWhole };
 
-  Way way = kEmptied;
   std::vector<std::string> keys;  // these whole values are spoiled; or, without any...
-  size_t field = 0;               // ... this field of every second record of all lists...
-  size_t first = 0;               // ... beginning with record 0 or 1
+  size_t field = 0;               // ... this field in the records of all lists, each record in the next way
+  size_t turn = 0;                // the way of the values, or of each list's first record
 
-  // Each value and each field in each way. A value that decides whether and where the game begins is spoiled alone, the
-  // others four at a time.
+  // Each value and each field in each way. Every seventh record stays whole. A value on which the whole game hangs is
+  // spoiled alone, the others six at a time.
   static std::vector<Forgery> AllOf(const SaveStore::Values& save);
   void ApplyTo(SaveStore::Values& save) const;
   std::string Name() const;
@@ -27,5 +26,5 @@ struct Forgery {
                                   const SaveStore::Values& forgedAfter) const;
 
  private:
-  bool spoils(const std::string& itsKey, const std::string& text, size_t record) const;
+  Way wayFor(const std::string& key, const std::string& text, size_t record) const;
 };

@@ -6,7 +6,8 @@
 #include "engine/base/texts.h"
 
 namespace {
-constexpr int32_t kLargestValue = 1'000'000'000;
+constexpr int32_t kLargestWhole = 100'000'000;  // more than all the money, and twenty can be added up
+constexpr float kLargestValue = 1e9f;
 constexpr int64_t kLatestSecond = int64_t{1} << 40;
 }  // namespace
 
@@ -26,7 +27,7 @@ const std::string& Record::Text(size_t field) const {
   return field < Size() ? fields_[field] : missing;
 }
 int32_t Record::Int(size_t field) const {
-  return std::clamp(Numbers::IntOr0(Text(field)), -kLargestValue, kLargestValue);
+  return std::clamp(Numbers::IntOr0(Text(field)), -kLargestWhole, kLargestWhole);
 }
 float Record::Float(size_t field) const {
   return std::clamp<float>(Numbers::FloatOr0(Text(field)), -kLargestValue, kLargestValue);

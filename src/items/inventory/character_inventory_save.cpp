@@ -42,7 +42,7 @@ ItemStack CharacterInventory::readRecord(const Record& record) {
 
   const bool old = record.Size() == 7;  // saves from before the addition data
   Arriving arriving;
-  arriving.Data = record.Float(2);
+  arriving.Data = std::clamp(record.Float(2), -1e5f, 1e5f);
   arriving.CooldownInUse = record.Float(3);
   arriving.CooldownInUseMax = record.Float(4);
   arriving.Ammo = record.Float(5);
@@ -61,8 +61,9 @@ bool CharacterInventory::AddItemByItemDataOnLoad(Ref<ItemData> item, int32_t num
 ItemStack CharacterInventory::restore(Ref<ItemData> item, int32_t num, Arriving arriving) {
   if (!Quorvel.itemManager || !item || num <= 0) return nullptr;
   arriving.JustCollected = arriving.AdditionData.empty();
-  constexpr int32_t kMostSingles = 999;  // a damaged text must not fill the memory
-  return store(item, item->Stack ? num : std::min(num, kMostSingles), arriving);
+  constexpr int32_t kMostSingles = 999,
+                    kMostStacked = 999'999;  // a damaged text must not fill the memory, or overflow a sum
+  return store(item, std::min(num, item->Stack ? kMostStacked : kMostSingles), arriving);
 }
 
 // For each slot the place, among the written records, of what is worn there.
