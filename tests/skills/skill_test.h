@@ -15,7 +15,6 @@
 #include "items/inventory/character_inventory.h"
 #include "items/item_manager.h"
 #include "menus/start/quick_start.h"
-#include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
 #include "skills/skill_manager.h"
 
@@ -97,12 +96,7 @@ class SkillTest : public GameTest {
   // One who stands so far ahead and takes whatever comes.
   Ref<NPCCharacter> foe(float ahead) {
     const Vec2 place = Quorvel.GetGroundTouch({player().object().Position().x + side_ * ahead, 8});
-    const Ref<Object> made = Object::Copy(Templates::Load("Skills/Helper"), place);
-    made->SetTag("Enemy");
-    made->Get<AIController>()->SetEnabled(false);
-    const Ref<NPCCharacter> npc = made->Get<NPCCharacter>();
-    npc->Team = 9;
-    npc->IsPlayerTeam = false;
+    const Ref<NPCCharacter> npc = Object::Copy(Templates::Load("Developer/Dummy"), place)->Get<NPCCharacter>();
     npc->HealthPoint = npc->HealthPointMax = kFoeHealth;
     return npc;
   }

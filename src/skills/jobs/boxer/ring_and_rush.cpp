@@ -1,5 +1,6 @@
 #include "skills/jobs/boxer/ring_and_rush.h"
 
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
@@ -7,7 +8,6 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 
 DESCRIBE(Berserker_Skill7, SkillBase) { FIELDS(Distance, Tags, BoxingTrail, Icon) }
 DESCRIBE(BoxingTrail, Component) {
@@ -59,6 +59,9 @@ void BoxingTrail::enabled() {
   timeTmp = 0;
   for (const Ref<Object>& post : {Wood1, Wood2})
     if (post) post->SetPosition(OnGround(post->Position(), 3));
+  if (Wood1 && Wood2)  // on a slope they lean, so that their ropes still meet
+    for (const Ref<Object>& post : {Wood1, Wood2})
+      post->SetRotation((Wood2->Position() - Wood1->Position()).xy().Angle());
   puff();
 }
 

@@ -29,9 +29,9 @@ void TankSkill::shove(const Touch& touch) {
 
 void TankSkill::Hit(Ref<Collider> hitter) {
   if (!hitter || hitter->IsTrigger || Quorvel.TimeScale <= 0 || !Quorvel.Player()) return;
-  Object& other = hitter->object();
-  if (other.Layer() == kGroundLayer || other.HasTag("Player") || !other.Get<DamageManager>()) return;
+  const Ref<DamageManager> victim = hitter->object().GetUpward<DamageManager>();  // of a creature it meets the feet
+  if (hitter->object().Layer() == kGroundLayer || !victim || victim->object().HasTag("Player")) return;
   PlaySoundFX();
   const float speed = riged ? riged->Velocity().Length() : 0;
-  StrikeDirectly(other, Caster::Hit(std::trunc(speed + 1 + Values().SkilledCrashed)));
+  StrikeDirectly(victim->object(), Caster::Hit(std::trunc(speed + 1 + Values().SkilledCrashed)));
 }
