@@ -111,7 +111,7 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
     for (const Ref<NPCCharacter>& creature : Find::All<NPCCharacter>()) creature->object().Destroy();
     for (const Ref<Spawner>& spawner : Find::All<Spawner>()) spawner->object().Destroy();
     bag().Buff.clear();
-    seconds(0.2f);
+    seconds(1);  // until a dash is over
   }
 
   bool isAnyFoeHurt() const {

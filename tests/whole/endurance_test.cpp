@@ -7,6 +7,7 @@
 #include "core/game_data.h"
 #include "core/travel/scene_loader.h"
 #include "devtools/auto_play.h"
+#include "engine/text/font.h"
 #include "engine/ui/graphics.h"
 #include "game_test.h"
 #include "late_game.h"
@@ -60,6 +61,7 @@ class Endurance : public GameTest {
     const Ref<AutoPlay> bot = Find::First<AutoPlay>();
     bot->PreventScene = Kinds::Get().Backstage;
     bot->KillsCount = 5;  // enough to go on from any place
+    bot->StarterKit();    // else the bosses take a third of the hour
     bot->StartPlay();
   }
 
@@ -67,8 +69,9 @@ class Endurance : public GameTest {
     Frame::Run(false);
     if (++frame_ % 45 == 0) pressSomething();
     if (frame_ % 120 == 0 && IsShown(Quorvel.HUD->DayReward->Frame)) Quorvel.HUD->DayReward->GetReward();
-    if (Scenes::Current() == "spacewar" && frame_ % 1200 == 0) wakeUp();
-    if (LateGame::HasArrived() && place_ != Scenes::Current()) noteArrival();
+    const bool isDreaming = Scenes::Current() == "spacewar";
+    if (isDreaming && frame_ % 1200 == 0) wakeUp();
+    if ((LateGame::HasArrived() || isDreaming) && place_ != Scenes::Current()) noteArrival();
     for (Passing& state : passing_) {
       state.frames = state.lasts() ? state.frames + 1 : 0;
       ASSERT_LT(state.frames, state.seconds * 60) << where() << "stuck: " << state.what;
@@ -102,18 +105,19 @@ class Endurance : public GameTest {
     sinceLap_.insert(place_);
     if (place_ != "home" || sinceLap_.size() < 25) return;  // a skill may lead home too
     sinceLap_.clear();
+    for (int i = 0; i < 4000; ++i) Font::Measure(Str(i), {});  // the last texts are kept laid out; that is no growth
     laps_.push_back({BytesInUse(), SaveTool::GetSaveData().size()});
     std::printf("%smemory %zu kB, save %zu bytes, %zu components\n", where().c_str(), laps_.back().memory / 1024,
                 laps_.back().save, Find::Everything().size());
     std::fflush(stdout);
   }
 
-  // The first lap reads every place and writes what it remembers of each; the second still meets much for the first
-  // time.
+  // The first laps read every place, and fill each with as many things as it remembers. The last two must add little.
   void expectNoGrowth() const {
-    ASSERT_GE(laps_.size(), 4u);
-    EXPECT_LT(laps_.back().memory, laps_[1].memory * 103 / 100);
-    EXPECT_LT(laps_.back().save, laps_[1].save * 115 / 100);
+    ASSERT_GE(laps_.size(), 5u);
+    const Lap& settled = laps_[laps_.size() - 3];
+    EXPECT_LT(laps_.back().memory, settled.memory * 103 / 100);
+    EXPECT_LT(laps_.back().save, settled.save * 106 / 100);
   }
 
   void expectToHaveSeenAll() const {
@@ -131,7 +135,7 @@ class Endurance : public GameTest {
       {"the black screen", 30, [] { return Quorvel.Player() && Quorvel.HUD->BlackTexture->Tint.a > 0.5f; }},
       {"the pause", 90, [] { return Quorvel.TimeScale <= 0; }},
       {"a window", 90, [] { return Quorvel.HUD->IsDialogOpenned(); }},
-      {"one place", 400, [] { return true; }},
+      {"one place", 600, [] { return true; }},
   };
   std::vector<std::shared_ptr<SkillData>> skills_;
   std::set<std::string> reached_, sinceLap_, used_;

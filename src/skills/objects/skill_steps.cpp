@@ -37,8 +37,7 @@ Vec2 AwayFrom(const Object& source, const Object& target, Vec2 impulse) {
 
 Ref<Object> MarkStunned(const Ref<Object>& marker, CharacterSystem& character) {
   const Ref<Object> mark = marker ? Object::Copy(marker, character.object()) : nullptr;
-  const bool hasPlace = character.SelfFXOffset != Vec3();  // else at twice the height of its middle
-  if (mark) mark->SetLocalPosition(hasPlace ? character.SelfFXOffset : character.OffsetCharacter * 2);
+  if (mark) mark->SetLocalPosition(character.SelfFXOffset);
   return mark;
 }
 
