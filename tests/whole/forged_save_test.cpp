@@ -120,7 +120,8 @@ class ForgedSave : public GameTest {
     return forgery.keys.size() == 1 && (forgery.keys[0] == "CHAR" || forgery.keys[0] == uid_ + "_NAME");
   }
 
-  static bool follows(const std::string& loss, const Forgery& forgery) {
+  bool follows(const std::string& loss, const Forgery& forgery) const {
+    if (loss.starts_with(uid_ + " ")) return forgery.Touches("_NAME");  // the name once more
     const auto isLost = [key = loss.substr(0, loss.find(' '))](const std::string& part) {
       return Texts::Contains(key, part);
     };

@@ -14,8 +14,9 @@ namespace {
 // The ids that keys of characters tell and that no living character has.
 std::vector<std::string> lostIds(const std::vector<std::string>& keys) {
   const std::string list = SaveTool::GetString("CHAR");
-  // No list that can be read, but characters: then the list is what is lost. One with nobody left in it is ",".
-  if (list.empty()) return {};
+  // No list that can be read, but characters: then the list is what is lost. A whole one ends in a comma, also with
+  // nobody left in it.
+  if (!list.ends_with(',')) return {};
   std::vector<std::string> living = Ext::ReadList(list), lost;
   std::vector<std::string> ended = Ext::ReadList(SaveTool::GetString("PERMADEATH"));
   for (const std::string& key : keys) {
