@@ -88,6 +88,7 @@ void ToolTips::pointerClicked(const PointerPress&) {
   constexpr float kRead = 3;
   if (!AnswersTaps) return hide();
   show();
+  if (Quorvel.ToolTipObj) Quorvel.ToolTipObj->SkipWait();
   answering_.Stop();
   answering_ = Run(Later(kRead, [this] {
     if (Quorvel.ToolTipObj && Quorvel.ToolTipObj->CurrentTooltips == Ref<ToolTips>(this)) hide();

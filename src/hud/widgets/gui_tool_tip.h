@@ -17,6 +17,7 @@ class GUIToolTip : public Component {
 
   void SetText(std::string_view text);
   void SetText(Ref<ToolTips> tooltip, std::string_view text, float x, float y);
+  void SkipWait() { timeShowTmp_ = TimeShow; }
   void ResetShow();
   void DisableToolTip();
 

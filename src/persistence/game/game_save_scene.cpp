@@ -22,6 +22,7 @@
 #include "world/farming/fertilizer.h"
 #include "world/placed/object_environment.h"
 #include "world/placed/object_placed_manager.h"
+#include "world/resources/first_find.h"
 
 // What belongs to the scene the character is in: things on the ground, people, built and grown things.
 
@@ -206,7 +207,8 @@ bool GameSave::spawnSavedItem(const Record& record) {
       Quorvel.itemManager->DropItemWithUpgradedData(key, record.Int(1), Vec3(ground, saved.z), false, false,
                                                     record.Float(3), record.Text(5), record.Text(6), record.Float(7));
   if (!drop) return false;
-  drop->Droping = drop->IsStored = true;
+  drop->IsStored = true;
+  drop->Droping = drop->LifeTime < FirstFind::kForEver;  // a find that nobody has moved is still taken in passing
   drop->DropTime = record.Time(4);
   // Something may stand there now that didn't before, such as a house. Indoors that would be the next floor.
   const float above = Quorvel.SceneConfig->HasSky ? 5 : 2;

@@ -6,8 +6,6 @@
 #include "items/pickups/item_drop.h"
 #include "persistence/game_save.h"
 
-static constexpr float kForEver = 1e9f;  // seconds
-
 DESCRIBE(FirstFind, Component) { FIELDS(Item, Number) }
 
 void FirstFind::started() {
