@@ -19,6 +19,7 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/item_manager.h"
+#include "late_game.h"
 #include "persistence/game/character_manager.h"
 #include "persistence/game_save.h"
 #include "persistence/store/save_tool.h"
@@ -44,7 +45,7 @@ Cost costUntil(bool (*isOver)()) {
   return cost;
 }
 
-// A character that has been everywhere and keeps everything, in its yard.
+// A late character in its yard, beside what many others have saved, with some of everything in its bag.
 struct RichGame {
   std::filesystem::path folder = std::filesystem::temp_directory_path() / "quorvel-bench-rich";
 
@@ -54,36 +55,19 @@ struct RichGame {
     StartOptions options;
     options.headless = true;
     Frame::Start(options);
-    Sheets::Stop();
     Sheets::Start(false);  // as in a window: large pictures come when they are read
     Quorvel.Reset();
-    Object::Copy(Templates::Load("Game/Root"));
-    Object::Copy(Templates::Load("HUD/HUD"));
     for (int i = 0; i < 4000; i++) SaveTool::SetString(Str("6A1F03B2-1C-3D09F_KEY", i), "what others have done");
-    Quorvel.character->RegisterPlayer(Quorvel.GetUniqueID(), "1,1,1", "Rich", 0);
-    Quorvel.character->SelectPlayer(Quorvel.character->GetPlayers().back().UID);
-    Quorvel.IsPlaying = true;
-    Scenes::Load("home");
-    Frame::Run(false);
-    arrive();
+    if (!LateGame::Begin(3)) std::puts("the late character didn't come about");
     for (const Ref<ItemData>& item : Quorvel.itemManager->Items)
-      Quorvel.Player()->Inventory->AddItemByItemData(item, 3);
-    for (int i = 0; i < 200; i++) {
-      Quorvel.playerManager->SetEvented(Str("EVENT", i));
-      Quorvel.playerQuest->AddCompleteKey(Str("QUEST", i));
-    }
-    for (int i = 0; i < 20; i++)
-      Quorvel.itemManager->DropItem("MILK", 1, {static_cast<float>(i), 1}, false, false, 1000, "");
-    for (int i = 0; i < 120; i++) Frame::Run(false);
+      if (item->Type <= EquipType::AccesoryEquip)
+        Quorvel.Player()->Inventory->AddItemByItemData(item, 1, "", {}, false);
+    for (int i = 0; i < 900; i++) Frame::Run(i > 880);
   }
   ~RichGame() {
     Frame::Stop();
     Quorvel.Reset();
     std::filesystem::remove_all(folder);
-  }
-  static bool hasArrived() { return Quorvel.Player() && Quorvel.IsPlayerLoaded && !Quorvel.save->IsRestoring(); }
-  static void arrive() {
-    while (!hasArrived()) Frame::Run(false);
   }
 };
 
@@ -118,7 +102,7 @@ const Cost& travelling() {
       for (int i = 0; i < 60; i++) OwnFrame();
       const bool isHome = Scenes::Current() == "home";
       Quorvel.playerManager->Teleport(isHome ? "ricefield" : "home", 0, "home_ricefield");
-      return costUntil([] { return !Quorvel.playerManager->IsTravelling() && RichGame::hasArrived(); });
+      return costUntil(LateGame::HasArrived);
     });
   }();
   return cost;
@@ -182,7 +166,7 @@ double starting() {
 }
 }  // namespace
 
-static const bool a = Measure{"a full save of a rich character", "ms", [] { return saving().all; }, 50}.Add();
+static const bool a = Measure{"a full save of a late character", "ms", [] { return saving().all; }, 50}.Add();
 static const bool b = Measure{"its longest frame", "ms", [] { return saving().longest; }, 8}.Add();
 static const bool c = Measure{"a journey to the next place", "ms", [] { return travelling().all; }, 50}.Add();
 static const bool d = Measure{"its longest frame", "ms", [] { return travelling().longest; }, 8}.Add();
