@@ -6,8 +6,8 @@
 #include "core/clock/game_world.h"
 #include "core/quorvel.h"
 #include "engine/app.h"
-#include "engine/drawing/sheets.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
+#include "engine/pictures/sheets.h"
 #include "engine/time/frame.h"
 #include "menus/start/quick_start.h"
 

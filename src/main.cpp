@@ -2,10 +2,10 @@
 
 #include "engine/app.h"
 #include "engine/base/log.h"
+#include "engine/data/data_files.h"
+#include "engine/data/scenes.h"
+#include "engine/data/templates.h"
 #include "engine/input/walk.h"
-#include "engine/objects/data_files.h"
-#include "engine/objects/scenes.h"
-#include "engine/objects/templates.h"
 #include "menus/start/quick_start.h"
 #include "quests/unasked.h"
 

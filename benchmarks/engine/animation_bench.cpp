@@ -1,4 +1,4 @@
-#include "engine/drawing/animator.h"
+#include "engine/animation/animator.h"
 #include "engine/time/frame.h"
 #include "figures.h"
 

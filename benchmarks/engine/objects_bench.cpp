@@ -4,9 +4,9 @@
 
 #include "engine/app.h"
 #include "engine/base/log.h"
-#include "engine/objects/data_files.h"
+#include "engine/data/data_files.h"
+#include "engine/data/scenes.h"
 #include "engine/objects/find.h"
-#include "engine/objects/scenes.h"
 #include "engine/objects/world.h"
 #include "engine/time/frame.h"
 #include "figures.h"

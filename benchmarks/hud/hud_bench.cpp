@@ -2,8 +2,8 @@
 
 #include "characters/player/player_character.h"
 #include "characters/status/character_buff_manager.h"
+#include "engine/data/templates.h"
 #include "engine/drawing/painter_frame.h"
-#include "engine/objects/templates.h"
 #include "figures.h"
 #include "hud/controls/gui_shortcut_manager.h"
 #include "hud/player_hud.h"

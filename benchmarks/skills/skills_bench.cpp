@@ -1,7 +1,7 @@
 #include "characters/player/player_character.h"
+#include "engine/data/templates.h"
 #include "engine/drawing/painter_frame.h"
 #include "engine/objects/find.h"
-#include "engine/objects/templates.h"
 #include "figures.h"
 #include "items/definitions/item_data.h"
 #include "npcs/ai/ai_controller.h"

@@ -10,8 +10,8 @@
 #include "core/facade/language.h"
 #include "engine/base/color.h"
 #include "engine/base/vec.h"
-#include "engine/drawing/picture.h"
 #include "engine/objects/ref.h"
+#include "engine/pictures/picture.h"
 
 class Camera;
 class Collider;

@@ -8,10 +8,10 @@
 #include "devtools/read_outs/coloured_text.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
+#include "engine/data/templates.h"
 #include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/objects/find.h"
-#include "engine/objects/templates.h"
 #include "hud/player_hud.h"
 
 DESCRIBE(GizmosLine, Component) { FIELDS(Point1, Point2, Width, ColorDraw, IsDot) }

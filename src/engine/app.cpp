@@ -9,10 +9,10 @@
 
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
+#include "engine/data/scenes.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/walk.h"
 #include "engine/objects/find.h"
-#include "engine/objects/scenes.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "engine/time/frame.h"

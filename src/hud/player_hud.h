@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/base/color.h"
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 #include "engine/sound/sound.h"
 #include "items/pickups/drop_item.h"
 #include "quests/log/quest_records.h"

@@ -1,10 +1,10 @@
 #include <set>
 
 #include "core/quorvel.h"
-#include "engine/objects/data_files.h"
-#include "engine/objects/data_place.h"
-#include "engine/objects/scenes.h"
-#include "engine/objects/templates.h"
+#include "engine/data/data_files.h"
+#include "engine/data/data_place.h"
+#include "engine/data/scenes.h"
+#include "engine/data/templates.h"
 #include "items/crafting/character_repair.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"

@@ -9,7 +9,7 @@
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
-#include "engine/objects/templates.h"
+#include "engine/data/templates.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"

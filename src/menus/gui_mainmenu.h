@@ -3,8 +3,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 #include "hud/feedback/action_texts.h"
 
 class ApplySaveData;

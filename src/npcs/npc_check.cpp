@@ -1,9 +1,9 @@
 #include "npcs/npc_check.h"
 
 #include "core/quorvel.h"
-#include "engine/objects/data_files.h"
-#include "engine/objects/scenes.h"
-#include "engine/objects/templates.h"
+#include "engine/data/data_files.h"
+#include "engine/data/scenes.h"
+#include "engine/data/templates.h"
 #include "npcs/character/brides.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/drawing/picture.h"
 #include "engine/objects/ref.h"
+#include "engine/pictures/picture.h"
 
 class ItemData;
 class Object;

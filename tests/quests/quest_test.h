@@ -1,7 +1,7 @@
 #pragma once
 #include "core/game_data.h"
 #include "engine/base/texts.h"
-#include "engine/objects/templates.h"
+#include "engine/data/templates.h"
 #include "engine/storage/save_store.h"
 #include "engine/ui/ui_rect.h"
 #include "hud/player_hud.h"

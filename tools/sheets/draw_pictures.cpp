@@ -1,12 +1,12 @@
 // Draws every SVG file below a folder and writes all of them into one file for the game
-// (engine/drawing/picture_file.h). A drawing that hasn't changed is taken over from the file as it was. Photographs
+// (engine/pictures/picture_file.h). A drawing that hasn't changed is taken over from the file as it was. Photographs
 // (.jpg) come in as they are, a pixel for a drawing unit, with their pivot in the middle.
 //
 //   draw_pictures FOLDER FILE
 //
 // FOLDER/sharpness.txt tells how many pixels a drawing unit gets: a beginning of paths and a number a line, the last
 // line that fits counts. slices.txt in any folder gives borders of nine-slices: name, left, top, right, bottom.
-// FOLDER/dyed.txt names drawings that are wanted in other colours too (engine/drawing/dyes.h).
+// FOLDER/dyed.txt names drawings that are wanted in other colours too (engine/pictures/dyes.h).
 #include <SDL.h>
 #include <SDL_image.h>
 
@@ -21,8 +21,8 @@
 #include <sstream>
 #include <thread>
 
-#include "engine/drawing/dyes.h"
-#include "engine/drawing/picture_file.h"
+#include "engine/pictures/dyes.h"
+#include "engine/pictures/picture_file.h"
 
 namespace {
 namespace fs = std::filesystem;

@@ -4,8 +4,8 @@
 
 #include "characters/damage/damage_package.h"
 #include "engine/base/color.h"
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 #include "engine/sound/sound.h"
 
 class BloodMaskLevel;

@@ -1,6 +1,6 @@
 #include "characters/looks/body_language.h"
 
-#include "engine/drawing/animator.h"
+#include "engine/animation/animator.h"
 
 DESCRIBE(BodyLanguage, Component) { METHODS(OnHit, OnEatItem, OnDead, OnRespawn) }
 

@@ -2,7 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
-#include "engine/drawing/animator.h"
+#include "engine/animation/animator.h"
 #include "persistence/store/save_tool.h"
 
 DESCRIBE(JobIcon, Component) {

@@ -2,7 +2,7 @@
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
-#include "engine/drawing/animator.h"
+#include "engine/animation/animator.h"
 #include "items/inventory/character_inventory.h"
 #include "npcs/registry/npc_manager.h"
 #include "persistence/game_save.h"

@@ -4,7 +4,7 @@
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
-#include "engine/drawing/animator.h"
+#include "engine/animation/animator.h"
 #include "engine/objects/find.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 
 class Image;
 class Label;

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 
 class Drawn;
 class Particles;

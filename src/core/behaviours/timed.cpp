@@ -3,7 +3,7 @@
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "core/travel/scene_loader.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
 #include "menus/start/title_scene.h"

@@ -2,9 +2,9 @@
 #include <vector>
 
 #include "engine/base/color.h"
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
 #include "engine/objects/event.h"
+#include "engine/pictures/picture.h"
 
 class Button;
 class Image;

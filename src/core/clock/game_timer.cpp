@@ -12,7 +12,7 @@
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/base/numbers.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
 #include "engine/time/clock.h"
 #include "hud/feedback/notices.h"
 #include "hud/player_hud.h"

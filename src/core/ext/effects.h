@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/base/color.h"
-#include "engine/drawing/picture.h"
 #include "engine/objects/object.h"
+#include "engine/pictures/picture.h"
 #include "engine/sound/sound.h"
 
 // What nearly every event of the game does to be noticed: a sound by chance, an effect for some seconds, a line of

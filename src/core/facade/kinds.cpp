@@ -1,9 +1,9 @@
 #include "core/facade/kinds.h"
 
+#include "engine/data/data_files.h"
+#include "engine/data/record_file.h"
+#include "engine/data/templates.h"
 #include "engine/objects/component.h"
-#include "engine/objects/data_files.h"
-#include "engine/objects/record_file.h"
-#include "engine/objects/templates.h"
 
 RECORD(PairedKey) { FIELDS(FruitItemKey, SeedItemKey) }
 RECORD(BedPlace) { FIELDS(Scene, Place) }

@@ -5,7 +5,7 @@
 #include "core/game_data.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
 #include "engine/ui/controls.h"
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"

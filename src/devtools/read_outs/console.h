@@ -2,8 +2,8 @@
 #include <deque>
 
 #include "engine/base/log.h"
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 
 // The log in a window over the game: the last 1,000 lines but for warnings. Its object is hidden until it is asked
 // for, so that players pay nothing for it; it then begins with what the log still holds.

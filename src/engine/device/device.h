@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/drawing/picture.h"
+#include "engine/pictures/picture.h"
 
 // The machine the game runs on. What a device can't do does nothing here.
 namespace Device {

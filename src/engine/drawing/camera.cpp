@@ -2,9 +2,9 @@
 
 #include "engine/base/chance.h"
 #include "engine/drawing/painter_frame.h"
-#include "engine/drawing/pictures.h"
 #include "engine/drawing/world_view.h"
 #include "engine/objects/find.h"
+#include "engine/pictures/pictures.h"
 #include "engine/time/clock.h"
 
 DESCRIBE(Camera, Component) {

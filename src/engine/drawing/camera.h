@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/color.h"
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 
 // Looks along z at the world's plane, which is z = 0. It stands 15 units in front at its usual zoom; moving it along z
 // zooms. The first active camera without a Target picture is the main one.

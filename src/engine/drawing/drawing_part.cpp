@@ -2,11 +2,11 @@
 #include <unordered_set>
 
 #include "engine/app.h"
+#include "engine/data/scenes.h"
 #include "engine/drawing/night.h"
 #include "engine/drawing/renderer.h"
-#include "engine/drawing/sheets.h"
 #include "engine/drawing/window.h"
-#include "engine/objects/scenes.h"
+#include "engine/pictures/sheets.h"
 #include "engine/time/engine_part.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/color.h"
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 
 // How dark it is: the colour that multiplies the world, at the top and the bottom of the view. White is full day.
 namespace Darkness {

@@ -4,9 +4,9 @@
 #include <unordered_map>
 
 #include "engine/drawing/light.h"
-#include "engine/drawing/picture_file.h"
-#include "engine/drawing/pictures.h"
 #include "engine/objects/class_table.h"
+#include "engine/pictures/picture_file.h"
+#include "engine/pictures/pictures.h"
 #include "engine/time/clock.h"
 
 namespace {

@@ -5,9 +5,9 @@
 
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/shaders.h"
-#include "engine/drawing/sheets.h"
 #include "engine/drawing/textures.h"
 #include "engine/drawing/window.h"
+#include "engine/pictures/sheets.h"
 
 namespace {
 using Painter::TargetId;

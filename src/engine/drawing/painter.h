@@ -3,8 +3,8 @@
 
 #include "engine/base/color.h"
 #include "engine/base/vec.h"
-#include "engine/drawing/picture.h"
 #include "engine/drawing/sprite.h"
+#include "engine/pictures/picture.h"
 
 // The lowest layer of drawing: quads with a texture, gathered into few draw calls. The world, the interface and texts
 // all draw through it. Neighbours that share texture, look and clip go in one call.

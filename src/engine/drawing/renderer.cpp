@@ -6,7 +6,7 @@
 #include "engine/drawing/night.h"
 #include "engine/drawing/particles.h"
 #include "engine/drawing/shapes.h"
-#include "engine/drawing/sheets.h"
+#include "engine/pictures/sheets.h"
 #include "engine/time/clock.h"
 #include "engine/ui/ui_drawing.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/drawing/draw_list.h"
-#include "engine/drawing/slices.h"
+#include "engine/pictures/slices.h"
 
 class Camera;
 class LineDrawing;

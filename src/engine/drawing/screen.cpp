@@ -4,8 +4,8 @@
 #include "engine/base/log.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/painter_frame.h"
-#include "engine/drawing/pictures.h"
 #include "engine/drawing/window.h"
+#include "engine/pictures/pictures.h"
 
 Vec2 Screen::Size() { return Window::PixelSize(); }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/color.h"
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 
 // How pixels meet what is behind them, and how they are coloured.
 enum class Paint { Normal, Add, Grey, Glow, Silhouette };  // Add: light; Glow: not darkened by the night

@@ -4,10 +4,10 @@
 #include <map>
 
 #include "engine/app.h"
+#include "engine/data/data_files.h"
+#include "engine/data/record_file.h"
 #include "engine/input/inject.h"
 #include "engine/input/input_state.h"
-#include "engine/objects/data_files.h"
-#include "engine/objects/record_file.h"
 #include "engine/time/clock.h"
 #include "engine/time/engine_part.h"
 

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/drawing/picture.h"
+#include "engine/pictures/picture.h"
 #include "engine/time/routine.h"
 
 // The web, never holding up a frame:  WebAnswer a = co_await Web::Get(url);

@@ -43,6 +43,7 @@ void ClassTable::seal() const {
     base_->seal();
     allFields_ = base_->allFields_;
     byName_ = base_->byName_;
+    overloads_ = base_->overloads_;
   }
   for (const FieldEntry& field : fields_.entries) allFields_.push_back(&field);
   std::vector<int> own;
@@ -50,10 +51,11 @@ void ClassTable::seal() const {
     size_t at = static_cast<size_t>(entry.name);
     if (byName_.size() <= at) byName_.resize(at + 1);
     if (std::find(own.begin(), own.end(), entry.name) == own.end()) {
-      byName_[at].clear();
+      byName_[at] = static_cast<uint16_t>(overloads_.size());
+      overloads_.emplace_back();
       own.push_back(entry.name);
     }
-    byName_[at].push_back(entry.method.get());
+    overloads_[byName_[at]].push_back(entry.method.get());
   }
   sealed_ = true;
 }
@@ -72,7 +74,7 @@ const FieldEntry* ClassTable::FindField(std::string_view field) const {
 bool ClassTable::HasMethod(std::string_view method) const {
   seal();
   int name = MethodNames().Find(method);
-  return name >= 0 && static_cast<size_t>(name) < byName_.size() && !byName_[static_cast<size_t>(name)].empty();
+  return name >= 0 && static_cast<size_t>(name) < byName_.size() && byName_[static_cast<size_t>(name)] != 0;
 }
 
 bool ClassTable::Call(Component& on, std::string_view method, const Argument& argument) const {
@@ -82,7 +84,7 @@ bool ClassTable::Call(Component& on, std::string_view method, const Argument& ar
 bool ClassTable::CallNumbered(Component& on, int name, const Argument& argument) const {
   seal();
   if (name < 0 || static_cast<size_t>(name) >= byName_.size()) return false;
-  const std::vector<const Method*>& named = byName_[static_cast<size_t>(name)];
+  const std::vector<const Method*>& named = overloads_[byName_[static_cast<size_t>(name)]];
   if (named.empty()) return false;
   const Method* lenient = nullptr;
   for (const Method* m : named) {

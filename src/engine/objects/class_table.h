@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "engine/base/log.h"
+#include "engine/data/value.h"
 #include "engine/objects/argument.h"
-#include "engine/objects/value.h"
 #include "engine/time/routine.h"
 
 class Component;
@@ -79,7 +79,9 @@ class ClassTable {
   std::vector<MethodEntry> methods_;
   mutable bool sealed_ = false;
   mutable std::vector<const FieldEntry*> allFields_;
-  mutable std::vector<std::vector<const Method*>> byName_;  // by interned name
+  mutable std::vector<std::vector<const Method*>> overloads_ =
+      decltype(overloads_)(1);            // of each name; the first is of none
+  mutable std::vector<uint16_t> byName_;  // by interned name: the place among the overloads
   mutable std::vector<Component*> live_;  // active ones of this class and its subclasses, oldest first (World)
 };
 

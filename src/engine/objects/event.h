@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/value.h"
 #include "engine/objects/argument.h"
-#include "engine/objects/value.h"
 
 // What a control does when it is used: named methods of components, set in data, and functions, added by code.
 // In data one call is [object, "Class.Method"] or [object, "Class.Method", constant]; an event is a list of calls. The

@@ -7,7 +7,7 @@
 #include <unordered_map>
 
 #include "engine/base/log.h"
-#include "engine/objects/data_files.h"
+#include "engine/data/data_files.h"
 
 static const Sound::Info* FindClip(std::string_view path) {
   static std::unordered_map<std::string, std::unique_ptr<Sound::Info>>

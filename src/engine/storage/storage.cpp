@@ -9,7 +9,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/log.h"
-#include "engine/objects/data_files.h"
+#include "engine/data/data_files.h"
 #include "engine/storage/ciphers.h"
 #include "engine/storage/save_store.h"
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/app.h"
-#include "engine/objects/scene_changes.h"
+#include "engine/data/scene_changes.h"
 #include "engine/objects/world.h"
 #include "engine/time/clock.h"
 #include "engine/time/clock_steps.h"

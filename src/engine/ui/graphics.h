@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/base/color.h"
-#include "engine/drawing/picture.h"
 #include "engine/drawing/sprite.h"
 #include "engine/objects/event.h"
+#include "engine/pictures/picture.h"
 #include "engine/text/font.h"
 #include "engine/ui/ui_rect.h"
 

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/base/color.h"
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 
 class DamageHUD;
 class DamageManager;

@@ -3,11 +3,11 @@
 #include "core/clock/timers.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "engine/animation/animator.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
 #include "engine/device/device.h"
-#include "engine/drawing/animator.h"
 #include "engine/time/clock.h"
 #include "persistence/store/save_tool.h"
 

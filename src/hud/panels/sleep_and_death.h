@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/drawing/picture.h"
+#include "engine/pictures/picture.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/graphics.h"
 

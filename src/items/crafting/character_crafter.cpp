@@ -3,7 +3,7 @@
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
 #include "hud/player_hud.h"
 #include "items/crafting/crafter_system.h"
 #include "items/crafting/job_text.h"

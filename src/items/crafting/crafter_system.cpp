@@ -3,7 +3,7 @@
 #include "characters/status/character_status.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"

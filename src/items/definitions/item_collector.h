@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/base/color.h"
-#include "engine/objects/value.h"
+#include "engine/data/value.h"
 #include "items/definitions/item_types.h"
 
 class CharacterInventory;

@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/drawing/picture.h"
 #include "engine/objects/ref.h"
+#include "engine/pictures/picture.h"
 #include "engine/sound/sound.h"
 #include "items/definitions/item_types.h"
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/facade/language.h"
-#include "engine/drawing/picture.h"
+#include "engine/pictures/picture.h"
 #include "engine/ui/controls.h"
 #include "hud/widgets/typewriter.h"
 

@@ -4,7 +4,7 @@
 
 #include "core/quorvel.h"
 #include "engine/base/log.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
 #include "engine/time/clock.h"
 
 DESCRIBE(TitleScene, Component) { FIELDS(Sound, Delay, Logo, SpeedCurve, AlphaSpeed) }

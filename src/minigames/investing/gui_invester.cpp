@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/texts.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/rows.h"
 #include "minigames/investing/invest_widgets.h"

@@ -2,8 +2,8 @@
 #include <vector>
 
 #include "engine/base/color.h"
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 #include "engine/sound/sound.h"
 
 class Body;

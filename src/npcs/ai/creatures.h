@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 
 class CharacterSystem;
 class Light;

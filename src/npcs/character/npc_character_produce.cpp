@@ -2,7 +2,7 @@
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
 #include "engine/time/clock.h"
 #include "hud/feedback/emotion_manager.h"
 #include "items/definitions/item_data.h"

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 #include "skills/skill_data.h"
 
 class Animator;

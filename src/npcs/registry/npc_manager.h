@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 #include "npcs/registry/npc_follower.h"
 
 class LevelConfig;

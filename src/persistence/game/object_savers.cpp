@@ -4,7 +4,7 @@
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/log.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
 #include "npcs/character/npc_character.h"
 #include "persistence/store/save_tool.h"
 #include "world/events/spawner.h"

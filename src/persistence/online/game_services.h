@@ -3,9 +3,9 @@
 #include <string>
 #include <string_view>
 
-#include "engine/drawing/picture.h"
 #include "engine/net/account.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 #include "engine/sound/sound.h"
 
 // Signs the player in to an online account and keeps a copy of the whole save there, so that it follows the player from

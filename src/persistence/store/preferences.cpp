@@ -3,8 +3,8 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/log.h"
+#include "engine/data/scenes.h"
 #include "engine/objects/find.h"
-#include "engine/objects/scenes.h"
 #include "engine/storage/save_store.h"
 
 DESCRIBE(PlayerPrefsManager, Component) {}

@@ -10,7 +10,7 @@
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "engine/base/log.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "engine/time/engine_part.h"

@@ -5,9 +5,9 @@
 
 #include "core/map/mini_map.h"
 #include "engine/base/texts.h"
-#include "engine/objects/data_files.h"
-#include "engine/objects/scenes.h"
-#include "engine/objects/templates.h"
+#include "engine/data/data_files.h"
+#include "engine/data/scenes.h"
+#include "engine/data/templates.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/character/npc_dialog_list.h"
 #include "quests/dialog/action_text.h"

@@ -5,7 +5,7 @@
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
-#include "engine/objects/templates.h"
+#include "engine/data/templates.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/signs_and_switches.h"

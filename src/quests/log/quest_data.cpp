@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "engine/objects/data_files.h"
-#include "engine/objects/record_file.h"
+#include "engine/data/data_files.h"
+#include "engine/data/record_file.h"
 #include "items/definitions/item_data.h"
 #include "quests/log/quest_records.h"
 

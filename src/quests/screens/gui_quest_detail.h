@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/drawing/picture.h"
+#include "engine/pictures/picture.h"
 #include "quests/log/quest_records.h"
 
 class GUIItem;

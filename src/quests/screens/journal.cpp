@@ -5,7 +5,7 @@
 #include "characters/status/character_status.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
-#include "engine/objects/templates.h"
+#include "engine/data/templates.h"
 #include "engine/ui/rows.h"
 #include "hud/player_hud.h"
 #include "items/inventory/players_belongings.h"

@@ -5,7 +5,7 @@
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"

@@ -2,7 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
 #include "engine/physics/physics.h"
 #include "skills/objects/skill_steps.h"
 

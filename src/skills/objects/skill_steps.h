@@ -4,8 +4,8 @@
 
 #include "characters/damage/damage_package.h"
 #include "core/clock/timers.h"
-#include "engine/drawing/picture.h"
 #include "engine/objects/object.h"
+#include "engine/pictures/picture.h"
 
 class Particles;
 

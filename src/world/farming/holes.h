@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "core/clock/timers.h"
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 #include "items/pickups/drop_item.h"
 
 class Particles;

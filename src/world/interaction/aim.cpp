@@ -2,9 +2,9 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "engine/data/templates.h"
 #include "engine/drawing/shapes.h"
 #include "engine/objects/find.h"
-#include "engine/objects/templates.h"
 #include "world/farming/plant.h"
 #include "world/resources/resource_havest.h"
 #include "world/resources/resource_object.h"

@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/drawing/picture.h"
 #include "engine/objects/component.h"
+#include "engine/pictures/picture.h"
 #include "world/farming/pet_food.h"
 
 class CharacterInventory;

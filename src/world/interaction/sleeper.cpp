@@ -3,9 +3,9 @@
 #include "characters/player/player_character.h"
 #include "characters/player/player_input_controller.h"
 #include "core/quorvel.h"
-#include "engine/drawing/animator.h"
+#include "engine/animation/animator.h"
+#include "engine/data/scenes.h"
 #include "engine/input/input.h"
-#include "engine/objects/scenes.h"
 #include "engine/physics/body.h"
 #include "world/interaction/interactive_trigger.h"
 

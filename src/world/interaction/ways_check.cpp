@@ -4,9 +4,9 @@
 #include <set>
 
 #include "characters/player/player_character.h"
-#include "engine/objects/data_files.h"
-#include "engine/objects/scenes.h"
-#include "engine/objects/templates.h"
+#include "engine/data/data_files.h"
+#include "engine/data/scenes.h"
+#include "engine/data/templates.h"
 #include "hud/player_hud.h"
 #include "world/interaction/interactive_trigger.h"
 #include "world/interaction/teleport_on_press.h"

@@ -2,7 +2,7 @@
 
 #include "core/clock/timers.h"
 #include "core/quorvel.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
 #include "world/placed/object_placed_manager.h"
 
 DESCRIBE(ObjectPlaced, Component) {

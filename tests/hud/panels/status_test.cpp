@@ -1,5 +1,5 @@
 #include "characters/damage/damage_package.h"
-#include "engine/objects/templates.h"
+#include "engine/data/templates.h"
 #include "hud/hud_test.h"
 #include "hud/panels/gui_status.h"
 #include "items/inventory/item_equip.h"

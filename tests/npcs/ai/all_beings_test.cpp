@@ -1,6 +1,6 @@
 #include <set>
 
-#include "engine/drawing/animator.h"
+#include "engine/animation/animator.h"
 #include "outing_test.h"
 
 using AllBeingsTest = OutingTest;

@@ -1,8 +1,8 @@
 #include "npcs/ai/bosses.h"
 
 #include "characters/damage/damage_on_hit.h"
-#include "devtools/fair_fighter.h"
-#include "devtools/outfits.h"
+#include "devtools/walks/fair_fighter.h"
+#include "devtools/walks/outfits.h"
 #include "engine/drawing/sprite.h"
 #include "engine/input/inject.h"
 #include "outing_test.h"

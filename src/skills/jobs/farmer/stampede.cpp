@@ -1,13 +1,13 @@
 #include "skills/jobs/farmer/stampede.h"
 
+#include "characters/body/targets.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
+#include "engine/animation/animator.h"
 #include "engine/base/chance.h"
-#include "engine/drawing/animator.h"
 #include "engine/physics/physics.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 
 DESCRIBE(FarmRoam, SkillBase) { FIELDS(CowObj, SpawnSize) }
 DESCRIBE(CowAttack, Component) { FIELDS(GroundLayer, GroundFX, SpawnTime, Audio, Animation, Duration, SpeedMove) }

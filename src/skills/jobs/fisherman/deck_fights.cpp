@@ -1,19 +1,19 @@
 #include "skills/jobs/fisherman/deck_fights.h"
 
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/base/texts.h"
+#include "engine/data/scenes.h"
 #include "engine/drawing/particles.h"
-#include "engine/objects/scenes.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 #include "skills/skill_manager.h"
 
 DESCRIBE(CaptainSkill4, SkillBase) { FIELDS(FX, Tag) }

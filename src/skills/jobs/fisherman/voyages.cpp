@@ -4,7 +4,7 @@
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
-#include "engine/objects/scenes.h"
+#include "engine/data/scenes.h"
 #include "hud/player_hud.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "characters/damage/damage_package.h"
-#include "engine/drawing/picture.h"
+#include "engine/pictures/picture.h"
 #include "skills/objects/skill_base.h"
 
 class LineDrawing;

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/drawing/picture.h"
+#include "engine/pictures/picture.h"
 #include "skills/objects/skill_base.h"
 
 class NPCCharacter;

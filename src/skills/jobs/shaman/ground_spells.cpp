@@ -1,16 +1,16 @@
 #include "skills/jobs/shaman/ground_spells.h"
 
+#include "characters/body/targets.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
+#include "engine/animation/animator.h"
 #include "engine/base/chance.h"
-#include "engine/drawing/animator.h"
 #include "engine/drawing/particles.h"
 #include "engine/physics/collider.h"
 #include "engine/time/clock.h"
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 
 DESCRIBE(RisingRow, SkillBase) { FIELDS(Frequency, DamageDistance, StunnerObj) }
 DESCRIBE(WizardSkill4, RisingRow) { FIELDS(IceWall, TargetTags) }

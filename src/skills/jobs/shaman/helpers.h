@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/drawing/picture.h"
+#include "engine/pictures/picture.h"
 #include "skills/objects/buffs.h"
 
 // Every skeleton on the player's side bursts among the enemies.

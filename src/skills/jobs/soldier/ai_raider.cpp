@@ -2,7 +2,7 @@
 
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
-#include "engine/drawing/animator.h"
+#include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"

@@ -1,0 +1,118 @@
+#include "devtools/walks/fair_fighter.h"
+
+#include "characters/player/player_character.h"
+#include "core/quorvel.h"
+#include "engine/objects/find.h"
+#include "engine/physics/collider.h"
+#include "engine/time/clock.h"
+#include "hud/controls/gui_shortcut_manager.h"
+#include "hud/player_hud.h"
+#include "items/definitions/item_data.h"
+#include "items/screens/gui_item.h"
+#include "npcs/ai/ai_controller.h"
+#include "npcs/character/npc_character.h"
+
+namespace {
+constexpr float kShootingRange = 6;
+constexpr double kBetweenMeals = 1.2, kStepBack = 0.4;
+
+float SideOf(const Component& thing, const Component& from) {
+  return thing.object().Position().x > from.object().Position().x ? 1.0f : -1.0f;
+}
+const char* KeyToward(float side) { return side > 0 ? "D" : "A"; }
+
+// From the player's feet to the nearest side of the foe, and up to its belly.
+Vec2 GapTo(const NPCCharacter& foe, const PlayerCharacter& player) {
+  const Ref<BoxCollider> box = foe.Get<BoxCollider>();
+  const Vec2 size = box ? box->Bounds().size : Vec2();
+  const Vec2 way = (box ? box->Bounds().Center() : foe.object().Position().xy()) - player.object().Position().xy();
+  return {std::abs(way.x) - size.x / 2, way.y - size.y / 2};
+}
+
+float ReachOf(const PlayerCharacter& player) {
+  const bool shoots = player.MainUsingType == DoActionType::Throw || player.MainUsingType == DoActionType::Magic;
+  return shoots ? kShootingRange : player.MeleeSize.x * 0.65f;
+}
+
+// The foe, unless it is out of reach and another who is after the player is not.
+const NPCCharacter& MostUrgent(const NPCCharacter& foe, const PlayerCharacter& player) {
+  if (GapTo(foe, player).x <= ReachOf(player)) return foe;
+  for (const Ref<AIController>& brain : Find::All<AIController>()) {
+    const Ref<NPCCharacter> other = brain->Get<NPCCharacter>();
+    if (other && other->IsAlive && brain->ChoosedEnemy.get() == &player && GapTo(*other, player).x <= ReachOf(player))
+      return *other;
+  }
+  return foe;
+}
+
+// How much good this would do just now, in shares of a bar.
+float GoodOf(const ItemEquipData& meal, const PlayerCharacter& player) {
+  const CharacterStatus& status = player.Status;
+  if (status.Infected > 0.3f && meal.Infected < 0) return -meal.Infected;
+  if (player.HealthPoint < player.HealthPointMax * (1 - status.Infected) * 0.5f)
+    return meal.HPPercent + static_cast<float>(meal.HP) / player.HealthPointMax;
+  if (status.Energy < status.EnergyMax * 0.1f) return meal.EnergyPercent + meal.Energy / status.EnergyMax;
+  return status.FoodFactor < 0.2f ? meal.FoodPercent + meal.Food / status.FoodMax : 0;
+}
+
+// The key of the quick slot that helps most; "" for none.
+std::string KeyOfBestMeal(const PlayerCharacter& player) {
+  const Ref<GUIShortcutManager> bar = Quorvel.HUD ? Quorvel.HUD->shortcuts : nullptr;
+  std::string key;
+  float most = 0;
+  for (int slot = 0; bar && bar->Slot(slot); ++slot) {
+    const Ref<ItemData> item = bar->Slot(slot)->Item;
+    const float good = item && item->Type == EquipType::Eatable ? GoodOf(item->Mod, player) : 0;
+    if (good <= most) continue;
+    most = good;
+    key = Str(slot + 1);
+  }
+  return key;
+}
+}  // namespace
+
+void FairFighter::Fight(Ref<NPCCharacter> foe) {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player || !player->IsAlive || Quorvel.TimeScale <= 0) return hands_.Hold({});
+  count(*player);
+
+  const double sinceMeal = Clock::Now() - mealAt_;
+  if (const std::string meal = sinceMeal > kBetweenMeals ? KeyOfBestMeal(*player) : ""; !meal.empty()) {
+    mealAt_ = Clock::Now();
+    ++tally_.Meals;
+    return hands_.Hold({meal});
+  }
+  if (!foe || player->IsDisabled) return hands_.Hold({});
+  if (player->Status.RestLevel > 0) return hands_.Hold({KeyToward(SideOf(*foe, *player))});
+  if (sinceMeal < kStepBack) return hands_.Hold({KeyToward(-SideOf(*foe, *player))});
+  hands_.Hold(attack(*player, MostUrgent(*foe, *player)));
+}
+
+FairFighter::Keys FairFighter::attack(const PlayerCharacter& player, const NPCCharacter& foe) {
+  const float side = SideOf(foe, player);
+  const Vec2 gap = GapTo(foe, player);
+  const bool faces = side * player.object().Scale().x < 0;
+  if (gap.x > ReachOf(player) || !faces) {
+    if (isStuck(player.object().Position().x)) return {KeyToward(side), "Space"};
+    return {KeyToward(side)};
+  }
+  stuckFor_ = 0;
+  if (gap.y > ReachOf(player) * 0.7f) return {"J", "Space"};
+  return {"J"};
+}
+
+bool FairFighter::isStuck(float x) {
+  stuckFor_ = std::abs(x - std::exchange(lastX_, x)) < 0.002f ? stuckFor_ + Clock::FrameTime() : 0;
+  return stuckFor_ > 1;
+}
+
+void FairFighter::count(const PlayerCharacter& player) {
+  if (tally_.Seconds > 0 && player.TimeAttackDelay != lastSwing_) ++tally_.Swings;
+  lastSwing_ = player.TimeAttackDelay;
+  tally_.Seconds += Clock::FrameTime();
+  const float health = std::min(player.HealthPoint, player.HealthPointMax);  // a new level overfills it for a frame
+  const float lost = std::exchange(lastHealth_, health) - health;
+  if (lost < 1) return;
+  tally_.BarsLost += lost / player.HealthPointMax;
+  ++tally_.Wounds;
+}

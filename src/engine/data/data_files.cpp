@@ -1,0 +1,75 @@
+#include "engine/data/data_files.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+
+#include "engine/base/log.h"
+#include "engine/base/root.h"
+#include "engine/data/template_store.h"
+
+namespace fs = std::filesystem;
+
+static std::string& FolderName() {
+  static std::string folder = [] {
+    if (const char* chosen = std::getenv("QUORVEL_DATA")) return std::string(chosen);
+    return ProjectRoot() + "/data";
+  }();
+  return folder;
+}
+static int mistakes = 0;
+
+std::string DataFiles::Path(const std::string& file) { return FolderName() + "/" + file; }
+void DataFiles::SetFolder(std::string folder) {
+  FolderName() = std::move(folder);
+  TemplateStore::Get().Forget();
+}
+bool DataFiles::Exists(const std::string& file) {
+  std::error_code noSuchName;
+  return fs::exists(Path(file), noSuchName);
+}
+
+std::vector<std::string> DataFiles::Below(const std::string& folder) {
+  std::vector<std::string> files;
+  std::error_code error;
+  fs::path top = Path(folder);
+  for (fs::recursive_directory_iterator at(top, error), end; !error && at != end; at.increment(error))
+    if (at->is_regular_file()) files.push_back(at->path().lexically_relative(top).generic_string());
+  std::sort(files.begin(), files.end());
+  return files;
+}
+
+std::unique_ptr<Data> DataFiles::Load(const std::string& file) {
+  std::string error;
+  std::unique_ptr<Data> data = Data::Load(Path(file), error);
+  if (!data) Mistake(file, 0, error);
+  return data;
+}
+
+void DataFiles::Mistake(const std::string& file, int line, const std::string& what) {
+  ++mistakes;
+  Log::Error(file, line ? Str(":", line) : "", ": ", what);
+}
+int DataFiles::Mistakes() { return mistakes; }
+
+static std::map<std::string, void (*)()>& Readers() {
+  static std::map<std::string, void (*)()> readers;
+  return readers;
+}
+bool DataFiles::AddReader(std::string path, void (*readAll)()) {
+  return Readers().emplace(std::move(path), readAll).second;
+}
+
+int DataFiles::CheckAll() {
+  for (const auto& [path, readAll] : Readers()) {
+    if (!fs::exists(Path(path))) Mistake(path, 0, "is missing");
+    readAll();
+  }
+  for (const std::string& file : Below("")) {
+    bool isRead = std::any_of(Readers().begin(), Readers().end(), [&](const auto& reader) {
+      return reader.first.ends_with('/') ? file.starts_with(reader.first) : file == reader.first;
+    });
+    if (!isRead) Mistake(file, 0, "nothing in the game reads this file");
+  }
+  return mistakes;
+}

@@ -1,0 +1,177 @@
+#include "engine/data/scenes.h"
+
+#include <algorithm>
+#include <chrono>
+#include <map>
+
+#include "engine/app.h"
+#include "engine/base/log.h"
+#include "engine/data/data_files.h"
+#include "engine/data/data_place.h"
+#include "engine/data/scene_changes.h"
+#include "engine/data/template_store.h"
+#include "engine/data/templates.h"
+#include "engine/data/tree_reader.h"
+#include "engine/objects/world.h"
+#include "engine/time/clock.h"
+
+namespace {
+using Objects = std::vector<std::unique_ptr<Object>>;
+
+// One file of a scene: scenes/NAME.json itself, or one of those in the folder scenes/NAME.
+struct SceneFile {
+  std::unique_ptr<Data> document;
+  std::unique_ptr<TreeReader> reader;
+};
+
+// A scene that is being read. Its objects are built a few at a time and don't live until it is opened.
+struct Opening {
+  struct Description {
+    const Data* data;
+    TreeReader* reader;
+  };
+  std::string name;
+  std::vector<SceneFile> files;
+  std::vector<Description> descriptions;
+  Objects objects;
+  bool inBackground = false, isWhole = false;
+};
+
+struct State {
+  std::string current;
+  std::vector<std::string> list;
+  bool listKnown = false;
+  std::unique_ptr<Opening> opening;
+  bool waitsForStarts = false;
+  std::map<int, std::function<void(const std::string&)>> listeners;
+  int lastListener = 0;
+};
+State& Now() {
+  static State state;
+  return state;
+}
+constexpr double kShareOfFrame = 0.003;  // seconds of a frame that reading in the background may take
+
+double Seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+void AddFile(Opening& o, const std::string& path) {
+  SceneFile& file = o.files.emplace_back(DataFiles::Load(path), std::make_unique<TreeReader>(path));
+  if (!file.document) return;
+  for (const auto& [key, value] : file.document->members) {
+    if (key != "objects")
+      file.reader->Fail(value, Str("only \"objects\" at the top of a scene, not \"", key, "\""));
+    else
+      for (const Data& description : value.items) o.descriptions.push_back({&description, file.reader.get()});
+  }
+}
+
+// Goes on reading until the time is over or everything is there.
+void ReadOn(Opening& o, double seconds) {
+  double end = Seconds() + seconds;
+  TemplateStore::Work work;
+  if (o.files.empty()) {
+    const std::string folder = "scenes/" + o.name;
+    AddFile(o, folder + ".json");
+    for (const std::string& file : DataFiles::Below(folder)) AddFile(o, Str(folder, '/', file));
+  }
+  while (o.objects.size() < o.descriptions.size()) {
+    if (Seconds() > end) return;
+    const auto [description, reader] = o.descriptions[o.objects.size()];
+    o.objects.push_back(reader->Read(*description, false));
+  }
+  std::vector<Object*> tops;
+  for (const auto& object : o.objects) tops.push_back(object.get());
+  for (const SceneFile& file : o.files) file.reader->Resolve(tops);
+  o.isWhole = true;
+}
+
+bool Begin(std::string_view name, bool inBackground) {
+  if (!Scenes::Exists(name)) {
+    Log::Error("There is no scene \"", name, "\"");
+    return false;
+  }
+  Now().opening = std::make_unique<Opening>();
+  Now().opening->name = name;
+  Now().opening->inBackground = inBackground;
+  return true;
+}
+}  // namespace
+
+bool Scenes::Load(std::string_view name) { return Begin(name, false); }
+bool Scenes::LoadInBackground(std::string_view name) { return Begin(name, true); }
+
+float Scenes::Progress() {
+  const Opening* o = Now().opening.get();
+  if (!o) return 1;
+  if (o->files.empty()) return 0;
+  if (o->isWhole) return 1;
+  return 0.1f + 0.8f * Ratio(static_cast<float>(o->objects.size()), static_cast<float>(o->descriptions.size()));
+}
+bool Scenes::IsLoading() { return Now().opening || Now().waitsForStarts; }
+const std::string& Scenes::Current() { return Now().current; }
+bool Scenes::Exists(std::string_view name) {
+  return !name.empty() && name.find('/') == name.npos && DataFiles::Exists("scenes/" + std::string(name) + ".json");
+}
+const std::vector<std::string>& Scenes::List() {
+  State& now = Now();
+  if (now.listKnown) return now.list;
+  now.listKnown = true;
+  if (DataFiles::Exists("scenes/list.json"))
+    if (std::unique_ptr<Data> list = DataFiles::Load("scenes/list.json"))
+      for (const Data& name : list->items) now.list.push_back(name.text);
+  return now.list;
+}
+void DataPlace::InspectScene(std::string_view name, const std::function<void(const Object&, const DataPlace&)>& look) {
+  Opening opening;
+  opening.name = name;
+  ReadOn(opening, 1e9);
+  for (size_t i = 0; i < opening.objects.size(); ++i)
+    look(*opening.objects[i], {opening.descriptions[i].reader->File(), opening.descriptions[i].data});
+}
+void Scenes::Inspect(std::string_view name, const std::function<void(const Object&)>& look) {
+  DataPlace::InspectScene(name, [&](const Object& top, const DataPlace&) { look(top); });
+}
+bool Scenes::Unloading() { return World::Get().IsUnloading(); }
+int Scenes::OnLoaded(std::function<void(const std::string&)> listener) {
+  Now().listeners[++Now().lastListener] = std::move(listener);
+  return Now().lastListener;
+}
+void Scenes::Forget(int listener) { Now().listeners.erase(listener); }
+
+// --- the frame's part
+
+bool SceneChanges::RunPending() {
+  State& now = Now();
+  if (!now.opening) return false;
+  ReadOn(*now.opening, now.opening->inBackground && !App::IsReplaying() ? kShareOfFrame : 1e9);
+  if (!now.opening->isWhole) return false;
+  std::unique_ptr<Opening> opening = std::move(now.opening);
+  World::Get().Unload(false);
+  now.current = opening->name;
+  now.waitsForStarts = true;
+  Clock::SceneChanged();
+  World::Get().AttachMany(std::move(opening->objects));
+  auto listeners = now.listeners;  // they may come and go
+  for (const auto& [id, listener] : listeners) listener(now.current);
+  return true;
+}
+void SceneChanges::Started() { Now().waitsForStarts = false; }
+void SceneChanges::Reset() {
+  World::Get().Unload(true);
+  Now() = State{};
+}
+
+static const bool scenesAreChecked = DataFiles::AddReader("scenes/", [] {
+  for (const std::string& file : DataFiles::Below("scenes")) {
+    if (const size_t slash = file.find('/'); slash != file.npos) {
+      if (!Scenes::Exists(file.substr(0, slash))) DataFiles::Mistake("scenes/" + file, 0, "belongs to no scene");
+      continue;
+    }
+    if (file == "list.json" || !file.ends_with(".json")) continue;
+    Opening opening;
+    opening.name = file.substr(0, file.size() - 5);
+    ReadOn(opening, 1e9);
+  }
+  for (const std::string& name : Scenes::List())
+    if (!Scenes::Exists(name)) DataFiles::Mistake("scenes/list.json", 0, Str("there is no scene \"", name, "\""));
+});

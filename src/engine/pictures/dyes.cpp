@@ -1,0 +1,95 @@
+#include "engine/pictures/dyes.h"
+
+#include <algorithm>
+#include <fstream>
+#include <sstream>
+
+static std::vector<std::string> Pieces(std::string_view text, char at) {
+  std::vector<std::string> pieces;
+  std::stringstream in{std::string(text)};
+  for (std::string piece; std::getline(in, piece, at);) pieces.push_back(piece);
+  return pieces;
+}
+
+static std::string Joined(const std::string& plain, const std::string& dye) {
+  size_t name = plain.rfind('/') + 1;
+  return dye.empty() ? plain : plain.substr(0, name) + dye + "/" + plain.substr(name);
+}
+
+Dyes::Dyes(const std::string& folder) : folder_(folder) {
+  std::ifstream colours(folder + "/dyes.txt");
+  for (std::string line; std::getline(colours, line);) {
+    if (line.empty() || line[0] == '#') continue;
+    std::vector<std::string> words = Pieces(line, ' ');
+    if (words.size() > 2) rows_[words[0]][words[1]] = {words.begin() + 2, words.end()};
+  }
+  std::ifstream list(folder + "/dyed.txt");
+  for (std::string line; std::getline(list, line);) {
+    if (line.empty() || line[0] == '#') continue;
+    Parts parts = Split(line);
+    dyesOf_[parts.plain].push_back(parts.dye);
+    listed_.push_back(line);
+  }
+}
+
+Dyes::Parts Dyes::Split(std::string_view path) {
+  size_t name = path.rfind('/');
+  size_t start = name == path.npos || name == 0 ? path.npos : path.rfind('/', name - 1);
+  if (start == path.npos || path.substr(start, name - start).find('-') == path.npos) return {std::string(path), ""};
+  std::string plain(path.substr(0, start + 1));
+  return {plain.append(path.substr(name + 1)), std::string(path.substr(start + 1, name - start - 1))};
+}
+
+const std::vector<std::string>* Dyes::row(const std::string& group, const std::string& name) const {
+  auto rows = rows_.find(group);
+  if (rows == rows_.end()) return nullptr;
+  auto found = rows->second.find(name);
+  return found == rows->second.end() ? nullptr : &found->second;
+}
+
+static std::string Upper(std::string text) {
+  for (char& c : text) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
+  return text;
+}
+
+std::string Dyes::Apply(std::string svg, std::string_view dye, std::string& mistake) const {
+  std::map<std::string, const std::string*> swaps;
+  for (const std::string& one : Pieces(dye, '+')) {
+    size_t dash = std::min(one.find('-'), one.size() - 1);
+    const auto *from = row(one.substr(0, dash), "_"), *to = row(one.substr(0, dash), one.substr(dash + 1));
+    if (!from || !to) mistake = "there is no dye \"" + one + "\"";
+    for (size_t i = 0; from && to && i < std::min(from->size(), to->size()); ++i) swaps[(*from)[i]] = &(*to)[i];
+  }
+  for (size_t at = svg.find('#'); at != svg.npos; at = svg.find('#', at + 1))
+    if (auto swap = swaps.find(Upper(svg.substr(at, 7))); swap != swaps.end()) svg.replace(at, 7, *swap->second);
+  return svg;
+}
+
+std::string Dyes::Path(const std::string& plain, const Wishes& wishes) const {
+  auto found = dyesOf_.find(plain);
+  if (found == dyesOf_.end()) return plain;
+  std::string best;
+  for (const std::string& dye : found->second) {
+    std::vector<std::string> all = Pieces(dye, '+');
+    bool fits = std::all_of(all.begin(), all.end(), [&](const std::string& one) {
+      size_t dash = one.find('-');
+      auto wish = wishes.find(one.substr(0, dash));
+      return wish != wishes.end() && wish->second == one.substr(dash + 1);
+    });
+    if (fits && all.size() > Pieces(best, '+').size()) best = dye;
+  }
+  return Joined(plain, best);
+}
+
+std::string Dyes::RightPath(const std::string& plain, const Wishes& wishes) const {
+  std::stringstream text;
+  text << std::ifstream(folder_ + "/" + plain + ".svg").rdbuf();
+  std::string svg = Upper(text.str()), dye;
+  for (const auto& [group, colour] : wishes) {
+    const auto *own = row(group, "_"), *wanted = row(group, colour);
+    if (!own || !wanted || *own == *wanted) continue;
+    bool occurs = std::any_of(own->begin(), own->end(), [&](const std::string& c) { return svg.find(c) != svg.npos; });
+    if (occurs) dye += (dye.empty() ? "" : "+") + group + "-" + colour;
+  }
+  return Joined(plain, dye);
+}
