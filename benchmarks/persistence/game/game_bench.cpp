@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <ctime>
 #include <filesystem>
+#include <map>
 #include <vector>
 
 #include "characters/player/player_character.h"
@@ -34,15 +35,35 @@ struct Cost {
   double all = 0, longest = 0;
 };
 
-Cost costUntil(bool (*isOver)()) {
-  std::vector<double> frames;
-  for (int i = 0; i < 5000 && !isOver(); i++) frames.push_back(OwnFrame());
-  std::vector<double> sorted = frames;
-  std::ranges::sort(sorted);
-  const double usual = sorted[sorted.size() / 4];
-  Cost cost{0, sorted.back()};
-  for (double one : frames) cost.all += std::max(0.0, one - usual);
+double usualFrame() {
+  std::vector<double> frames(60);
+  std::ranges::generate(frames, OwnFrame);
+  std::ranges::sort(frames);
+  return frames[frames.size() / 2];
+}
+
+// Each frame is held against the usual one of the place in which it runs.
+Cost costOf(void (*begin)(), bool (*isOver)()) {
+  std::map<std::string, double> usual{{Scenes::Current(), usualFrame()}};
+  std::vector<std::pair<std::string, double>> frames;
+  begin();
+  for (int i = 0; i < 5000 && !isOver(); i++) {
+    const std::string place = Scenes::Current();
+    frames.emplace_back(place, OwnFrame());
+  }
+  usual.try_emplace(Scenes::Current(), usualFrame());
+  Cost cost;
+  for (const auto& [place, time] : frames)
+    cost = {cost.all + std::max(0.0, time - usual[place]), std::max(cost.longest, time)};
   return cost;
+}
+
+Cost costOfSave() {
+  auto save = [] {
+    Quorvel.Player()->Inventory->Money++;
+    Quorvel.playerManager->SaveGame();
+  };
+  return costOf(save, [] { return Quorvel.playerManager->IsSavedGame; });
 }
 
 // A late character in its yard, beside what many others have saved, with some of everything in its bag.
@@ -84,11 +105,7 @@ Cost best(Cost (*measure)()) {
 const Cost& saving() {
   static const Cost cost = [] {
     RichGame game;
-    return best([] {
-      Quorvel.Player()->Inventory->Money++;
-      Quorvel.playerManager->SaveGame();
-      return costUntil([] { return Quorvel.playerManager->IsSavedGame; });
-    });
+    return best(costOfSave);
   }();
   return cost;
 }
@@ -97,12 +114,10 @@ const Cost& travelling() {
   static const Cost cost = [] {
     RichGame game;
     return best([] {
-      Sheets::Stop();  // the pictures of the next place are new each time
-      Sheets::Start(false);
-      for (int i = 0; i < 60; i++) OwnFrame();
-      const bool isHome = Scenes::Current() == "home";
-      Quorvel.playerManager->Teleport(isHome ? "ricefield" : "home", 0, "home_ricefield");
-      return costUntil(LateGame::HasArrived);
+      auto leave = [] {
+        Quorvel.playerManager->Teleport(Scenes::Current() == "home" ? "ricefield" : "home", 0, "home_ricefield");
+      };
+      return costOf(leave, LateGame::HasArrived);
     });
   }();
   return cost;
@@ -131,10 +146,7 @@ Yard yardOf(int plants) {
   constexpr int kFrames = 310;  // so that every far plant has its step
   double all = 0;
   for (int i = 0; i < kFrames; i++) all += OwnFrame();
-  const Cost spread = best([] {
-    Quorvel.playerManager->SaveGame();
-    return costUntil([] { return Quorvel.playerManager->IsSavedGame; });
-  });
+  const Cost spread = best(costOfSave);
   const Cost atOnce = best([] {
     const double start = bench::ProcessorMilliseconds();
     Quorvel.playerManager->SaveAtOnce();
