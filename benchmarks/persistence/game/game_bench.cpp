@@ -25,6 +25,7 @@
 #include "persistence/game_save.h"
 #include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
+#include "visit.h"
 #include "world/building/construction_object.h"
 
 using bench::Measure, bench::OwnFrame;
@@ -129,7 +130,7 @@ struct Yard {
 };
 
 Yard yardOf(int plants) {
-  RichGame game;
+  const Visit visit("home", 0, false);
   auto put = [](const char* key, int number, int of) {
     const Ref<ItemData> item = Quorvel.itemManager->GetItemDataByItemKey(key);
     item->Mod.ApplyIDToObject(key);
