@@ -59,9 +59,13 @@ void tellWhatIsSeen() {
   if (inView.size() > listeners.size()) std::erase_if(inView, [](const Ref<Component>& c) { return !c; });
 }
 
+// A screen shall not be seen piece by piece: the picture before it stays until it is whole, but never for long.
 void present() {
+  constexpr int kLongestWait = 20;  // pictures
+  static int waited = 0;
   if (!drawn) return;
-  Painter::Present();
+  waited = Sheets::LacksInterface() ? waited + 1 : 0;
+  Painter::Present(waited == 0 || waited > kLongestWait);
   drawn = false;
 }
 

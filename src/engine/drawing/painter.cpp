@@ -351,11 +351,11 @@ void Painter::FinishFrame() {
   counting = {};
 }
 
-void Painter::Present() {
+void Painter::Present(bool isShown) {
   Flush();
   {
     const InDriver inDriver;
-    Window::Present();
+    isShown ? Window::Present() : glFinish();
   }
   FinishFrame();
 }

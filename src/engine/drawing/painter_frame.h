@@ -21,10 +21,10 @@ void FreeTarget(TargetId target);
 void Begin(TargetId target);
 void Clear(Color color);
 void End();
-void StartFrame();          // the window may have another size by now
-void FinishFrame();         // draws what waits and closes the count of this frame
-void Present();             // the same, and shows it
-double ProcessorSeconds();  // of this thread, so that nothing else on the machine counts
+void StartFrame();           // the window may have another size by now
+void FinishFrame();          // draws what waits and closes the count of this frame
+void Present(bool isShown);  // the same, and has the driver end the picture
+double ProcessorSeconds();   // of this thread, so that nothing else on the machine counts
 // Reads the present target, top row first, four bytes a pixel.
 std::vector<unsigned char> ReadPixels();
 

@@ -40,7 +40,7 @@ struct Sheet {
 };
 std::vector<Sheet> sheets;
 size_t spent = 0;  // pixels, this frame
-bool waits = false;
+bool waits = false, lacksInterface = false;
 
 size_t pixelsOf(const Info& info) { return (info.stored->columns + size_t{2}) * (info.stored->rows + size_t{2}); }
 
@@ -223,6 +223,7 @@ bool Sheets::Fetch(const Info& info, float pixelsPerUnit, For user) {
   const size_t pixels = pixelsOf(info);
   if (!waits && spent + pixels > kAtOnce) {
     work.Want(info);
+    lacksInterface |= user == For::Interface && !info.texture;
   } else {
     spent += pixels;
     put(info, Pictures::Read(info));
@@ -239,6 +240,7 @@ void Sheets::ExpectNew(const Info& info, float pixelsPerUnit) {
 void Sheets::NextFrame() {
   ++frameNumber;
   spent = 0;
+  lacksInterface = false;
   if (work.underWay.empty()) return;
   std::vector<std::pair<const Info*, Pictures::Pixels>> arrived;
   {
@@ -251,6 +253,8 @@ void Sheets::NextFrame() {
     if (!isAsWanted(*info)) put(*info, std::move(pixels));
   }
 }
+
+bool Sheets::LacksInterface() { return lacksInterface; }
 
 size_t Sheets::Pixels() {
   size_t sum = 0;

@@ -10,7 +10,8 @@ namespace Sheets {
 // With `waitForAll` every picture comes at once, however long it takes: for tests and saved pictures.
 void Start(bool waitForAll);
 void Stop();
-void NextFrame();  // once for every picture of the screen
+void NextFrame();       // once for every picture of the screen
+bool LacksInterface();  // this frame wanted a picture of the interface that is still on its way
 void LeavePlace();
 
 enum class For { World, Interface };
