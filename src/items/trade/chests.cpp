@@ -33,7 +33,7 @@ void CopyItemChest::enabled() {
 
 // The flags of a character who wakes up here come a moment after the scene.
 void CopyItemChest::frame() {
-  const bool isJoined = Quorvel.playerManager && Quorvel.playerManager->IsEvented(KeyEvented);
+  const bool isJoined = HasHappened(KeyEvented);
   if (isJoined && Inventory && myInventory) joined_.Keep(*Inventory, *myInventory);
 }
 
