@@ -218,7 +218,7 @@ bool PlayerHUD::IsShowAchievement() const {
   return Quorvel.Achievements && IsShown(Quorvel.Achievements->AchievementObject);
 }
 bool PlayerHUD::IsSelling() const { return IsOpen(SellingDialog); }
-bool PlayerHUD::IsPreviewCharacter() const { return IsShown(EquipPreview); }
+bool PlayerHUD::IsPreviewCharacter() const { return IsOpen(EquipPreview); }
 
 std::vector<AnyRef> PlayerHUD::AllDialogs() const {
   return {inventory1, inventory2, itemDetail,  characterStatus, Dialog,

@@ -11,8 +11,8 @@
 #include "npcs/registry/npc_savers.h"
 #include "world/interaction/interactive_options.h"
 
-void NPCInspection::Of(const Object& top, const std::string& file) {
-  file_ = file;
+void NPCInspection::Of(const Object& top, const DataPlace& place) {
+  place_ = place;
   for (const Ref<NPCCharacter>& npc : top.GetAllBelow<NPCCharacter>()) {
     ofIdentity(*npc);
     ofServices(*npc);
@@ -27,32 +27,28 @@ void NPCInspection::Of(const Object& top, const std::string& file) {
 void NPCInspection::ofIdentity(const NPCCharacter& npc) {
   const std::string& key = npc.NPCKey;
   const bool comesInNumbers = registry_.npcMustMultiple(key);
-  demand(Facade::RemoveIntegers(key) == key, key, "NPCKey", "digits are for its quests");
+  place_.Demand(Facade::RemoveIntegers(key) == key, key, "NPCKey", "digits are for its quests");
   if (npc.Get<NPCMinion>() && !comesInNumbers) claim(npc.UID, key, "UID");
   if (const Ref<NPCSaveData> hands = npc.Get<NPCSaveData>()) {
     claim(hands->SaveKey, key, "NPCSaveData.SaveKey");
-    demand(!comesInNumbers, key, "NPCSaveData", "all of its kind would hold the same weapon");
+    place_.Demand(!comesInNumbers, key, "NPCSaveData", "all of its kind would hold the same weapon");
   }
 }
 
 void NPCInspection::ofServices(const NPCCharacter& npc) const {
   const std::string& key = npc.NPCKey;
   const Ref<ReadyWedding> ready = npc.Get<ReadyWedding>();
-  demand(!Bride::Of(key) || (ready && ready->ItemRing && ready->NPCKey == key), key, "ReadyWedding",
-         "a bride needs one, with her key and a ring");
+  place_.Demand(!Bride::Of(key) || (ready && ready->ItemRing && ready->NPCKey == key), key, "ReadyWedding",
+                "a bride needs one, with her key and a ring");
   const Ref<InteractiveOptionsList> menu = npc.Get<InteractiveOptionsList>();
   const bool guides = menu && std::ranges::count(menu->Options, "Teleport", &InteractiveOption::Method) > 0;
-  demand(!guides || Scenes::Exists(npc.SceneTeleport), key, "SceneTeleport", "must name where its trip goes");
+  place_.Demand(!guides || Scenes::Exists(npc.SceneTeleport), key, "SceneTeleport", "must name where its trip goes");
 }
 
 void NPCInspection::claim(const std::string& name, const std::string& owner, std::string_view field) {
-  if (name.empty()) return demand(false, owner, field, "needs one of its own");
+  if (name.empty()) return place_.Demand(false, owner, field, "needs one of its own");
   const std::string& first = owners_.try_emplace(name, owner).first->second;
-  demand(first == owner, owner, field, Str(name, " belongs to ", first));
-}
-
-void NPCInspection::demand(bool holds, std::string_view name, std::string_view field, std::string_view rule) const {
-  if (!holds) DataFiles::Mistake(file_, 0, Str(name, ": ", field, ": ", rule));
+  place_.Demand(first == owner, owner, field, Str(name, " belongs to ", first));
 }
 
 static const bool beingsAreChecked = DataFiles::AddReader("templates/Game/People.json", [] {
@@ -60,7 +56,8 @@ static const bool beingsAreChecked = DataFiles::AddReader("templates/Game/People
   if (!registry) return;
   NPCInspection inspection(*registry);
   for (const char* folder : {"NPCS", "Creatures"})
-    for (const std::string& path : Templates::Paths(folder)) inspection.Of(*Templates::Load(path), "templates/" + path);
+    for (const std::string& path : Templates::Paths(folder))
+      inspection.Of(*Templates::Load(path), DataPlace::OfTemplate(path));
   for (const std::string& scene : Scenes::List())
-    Scenes::Inspect(scene, [&](const Object& top) { inspection.Of(top, "scenes/" + scene); });
+    DataPlace::InspectScene(scene, [&](const Object& top, const DataPlace& place) { inspection.Of(top, place); });
 });

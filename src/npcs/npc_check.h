@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/data/data_place.h"
+
 class NPCCharacter;
 class NPCManager;
 class Object;
@@ -12,15 +14,14 @@ class Object;
 class NPCInspection {
  public:
   explicit NPCInspection(const NPCManager& registry) : registry_(registry) {}
-  void Of(const Object& top, const std::string& file);
+  void Of(const Object& top, const DataPlace& place);
 
  private:
   void ofIdentity(const NPCCharacter& npc);
   void ofServices(const NPCCharacter& npc) const;
   void claim(const std::string& name, const std::string& owner, std::string_view field);
-  void demand(bool holds, std::string_view name, std::string_view field, std::string_view rule) const;
 
   const NPCManager& registry_;
-  std::string file_;
+  DataPlace place_;                            // of what is looked at now
   std::map<std::string, std::string> owners_;  // of identities and save keys
 };

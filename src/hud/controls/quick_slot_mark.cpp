@@ -16,7 +16,7 @@ class QuickSlotMark : public Component {
     const std::vector<Ref<GUIItem>>& slots = Quorvel.HUD->shortcuts->Shortcuts;
     const auto found = std::ranges::find_if(
         slots, [&](const Ref<GUIItem>& slot) { return slot && slot->Item && slot->Collector == own->Collector; });
-    Show(Mark, found != slots.end());
+    Show(Mark, found != slots.end() && own->Type != DetailType::Selling);  // there its price stands in this corner
     if (found != slots.end()) SetText(Number, Str(found - slots.begin() + 1));
   }
 };

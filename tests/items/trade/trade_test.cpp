@@ -43,6 +43,16 @@ TEST_F(TradeTest, AShelfFillsWithTheQuestsAndTheMonth) {
   EXPECT_FALSE(cart->GetCollector("BOOK"));
 }
 
+TEST_F(TradeTest, ThePaperOffersOnlyWhatThePurseAllows) {
+  hud().OpenNPCInventory(meet("LED"));
+  slotOf(*hud().inventory2, "CORNSEED")->GetDetail();
+  for (const int money : {0, 1000}) {
+    bag().Money = money;
+    frames(1);
+    EXPECT_EQ(hud().itemDetail->BuyBT->IsActive(), money > 0);
+  }
+}
+
 TEST_F(TradeTest, APresentLeavesTheBagAndIsRemembered) {
   give("COFFEE", 3);
   hud().OpenGive(meet("FAT"));

@@ -23,11 +23,11 @@ TEST_F(PeopleDataTest, TheCheckRefusesWhatWouldMixUpRecordsAndSaves) {
     NPCInspection inspection(people());
     const Ref<Object> being = Object::Copy(Templates::Load(Str("NPCS/", one.who)));
     const int before = DataFiles::Mistakes();
-    inspection.Of(*Templates::Load("NPCS/BEAR"), "sound");
-    inspection.Of(*Templates::Load(Str("NPCS/", one.who)), "sound");
+    inspection.Of(*Templates::Load("NPCS/BEAR"), {"sound"});
+    inspection.Of(*Templates::Load(Str("NPCS/", one.who)), {"sound"});
     EXPECT_EQ(DataFiles::Mistakes(), before) << one.who;
     one.spoil(*being->Get<NPCCharacter>());
-    inspection.Of(*being, "spoilt");
+    inspection.Of(*being, {"spoilt"});
     EXPECT_EQ(DataFiles::Mistakes(), before + 1) << one.fault;
   }
 }
