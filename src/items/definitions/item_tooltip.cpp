@@ -91,7 +91,8 @@ class Tooltip {
         !Quorvel.gameData->Skills)
       return;
     if (const SkilledValuesData* chef = Quorvel.gameData->Skills->GetSkillValue("IRONCHEF5"))
-      food_ += chef->SkilledPointPlus;
+      mastery_ = chef->SkilledPointPlus;
+    food_ += mastery_;
   }
 
   void describeSkill() {
@@ -174,8 +175,8 @@ class Tooltip {
   }
 
   void happiness() {
-    const float liked = player_ && item_ ? whole(player_->GetLikeScore(item_->ItemKey) * 100) : 0;
-    stat(liked > 0, "#880067", Tr("Happiness", "ความสุข") + " +" + number(whole(food_ * liked + liked)) + "% ");
+    const float joy = player_ && item_ ? whole(player_->GetLikeScore(item_->ItemKey) * (1 + mastery_) * 100) : 0;
+    stat(joy > 0, "#880067", Tr("Happiness", "ความสุข") + " +" + number(joy) + "% ");
   }
 
   // "(20+5)": what is in it, and what the eater's skill adds.
@@ -263,7 +264,7 @@ class Tooltip {
   Ref<PlayerCharacter> player_;
   Ref<CharacterInventory> inventory_;
   bool isWorn_ = false;
-  float food_ = 1;
+  float food_ = 1, mastery_ = 0;  // what a meal is worth to this eater, and a master cook's share of it
   std::vector<std::string> lines_;
 };
 
