@@ -97,7 +97,8 @@ void CharacterSystem::walk() {
   const std::string& pose = animator->StateTag();
   bool acting = StopWhenAction && IsGround && (pose == "action" || pose == "action_stay");
   bool shuffles = pose == "action" && Status.RestLevel <= 0;  // a little, while it swings
-  animator->SetFloat("Speed", acting && (!shuffles || moveDir.x == 0) ? 0 : speedMult * MoveMagnitude());
+  bool halted = acting && shuffles && moveSpeedMult * ReduceSpeed == 0;
+  animator->SetFloat("Speed", halted ? 0 : speedMult * MoveMagnitude());
 
   Vec3 place = object().Position();
   if (!IsSelling && (!acting || shuffles)) {
@@ -160,7 +161,9 @@ bool CharacterSystem::IsGrounded() {
     std::optional<RayHit> ground = Physics::Ray(from, {0, -1}, GroundRay, Layers{layer});
     if (!ground) continue;
     groundPosition = ground->Point;
-    if (Shadow) layShadow(*ground);
+    if (!Shadow) return true;
+    if (!object().Parent()) Shadow->Show();  // it was hidden in the saddle
+    layShadow(*ground);
     return true;
   }
   if (!Shadow) return false;

@@ -7,6 +7,7 @@
 #include "engine/objects/find.h"
 #include "engine/physics/collider.h"
 #include "engine/time/clock.h"
+#include "world/props/breakables.h"
 
 DESCRIBE(DamageOnHit, Component) {
   FIELDS(OwnerCharacter, FromPlayer, TargetTags, OwnerOffset, DamageRanged, DamageDelay, Push, Breakable)
@@ -31,8 +32,7 @@ void DamageOnHit::touchBegan(const Touch& touch) {
   if (!other) return;
   if (Ext::Has(TargetTags, other->Tag())) damage(other);
   if (!Breakable || !OwnerCharacter) return;
-  for (const Ref<DamageManager>& thing : other->GetAll<DamageManager>()) {
-    if (thing->Class().name != "BreakableObject") continue;
+  if (const Ref<BreakableObject> thing = other->Get<BreakableObject>()) {
     DamagePackage hit;
     hit.Attacker = OwnerCharacter;
     hit.Damage = OwnerCharacter->Damage;

@@ -158,6 +158,7 @@ void PlayerCharacter::DoAction() {
       SetTimeAttackDelay();
       Status.UseEnergy(0.1f);
       throwObject();
+      if (Inventory) Inventory->DrainHanddleTool(kWear);
       break;
     case DoActionType::DigGround:
       SetTimeAttackDelay();
@@ -248,7 +249,6 @@ void PlayerCharacter::throwObject() {
   thrown.Prenetrade = Inventory->Prenetrade;
   thrown.levelDamage = hit->LevelDamage;
   ThrowObject(thrown);
-  Inventory->DrainHanddleTool(kWear);
 }
 
 void PlayerCharacter::MagicAttack() {
