@@ -7,9 +7,10 @@
 #include "engine/drawing/shapes.h"
 #include "engine/time/clock.h"
 #include "hud/widgets/curve.h"
+#include "world/effects/faders.h"
 
 DESCRIBE(FXTextUp, Component) {
-  FIELDS(TextMeshObj, Fx, ScaleCurve, ScaledCurve, LifeTime, FontSize, SpeedXRandom, Gravity, FadeTime)
+  FIELDS(TextMeshObj, Fx, ScaleCurve, ScaledCurve, LifeTime, FontSize, SpeedXRandom, Gravity, Fader)
 }
 RECORD(FontSprite) { FIELDS(Font, Image, LeftSpace, RightSpace) }
 DESCRIBE(FontFXRenderer, Component) { FIELDS(FontS, FontsPlate, Text) }
@@ -42,6 +43,7 @@ void FXTextUp::Pop(std::string_view text, float speedY, Color color, bool Xpos) 
 }
 
 void FXTextUp::UpdateText(std::string_view text, float lifeTime) {
+  if (Fader) Fader->RestartFade();
   LifeTime = lifeTime;
   timeCount = 0;
   if (TextMeshObj) TextMeshObj->Text = text;
@@ -60,10 +62,7 @@ void FXTextUp::frame() {
   }
   LifeTime -= time;
   timeCount += time;
-  if (TextMeshObj) {
-    TextMeshObj->FontSize = FontSize * kUnitsPerSize;
-    TextMeshObj->Tint.a = FadeTime > 0 ? std::clamp(LifeTime / FadeTime, 0.0f, 1.0f) : 1;
-  }
+  if (TextMeshObj) TextMeshObj->FontSize = FontSize * kUnitsPerSize;
   if (ScaledCurve) object().SetScale(scaleTmp * scaleNow());
 
   SpeedY -= Gravity * time;

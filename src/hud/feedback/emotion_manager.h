@@ -10,6 +10,7 @@
 class DamageHUD;
 class DamageManager;
 class Sprite;
+class TextFader;
 class WorldText;
 
 // A word or a number that rises into the air, slows down and is gone.
@@ -22,7 +23,7 @@ class FXTextUp : public Component {
   float LifeTime = 3;
   float FontSize = 7;  // 10 is most of a unit of the world
   float SpeedXRandom = 3, SpeedY = 0, Gravity = 9;
-  float FadeTime = 0.4f;      // before its end
+  Ref<TextFader> Fader;
   Ref<Object> ParrentObject;  // it rides on this...
   Vec3 Offset;                // ... here
 

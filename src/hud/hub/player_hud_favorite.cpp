@@ -54,10 +54,16 @@ bool PlayerHUD::isCanBuyFavoriteThingInRanged() {
   return bool(npcInventoryHaveFavoriteThing_);
 }
 
+// ... or in its place, while nobody can be whistled for.
+static void StandBeside(const Button& whistle, const GUIItem& wish) {
+  constexpr float kGap = 4;
+  const Ref<UiRect> its = whistle.Get<UiRect>(), place = wish.Get<UiRect>();
+  if (its && place) place->At.x = its->At.x + (whistle.object().IsActive() ? its->Size.x + kGap : 0);
+}
+
 void PlayerHUD::showFavorite() {
   if (!FavoriteIcon) return;
-  if (const Ref<UiRect> place = FavoriteIcon->Get<UiRect>(); place && CallingButton)
-    place->At.x = IsOpen(CallingButton) ? 308 : 254;
+  if (CallingButton) StandBeside(*CallingButton, *FavoriteIcon);
   FavoriteIcon->object().Show(bool(FavoriteThing));
   const Ref<CharacterInventory> bag = Quorvel.Player() ? Quorvel.Player()->Inventory : nullptr;
   if (!FavoriteThing || !bag) return;

@@ -10,6 +10,7 @@
 #include "engine/base/chance.h"
 #include "engine/base/texts.h"
 #include "engine/objects/find.h"
+#include "hud/feedback/action_texts.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/item_manager.h"
@@ -224,9 +225,13 @@ bool GameSave::spawnSavedItem(const Record& record) {
 
 Routine GameSave::notOwnTalk() {
   co_await Until([] { return Quorvel.IsPlayable; });
-  if (!Quorvel.SceneConfig || Quorvel.SceneConfig->IsOwned || !Quorvel.SceneConfig->CanRandomSavePlaced) co_return;
-  Notice("You are not own of this place, placed objects maybe lost", "คุณยังไม่ได้เป็นเจ้าของที่แห่งนี้ สิ่งที่คุณวางอาจสูญหาย",
-         GameIcon(&GameData::MapIcon), "sellmap", 15, true);
+  if (!Quorvel.SceneConfig) co_return;
+  constexpr const char* kLine = "sellmap";
+  if (!Quorvel.SceneConfig->IsOwned && Quorvel.SceneConfig->CanRandomSavePlaced)
+    Notice("You are not own of this place, placed objects maybe lost", "คุณยังไม่ได้เป็นเจ้าของที่แห่งนี้ สิ่งที่คุณวางอาจสูญหาย",
+           GameIcon(&GameData::MapIcon), kLine, 15, true);
+  else if (Quorvel.HUD && Quorvel.HUD->ActionText)
+    Quorvel.HUD->ActionText->End(kLine);  // which was true of the last place
 }
 
 // --- rain on an old list of placed things, which only saves from before the present one hold

@@ -2,6 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/ext.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -96,11 +97,11 @@ void ObjectTrap::rememberWear() const { SaveTool::SetString(wearKey(), Str(HP, '
 
 void ObjectTrap::OnCreated() {
   ObjectPlaced::OnCreated();
-  const std::string left = SaveTool::GetString(wearKey());
-  const size_t end = left.find(',');
-  if (end == left.npos) return;
-  if (const float worn = Numbers::FloatOr0(left.substr(0, end)); worn > 0) HP = std::min(HP, worn);
-  SaveTool::SetString(wearKey(), left.substr(end + 1));
+  std::vector<std::string> worn = Ext::ReadList(SaveTool::GetString(wearKey()));
+  if (worn.empty()) return;
+  if (const float left = Numbers::FloatOr0(worn.front()); left > 0) HP = std::min(HP, left);
+  worn.erase(worn.begin());
+  SaveTool::SetString(wearKey(), Ext::WriteList(worn));
 }
 
 void ObjectTrap::ApplyData(const std::string& data) { Record(data).Read(0, HP); }

@@ -36,7 +36,6 @@ DESCRIBE(SellField, Component) {
 }
 
 namespace {
-
 Ref<InteractiveTrigger> TriggerNamed(std::string_view name) {
   const Ref<Object> found = Find::Named(name);
   return found ? found->Get<InteractiveTrigger>() : nullptr;

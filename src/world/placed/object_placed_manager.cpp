@@ -132,7 +132,7 @@ void ObjectPlacedManager::LevelLoading() {
 
 bool ObjectPlacedManager::outlastsSave(const ObjectPlacedSaved& record) const {
   const float weight = Ext::Has(IsOwnedScene, record.Scene) ? 1 : record.Permanence;
-  return record.ItemKey == "DIGER" || (weight > 0 && weight * 101 > static_cast<float>(Chance::Whole(0, 99)));
+  return record.ItemKey == "DIGER" || weight * 101 > static_cast<float>(Chance::Whole(0, 99));
 }
 
 void ObjectPlacedManager::OnSavePlaced() {

@@ -93,7 +93,7 @@ void BookForRead::Read() {
 }
 
 void NoteObject::Select() {
-  if (Quorvel.HUD) Quorvel.HUD->ShowNote(Quorvel.Language == GameLanguage::EN ? TextENG : Text);
+  if (Quorvel.HUD) Quorvel.HUD->ShowNote(Tr(TextENG, Text));
 }
 
 void ClosedHappyness::frame() {

@@ -43,7 +43,7 @@ void GUIBuildBoat::StartBuild(Ref<BuildBoat> builder) {
 
 void GUIBuildBoat::enabled() {
   Rows::Build(DrawCanvas, ItemNeed, itemsNeed, [](ItemNeedGUI& row, const ItemFree& need) { row.Item = need; });
-  SetText(Header, Quorvel.Language == GameLanguage::EN ? "Build Boat" : "สร้างเรือ");
+  SetText(Header, Tr("Build Boat", "สร้างเรือ"));
   frame();
 }
 

@@ -23,9 +23,6 @@ DESCRIBE(OnBoatGamePlay, Component) {
 
 namespace {
 std::string waveKey() { return Quorvel.PlayerUID() + "_PIRATEWAVE"; }
-const char* inWords(const char* thai, const char* english) {
-  return Quorvel.Language == GameLanguage::TH ? thai : english;
-}
 
 void announce(std::string_view text, float size) {
   const Ref<Label> middle = Quorvel.HUD ? Quorvel.HUD->TextCenter : nullptr;
@@ -82,8 +79,8 @@ void SpawnerWave::nextWaveSpawned() {
 void SpawnerWave::watchWave() {
   if (SpawnerObject->SpawnedCount <= 0) return;
   const size_t enemies = Find::Tagged("Enemy").size();
-  announce(Str(inWords("ระดับ", "Level"), " <color=yellow>", Level + 1, "</color> , ", inWords("ศัตรู", "Enemies"),
-               " <color=red>", enemies, "</color>"),
+  announce(Str(Tr("Level", "ระดับ"), " <color=yellow>", Level + 1, "</color> , ", Tr("Enemies", "ศัตรู"), " <color=red>",
+               enemies, "</color>"),
            30);
   if (enemies > 0) return;
   aliveEnemy = false;
@@ -99,14 +96,14 @@ void SpawnerWave::countDown() {
   timeTmp += Clock::FrameTime();
   const float left = TimeNextWave - std::floor(timeTmp);
   announce(left <= 0 ? ""
-                     : Str("<color=#c52020>", left, "</color>\n<color=#ffffff><size=30>", inWords("ระดับ", "Level"), " ",
+                     : Str("<color=#c52020>", left, "</color>\n<color=#ffffff><size=30>", Tr("Level", "ระดับ"), " ",
                            Level + 2, "</size></color>"),
            200);
 }
 
 void SpawnerWave::successWave() {
   announce("", 30);
-  Quorvel.ShowText(inWords("รอบทั้งหมดสำเร็จ", "All Waves Completed"));
+  Quorvel.ShowText(Tr("All Waves Completed", "รอบทั้งหมดสำเร็จ"));
   if (Quorvel.playerManager) Quorvel.playerManager->SetEvented("COMPLETEDSHIP");
   Level = LevelMax + 1;
   Log::Info("<color=red>!!! Completed all Wave !!!</color>");
