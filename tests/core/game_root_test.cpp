@@ -1,10 +1,12 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
+#include "core/clock/game_world.h"
 #include "core/game_data.h"
 #include "core/sound/audio_manager.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/root.h"
+#include "engine/drawing/sprite.h"
 #include "game_test.h"
 #include "items/inventory/character_inventory.h"
 #include "items/item_manager.h"
@@ -79,6 +81,18 @@ TEST_F(GameRootTest, MusicFadesFromSongToSong) {
   Quorvel.BGMVolume = 0.5f;
   frames(120);
   EXPECT_TRUE(music.AudioSound->IsPlaying());
+}
+
+TEST_F(GameRootTest, WaterGreysWithARainySky) {
+  Quorvel.IsPlaying = true;
+  Scenes::Load("dock");
+  frames(60);
+  ASSERT_FALSE(Quorvel.gameData->WaterObjects.empty());
+  const Sprite& water = *Quorvel.gameData->WaterObjects.front();
+  const float dry = water.Tint.r;
+  Quorvel.world->StartRain(60, false);
+  frames(600);
+  EXPECT_LT(water.Tint.r, dry - 0.05f);
 }
 
 TEST_F(GameRootTest, TheForgeBreaksWhatNoInsuranceCovers) {

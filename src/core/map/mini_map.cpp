@@ -99,15 +99,23 @@ void GUIMiniMap::SaveMyPosition() {
   if (Ref<UiRect> content = ParrentMap ? ParrentMap->Get<UiRect>() : nullptr) SavePosition = content->At;
 }
 
+// A tent that was pitched somewhere has no place of its own: its guest is where one enters it.
+std::string GUIMiniMap::whereThePlayerIs() const {
+  const std::string& scene = Scenes::Current();
+  const bool isOnMap = std::ranges::any_of(MapPoint, [&](const auto& point) { return point->IsInScene(scene); });
+  return isOnMap || !Quorvel.sceneLoader ? scene : Quorvel.sceneLoader->PreviousScene;
+}
+
 void GUIMiniMap::LoadMap() {
   const Ref<PlayerManager> player = Quorvel.playerManager;
+  const std::string here = whereThePlayerIs();
   for (const Ref<::MapPoint>& point : MapPoint) {
     if (Marker && !point->Marker)
       if (Ref<Object> made = Object::Copy(Marker->object(), point->object())) {
         made->ToBack();  // under the place's name
         point->Marker = made->Get<UiRect>();
       }
-    point->IsStay(Scenes::Current());
+    point->IsStay(here);
     const bool isReached =
         Quorvel.IsTraveller ||
         (player && std::ranges::any_of(point->SceneName, [&](const auto& scene) { return player->IsReached(scene); }));

@@ -85,6 +85,20 @@ TEST_F(MapTest, ShowsWhereThingsAreAndTheNearestOfThem) {
   EXPECT_FALSE(map->MapHasKey("home", "MONK"));
 }
 
+TEST_F(MapTest, TheFlagStandsWhereOneEnteredWhatIsNotOnTheMap) {
+  const std::pair<const char*, const char*> rows[] = {
+      {"myhouse", "home"}, {"boxFinal", "box"}, {"chickfarm", "hill"}, {"tent", "hill"}, {"newtent", "hill"}};
+  for (const auto& [scene, flag] : rows) {
+    Scenes::Load(scene);
+    frames(2);
+    Quorvel.sceneLoader->PreviousScene = "hill";
+    const Ref<GUIMiniMap> map = openMap();
+    ASSERT_TRUE(map->GetMyPoint()) << scene;
+    EXPECT_EQ(map->GetMyPoint()->WarpToScene, flag) << scene;
+    map->object().Destroy();
+  }
+}
+
 TEST_F(MapTest, CanBeDrawnAlongAsFarAsItReaches) {
   const Ref<GUIMiniMap> map = openMap();
   const Ref<ScrollView> view = map->Scroll;
