@@ -118,7 +118,7 @@ void PlayerCharacter::capNeeds() {
   HealthPoint = std::clamp(HealthPoint, 0.0f, std::max(HealthPointMax * (1 - Status.Infected), 0.0f));
   Status.FoodMax = (skills.SkilledFoodMax + intel + 2 * (str + agi) + 50) * (1 + skills.SkilledFoodMaxPercent);
   Status.EnergyMax = (10 * (agi + intel) + 31 * str) * (1 + skills.SkilledEnergyMaxPercent);
-  if (Status.Infected > 0 && HealthPoint <= 0) HealthPoint = 1;  // sickness alone kills nobody
+  if (IsAlive && Status.Infected > 0 && HealthPoint <= 0) HealthPoint = 1;  // sickness alone kills nobody
 
   IsDisabled = Status.Energy <= 0 && Status.UsedEnergy;
   if (!IsDisabled || tired) return;
