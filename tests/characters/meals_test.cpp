@@ -1,6 +1,7 @@
 #include "characters/status/character_buff_manager.h"
 #include "core/game_data.h"
 #include "devtools/cheats/gifts.h"
+#include "items/definitions/item_data.h"
 #include "outing_test.h"
 
 using MealsTest = OutingTest;
@@ -20,4 +21,16 @@ TEST_F(MealsTest, DishesGiveTheirBuffsAndNoneSlowsTheLegs) {
     EXPECT_TRUE(Quorvel.gameData->Buffs->IsStacked(buff)) << dish;
     EXPECT_GE(player().MoveSpeedMultFromItem, pace) << dish;
   }
+}
+
+TEST_F(MealsTest, AMealGivesTheJoyThatItsPaperPromises) {
+  Quorvel.Language = GameLanguage::EN;
+  Quorvel.playerManager->LikedItems = {{"RICECOOKED", 0.04f}};
+  const ItemStack rice = player().Inventory->GetCollector("RICECOOKED");
+  ASSERT_TRUE(rice);
+  const std::string paper = rice->Item->Mod.GetModText(rice->Item->Type, rice);
+  EXPECT_NE(paper.find("Happiness +4% "), std::string::npos) << paper;
+  player().Happyness = 0.5f;
+  player().Inventory->EquipItem(rice, false);
+  EXPECT_FLOAT_EQ(player().Happyness, 0.54f);
 }

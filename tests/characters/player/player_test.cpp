@@ -83,6 +83,15 @@ TEST_F(PlayerTest, ALowStepIsClimbedAndAWallHoldsNobodyUp) {
   EXPECT_NEAR(place().y, 4, 0.02f);
 }
 
+TEST_F(PlayerTest, WalkingEndsAPoseThatWaits) {
+  player->animator->SetInt("ActionType", 7);  // a line is in the water
+  player->animator->SetTrigger("Action");
+  frames(10);
+  EXPECT_EQ(player->animator->StateTag(), "action_stay");
+  walk(1, 30);
+  EXPECT_GT(place().x, 0.5f);
+}
+
 TEST_F(PlayerTest, ABlowMeetsTheBagAndTrainsWhoDealtIt) {
   Object::Copy(Templates::Load("World/Sandbag"), Vec3(1, 0));
   walk(1, 5);
