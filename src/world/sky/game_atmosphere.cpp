@@ -59,7 +59,7 @@ void SkySystem::findPlacesColors() {
 void SkySystem::frame() {
   if (Quorvel.timer) SkyTime = Quorvel.timer->WorldDate.Time;
   if (!Quorvel.world) return;
-  if (Rainbow) Rainbow->Tint.a += ((isRainbow_ ? 0.5f : 0) - Rainbow->Tint.a) * 0.01f;
+  if (Rainbow) Rainbow->Tint.a += ((isRainbow_ && !IsNight() ? 0.5f : 0) - Rainbow->Tint.a) * 0.01f;
   if (!Quorvel.SceneConfig) return;
   showWhatBelongs();
   playRain();
