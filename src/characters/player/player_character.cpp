@@ -67,11 +67,17 @@ void PlayerCharacter::started() {
 }
 
 // The sprites that camouflage makes faint: all but marks on the ground and meat in the hand.
+static std::vector<Ref<Sprite>> PartsOf(const Object& player) {
+  std::vector<Ref<Sprite>> parts = player.GetAllBelow<Sprite>();
+  std::erase_if(parts, [](const Ref<Sprite>& sprite) {
+    return sprite->object().HasTag("Indicator") || sprite->object().HasTag("Meat");
+  });
+  return parts;
+}
+
 void PlayerCharacter::ApplyRenderer() {
   camouflage(false);
-  MyElementsRenderer.clear();
-  for (const Ref<Sprite>& sprite : object().GetAllBelow<Sprite>())
-    if (!sprite->object().HasTag("Indicator") && !sprite->object().HasTag("Meat")) MyElementsRenderer.push_back(sprite);
+  MyElementsRenderer = PartsOf(object());
 }
 
 void PlayerCharacter::SetupFirstValue() { Run(firstPlay()); }
@@ -187,6 +193,8 @@ void PlayerCharacter::showEquipment() {
     for (const Ref<ItemEquip>& slot : Inventory->ItemEquipment)
       if (slot && slot->Item() && slot->Item()->Mod.Camo > 0) IsWWEnabled = true;
   }
+  const bool dressedAnew = camouflaged_ && !IsWildWalked && PartsOf(object()) != MyElementsRenderer;
+  if (dressedAnew) ApplyRenderer();
   camouflage(IsWWEnabled);
 }
 
