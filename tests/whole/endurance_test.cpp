@@ -5,11 +5,14 @@
 
 #include "core/facade/kinds.h"
 #include "core/game_data.h"
+#include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
 #include "devtools/auto_play.h"
+#include "engine/storage/save_store.h"
 #include "engine/text/font.h"
 #include "engine/ui/graphics.h"
 #include "game_test.h"
+#include "items/pickups/item_drop.h"
 #include "late_game.h"
 #include "quests/screens/daily_reward.h"
 #include "quests/unasked.h"
@@ -39,6 +42,16 @@ struct Passing {
 struct Lap {
   size_t memory, save;
 };
+
+// Two parts of the save grow with what is done, each up to a limit of its own: the things that a place remembers, and
+// the tally of kills. They are still filling up after an hour, so they are left out here, and their limits are tested.
+size_t SizeWithoutFillingParts(const SaveStore::Values& save) {
+  size_t size = 0;
+  for (const auto& [key, value] : save)
+    if (!key.starts_with("ITEMDROP_") && !key.starts_with("ITEMSHERE_") && !key.ends_with("_Q_KILLED"))
+      size += key.size() + std::visit([](const auto& plain) { return Str(plain); }, value).size();
+  return size;
+}
 
 class Endurance : public GameTest {
  protected:
@@ -103,21 +116,35 @@ class Endurance : public GameTest {
     ++journeys_;
     reached_.insert(place_);
     sinceLap_.insert(place_);
+    expectLimits();
     if (place_ != "home" || sinceLap_.size() < 25) return;  // a skill may lead home too
     sinceLap_.clear();
     for (int i = 0; i < 4000; ++i) Font::Measure(Str(i), {});  // the last texts are kept laid out; that is no growth
-    laps_.push_back({BytesInUse(), SaveTool::GetSaveData().size()});
-    std::printf("%smemory %zu kB, save %zu bytes, %zu components\n", where().c_str(), laps_.back().memory / 1024,
-                laps_.back().save, Find::Everything().size());
+    const size_t memory = BytesInUse();
+    const std::string save = SaveTool::GetSaveData();
+    laps_.push_back({memory, SizeWithoutFillingParts(*SaveStore::Parse(save))});
+    std::printf("%smemory %zu kB, save %zu bytes, %zu without what fills up, %zu components\n", where().c_str(),
+                memory / 1024, save.size(), laps_.back().save, Find::Everything().size());
     std::fflush(stdout);
   }
 
-  // The first laps read every place, and fill each with as many things as it remembers. The last two must add little.
+  // However much was left in a place, it gives back so many things. And a kill is counted, not listed.
+  void expectLimits() const {
+    const auto isStored = [](const Ref<ItemDrop>& drop) { return drop->IsStored; };
+    const int most = Quorvel.SceneConfig ? Quorvel.SceneConfig->MaximumItemsSaved : 0;
+    EXPECT_LE(std::ranges::count_if(Find::All<ItemDrop>(), isStored), most) << where();
+    std::set<std::pair<std::string, std::string>> tallies;
+    for (const KilledTask& task : Quorvel.playerQuest->Killed)
+      EXPECT_TRUE(tallies.insert({task.TargetKey, task.QuestKey}).second)
+          << where() << task.TargetKey << " is tallied twice for \"" << task.QuestKey << "\"";
+  }
+
+  // The first laps read every place. The last two must add next to nothing.
   void expectNoGrowth() const {
     ASSERT_GE(laps_.size(), 5u);
     const Lap& settled = laps_[laps_.size() - 3];
     EXPECT_LT(laps_.back().memory, settled.memory * 103 / 100);
-    EXPECT_LT(laps_.back().save, settled.save * 106 / 100);
+    EXPECT_LT(laps_.back().save, settled.save * 101 / 100);
   }
 
   void expectToHaveSeenAll() const {

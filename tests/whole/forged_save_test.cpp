@@ -24,8 +24,8 @@ constexpr std::pair<const char*, const char*> kDependent[] = {
     {"_ALLINS _TPRICES _CANDLES _TDAY", "_ALLINS _TPRICES _TDAY GAMETIME"},
     {"LAST_DAY _BUFFED", "GAMETIME"},
     {"FOODTRAY", "OBJ_"},
-    {"ITEMDROP_home", "ITEMSHERE"},
-    {"FollowerNPC", "_HP"},  // a bride-to-be goes home when the player falls
+    {"ITEMDROP_home", "ITEMSHERE PreviousScene"},  // by another door it passes, and picks up, other finds
+    {"FollowerNPC", "_HP"},                        // a bride-to-be goes home when the player falls
 };
 
 class ForgedSave : public GameTest {

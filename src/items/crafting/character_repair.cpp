@@ -97,17 +97,16 @@ std::string CharacterRepair::GetCraftingData() const {
 }
 
 void CharacterRepair::LoadCraftingData(const std::string& text) {
-  constexpr int kLastTicket = 1 << 30;
-  const std::vector<std::string> parts = Texts::Split(text, '$');
-  if (parts.size() < 3) return Log::Warning(object().Name(), " can't read its repairs: ", text);
-  uniqueCount = std::clamp(Numbers::IntOr0(parts[2]), 0, kLastTicket);
+  const Record parts(text, '$');
+  if (parts.Size() < 3) return Log::Warning(object().Name(), " can't read its repairs: ", text);
+  uniqueCount = std::max(parts.Int(2), 0);
   ItemsCraftAwait.clear();
   MyCrafts.clear();
   ++UpdateCount;
 
-  for (const Record& record : Record::AllIn(parts[1], '&', '+'))
+  for (const Record& record : Record::AllIn(parts.Text(1), '&', '+'))
     if (const ItemStack stack = JobText::ReadStack(record, 4)) await(stack, record.Text(3));
-  for (const Record& record : Record::AllIn(parts[0], '^', '*', JobText::kFields + 1)) {
+  for (const Record& record : Record::AllIn(parts.Text(0), '^', '*', JobText::kFields + 1)) {
     if (Numbers::ParseInt(record.Text(0)).value_or(-1) < 0) continue;
     const CraftOffer offer = waitingWith(record.Text(JobText::kFields));
     if (offer && offer->Recipe && !GetCraft(offer))

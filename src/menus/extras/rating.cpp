@@ -43,7 +43,7 @@ void RatingAfterFinished::lateFrame() {
     delay_ = 0;
     return;
   }
-  if (flagChecked || !WelcomDia->DialogWasClosed) return;
+  if (flagChecked || !WelcomDia->DialogWasClosed || Storage::Setting("storePage").empty()) return;
   if (delay_ < RatingDelay) {
     delay_ += Clock::FrameTime();
     return;

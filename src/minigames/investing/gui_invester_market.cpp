@@ -233,13 +233,13 @@ void GUIInvester::SaveAllIns() const {
 
 void GUIInvester::loadAllIn() {
   timeSaveTmp = 0;
-  const std::vector<std::string> states = Texts::Split(SaveTool::GetString(MarketKey("_ALLINS")), '&');
-  const std::vector<std::string> prices = Texts::Split(SaveTool::GetString(MarketKey("_TPRICES")), '&');
-  if (states.size() != prices.size()) return;
-  for (size_t i = 0; i < std::min(states.size(), Investings.size()); i++) {
-    if (states[i].empty()) continue;
-    Investings[i].State = Numbers::IntOr0(states[i]);
-    Investings[i].Price = std::max(0, Numbers::IntOr0(prices[i]));
+  const Record states(SaveTool::GetString(MarketKey("_ALLINS")), '&');
+  const Record prices(SaveTool::GetString(MarketKey("_TPRICES")), '&');
+  if (states.Size() != prices.Size()) return;
+  for (size_t i = 0; i < std::min(states.Size(), Investings.size()); i++) {
+    if (states.Text(i).empty()) continue;
+    Investings[i].State = states.Int(i);
+    Investings[i].Price = std::max(0, prices.Int(i));
   }
 }
 

@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
+#include "core/ext/record.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
 
 namespace {
 // The fields of a stored record, in their order. Writing and reading both walk this list.
-template <class Record, class Visit>
-void eachStoredField(Record& r, Visit visit) {
+template <class Visit>
+void eachStoredField(auto& r, Visit visit) {
   const auto all = [&](auto&... fields) { (visit(fields), ...); };
   all(r.UID, r.NPCKey, r.SceneStay, r.SceneKey, r.Name, r.GameTimeTmp, r.HP, r.AgeCount, r.IsSicked, r.UntilGameTime,
       r.HungryCount, r.HungryCountMax, r.EatNum, r.HungryEat, r.HungryEatMax, r.SpawnResTime, r.SpawnResTimeMax,
@@ -29,12 +30,16 @@ std::string fieldText(const std::vector<std::string>& tags) {
 }
 std::string fieldText(const auto& value) { return Str(value); }
 
-void readField(const std::string& text, std::string& to) { to = text; }
-void readField(const std::string& text, std::vector<std::string>& to) { to = Texts::Split(text, '|'); }
-void readField(const std::string& text, bool& to) { to = Numbers::ParseBool(text).value_or(false); }
-void readField(const std::string& text, int& to) { to = Numbers::IntOr0(text); }
-void readField(const std::string& text, int64_t& to) { to = Numbers::Int64Or0(text); }
-void readField(const std::string& text, float& to) { to = Numbers::FloatOr0(text); }
+void readField(const Record& from, size_t field, std::string& to) { to = from.Text(field); }
+void readField(const Record& from, size_t field, std::vector<std::string>& to) {
+  to = Texts::Split(from.Text(field), '|');
+}
+void readField(const Record& from, size_t field, bool& to) {
+  to = Numbers::ParseBool(from.Text(field)).value_or(false);
+}
+void readField(const Record& from, size_t field, int& to) { to = from.Int(field); }
+void readField(const Record& from, size_t field, int64_t& to) { to = from.Time(field); }
+void readField(const Record& from, size_t field, float& to) { to = from.Float(field); }
 }  // namespace
 
 std::string NPCFollower::Text() const {
@@ -44,13 +49,13 @@ std::string NPCFollower::Text() const {
 }
 
 NPCFollower NPCFollower::FromText(std::string_view text) {
-  const std::vector<std::string> fields = Texts::Split(text, ',');
+  const Record fields(text);
   NPCFollower record;
   size_t next = 0;
   eachStoredField(record, [&](auto& field) {
-    if (next < fields.size()) readField(fields[next], field);
+    if (next < fields.Size()) readField(fields, next, field);
     ++next;
   });
-  if (fields.size() < next) Log::Info("The record of the follower \"", record.NPCKey, "\" is short");
+  if (fields.Size() < next) Log::Info("The record of the follower \"", record.NPCKey, "\" is short");
   return record;
 }

@@ -7,6 +7,7 @@
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
+#include "devtools/debug_gui.h"
 #include "engine/base/texts.h"
 #include "engine/data/templates.h"
 #include "engine/objects/find.h"
@@ -103,8 +104,10 @@ void GameSave::spawnBike(Ref<Object> bikepref, const BikeSaved& saved) {
     Vec3 at = comesAlong ? player->object().Position() + Vec3(0, 2) : saved.Position;
     if (!comesAlong) {
       const float drop = Quorvel.SceneConfig->HasSky ? 10 : 2;
-      if (std::optional<Vec2> ground = Facade::FindGround(at.xy() + Vec2(0, 1)))
+      if (const std::optional<Vec2> ground = Facade::FindGround(at.xy() + Vec2(0, 1))) {
+        if (Quorvel.ShowDebugObj) DebugGUI::DrawMark(*ground, Colors::Red, 0.05f, 10);
         at = Vec3(ground->x, ground->y + drop, 0);
+      }
     }
     const Ref<Object> made = Object::Copy(bikepref, at, 0);
     if (!made) return;

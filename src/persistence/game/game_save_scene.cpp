@@ -7,6 +7,7 @@
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
+#include "devtools/debug_gui.h"
 #include "engine/base/chance.h"
 #include "engine/base/texts.h"
 #include "engine/objects/find.h"
@@ -204,6 +205,7 @@ bool GameSave::spawnSavedItem(const Record& record) {
 
   const Vec3 saved = Facade::StrToPos(record.Text(2));
   const Vec2 ground = Facade::FindGround(saved.xy()).value_or(saved.xy());
+  if (Quorvel.ShowDebugObj) DebugGUI::DrawMark(ground, Colors::Red, 0.2f, 10);
   Ref<ItemDrop> drop =
       Quorvel.itemManager->DropItemWithUpgradedData(key, record.Int(1), Vec3(ground, saved.z), false, false,
                                                     record.Float(3), record.Text(5), record.Text(6), record.Float(7));

@@ -74,10 +74,14 @@ class ProgressKeeper : public Component {
   }
 
   bool isDue() {
+    const double clock = Clock::RealNow();
+    const auto since = static_cast<float>(clock - savedAt_);
+    if (whole_ != SaveTool::Changes()) return since >= ShortPause;
+    if (clock < nextLook_) return false;
+    nextLook_ = clock + kLookEvery;
     const Progress now = progress();
     hasMovedOn_ = hasMovedOn_ || now != kept_;  // the next deed may bring the sums back to what they were
-    const auto since = static_cast<float>(Clock::RealNow() - savedAt_);
-    if (whole_ != SaveTool::Changes() || now.story != kept_.story) return since >= ShortPause;
+    if (now.story != kept_.story) return since >= ShortPause;
     return since >= LongPause || (since >= Pause && hasMovedOn_);
   }
 
@@ -118,9 +122,11 @@ class ProgressKeeper : public Component {
       if (stack) now.goods += int64_t{stack->Num} + Numbers::ToInt(stack->Data);
   }
 
+  static constexpr double kLookEvery = 0.1;  // seconds from one sum of all that counts to the next
+
   Progress kept_{};
   bool hasMovedOn_ = false;
-  double savedAt_ = 0;
+  double savedAt_ = 0, nextLook_ = 0;
   uint64_t whole_ = 0;                         // so many changes the save had when it was last of one moment
   std::optional<SaveTool::Together> waiting_;  // while it is not
 };

@@ -57,8 +57,9 @@ Routine WelcomeDialog::showDialog() {
     Show(Dialog);
 }
 
+// Nothing to read counts as read: whoever waits for the news to be closed needn't wait for ever.
 void WelcomeDialog::frame() {
-  if (!TextContent || !IsShown(Dialog)) return;
+  if (!TextContent || (DialogWasClosed && !IsShown(Dialog))) return;
   TextContent->SetText(getWelcomText());
   if (isBlank(TextContent->Text)) Close(false);
 }

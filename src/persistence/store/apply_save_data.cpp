@@ -187,6 +187,7 @@ Routine ApplySaveData::applying() {
   SaveTool::ClearingJunk();
   co_await Seconds(0.5f);
   Device::SetClipboard("");
+  SaveTool::PreloadCharacters();
   Quorvel.GenerateNewSaveID();
   Quorvel.StopWaiting("all");
   Working = false;

@@ -38,9 +38,13 @@ SaveStore& store() {
   return store;
 }
 
+auto placeInBuffer(std::string_view key) {
+  return std::ranges::lower_bound(SaveTool::SaveGameBuffers, key, {}, &SaveBuffer::Key);
+}
+
 SaveBuffer* buffered(std::string_view key) {
-  const auto entry = std::ranges::find(SaveTool::SaveGameBuffers, key, &SaveBuffer::Key);
-  return entry == SaveTool::SaveGameBuffers.end() ? nullptr : &*entry;
+  const auto entry = placeInBuffer(key);
+  return entry != SaveTool::SaveGameBuffers.end() && entry->Key == key ? &*entry : nullptr;
 }
 
 // The store decides whether a key is there, and of which kind.
@@ -170,7 +174,7 @@ const SaveBuffer::Any* ReadBuffer(std::string_view key) {
   return entry ? &entry->Value : nullptr;
 }
 void WriteBuffer(std::string_view key, SaveBuffer::Any value) {
-  SaveGameBuffers.push_back({std::string(key), std::move(value)});
+  SaveGameBuffers.insert(placeInBuffer(key), {std::string(key), std::move(value)});
 }
 void UpdateBuffer(std::string_view key, SaveBuffer::Any value) {
   if (SaveBuffer* entry = buffered(key)) entry->Value = std::move(value);

@@ -66,7 +66,7 @@ bool ApplySaveData(std::string_view data, std::span<const std::string_view> kept
 void ReadAllSaveKeys(std::string_view path = "");  // lists them in the log
 inline void ReadAllSave() {}
 
-// --- what has been read since the last change of scene. It follows every write, deletion and import.
+// --- what has been read since the last change of scene, sorted by key. It follows every write, deletion and import.
 inline std::vector<SaveBuffer> SaveGameBuffers;
 const SaveBuffer::Any* ReadBuffer(std::string_view key);  // for reading at once
 void WriteBuffer(std::string_view key, SaveBuffer::Any value);

@@ -120,8 +120,8 @@ void PlayerQuestsManager::AddKillCount(Vec3 killedPos, std::string_view targetke
                         !Ext::Has(EnemyKeyWithOutClosed, targetkey);
   for (KilledTask& task : Killed) {
     if (task.TargetKey != targetkey || task.QuestKey != questKey) continue;
-    if (!isTooFar) task.Count = Numbers::ToInt(static_cast<double>(task.Count) + count);
-    if (!isTooFar || task.Count >= 1) return;
+    if (!isTooFar || task.Count < 1) task.Count = Numbers::ToInt(static_cast<double>(task.Count) + count);
+    return;
   }
   Killed.push_back({std::string(targetkey), std::string(questKey), count});
 }

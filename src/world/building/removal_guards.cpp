@@ -45,9 +45,9 @@ bool RemovalGuard::holdsFollowers() const {
 
 bool RemovalGuard::holdsBike() const {
   constexpr size_t kScene = 3, kSceneKey = 6;
-  for (const std::string& record : Ext::ReadList(SaveTool::GetString("Bike_" + Quorvel.PlayerUID()), '&')) {
-    const Record bike(record, '|');
-    if (bike.Size() <= kSceneKey || bike.Text(kScene) != SceneName || bike.Text(kSceneKey) != SceneKey) continue;
+  for (const Record& bike :
+       Record::AllIn(SaveTool::GetString("Bike_" + Quorvel.PlayerUID()), '&', '|', kSceneKey + 1)) {
+    if (bike.Text(kScene) != SceneName || bike.Text(kSceneKey) != SceneKey) continue;
     Log::Info("Have <color=yellow>Bike</color> in ", SceneName);
     return true;
   }

@@ -54,7 +54,7 @@ std::optional<ObjectPlacedSaved> RecordOf(std::string_view text) {
                            .Position = ThreeNumbers(fields.Text(2)),
                            .EulerRotation = ThreeNumbers(fields.Text(3)),
                            .Data = fields.Text(4),
-                           .Form = std::max(Numbers::IntOr0(fields.Text(5)), 0),
+                           .Form = std::max(fields.Int(5), 0),
                            .Permanence = 1};
   if (!Facade::IsUpperChar(record.ItemKey))
     record.ItemKey = Facade::GetKeyInsteadOfItemKey(record.ItemKey, Quorvel.itemManager);

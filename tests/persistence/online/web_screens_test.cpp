@@ -57,6 +57,7 @@ TEST_F(WebScreensTest, NewsAreShownInThePlayersLanguage) {
   news->TextContent = Object::Make("Text", news->Dialog)->Add<Label>();
   frames(1);
   EXPECT_FALSE(news->Dialog->IsShown());
+  EXPECT_TRUE(news->DialogWasClosed) << "who waits for the end of the news isn't kept by none";
   Quorvel.gameData->Run(Quorvel.gameData->GetWelcomeText());
   until([&] { return news->Dialog->IsShown(); });
   EXPECT_EQ(news->TextContent->Text, "Hello <link=https://example.org>friends</link>!");
