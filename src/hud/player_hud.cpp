@@ -59,8 +59,6 @@ DESCRIBE(PlayerHUD, Component) {
   METHODS(OpenCraft, OpenCraftObject, OpenRepair, OpenUpgradeTool, SetupShop, OpenShopSelling, CloseShopSelling)
   METHODS(OpenNPCDialogByNPC, OpenDialog, GoToPage, NextDialog)
 
-  // the farm
-
   // for developers
   METHODS(OpenConsole, OpenCheat, ShowDebugObj, AddingFreeItemForBearAndJay)
 

@@ -32,6 +32,9 @@ class WalkShortcuts : public Component {
     if (Played::Inventory()) Played::Inventory()->AddMoney(money);
   }
 
+  // As the slider "GUI Size" does.
+  void GUISize(float size) { Quorvel.GUIScale = size; }
+
   void GrantEvent(const std::string& flag) { Quorvel.playerManager->SetEvented(flag); }
 
   // "BOX1,BOX2": these quests count as done.
@@ -116,7 +119,7 @@ class WalkShortcuts : public Component {
 };
 
 DESCRIBE(WalkShortcuts, Component) {
-  METHODS(Grant, GrantMoney, GrantEvent, Finish, Hold, Wish, Visit, Bring, Defeat, StandAt)
+  METHODS(GUISize, Grant, GrantMoney, GrantEvent, Finish, Hold, Wish, Visit, Bring, Defeat, StandAt)
   METHODS(Master, Ready)
   METHOD(Outfit, int32_t)
   METHOD(Outfit, const std::string&)

@@ -72,8 +72,10 @@ void KeepOldShotcut::RestoreShorcut(const std::string& itemKey) {
 
 void KeepOldShotcut::UpdateOldShortcut() {
   const Ref<CharacterInventory> bag = Played::Inventory();
-  for (const std::string& key : ItemKeys)
-    if (bag && !key.empty() && bag->GetItemNumber(key) > 0) RestoreShorcut(key);
+  for (size_t i = 0; i < std::min(Shortcuts.size(), ItemKeys.size()); ++i) {
+    const bool isTaken = !Shortcuts[i] || Shortcuts[i]->Item;
+    if (bag && !isTaken && !ItemKeys[i].empty() && bag->GetItemNumber(ItemKeys[i]) > 0) RestoreShorcut(ItemKeys[i]);
+  }
 }
 
 void KeepOldShotcut::showUsedTo(size_t index) {

@@ -1,5 +1,6 @@
 #include "hud/feedback/action_texts.h"
 
+#include "characters/player/player_character.h"
 #include "core/ext/panels.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -12,11 +13,13 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
+#include "quests/tutorials/tutorial_pages.h"
 
 DESCRIBE(GUIActionText, Component) { FIELDS(BG, Icon, Image, TextAction, SizeAdditive, LeastWidth) }
 
 DESCRIBE(GUIActionTextManager, Component) {
-  FIELDS(TextInstance, TextTargetInstance, FXSound, Limit, SpaceY, Column, UsualPlace, AsidePlace, TalkPlace)
+  FIELDS(TextInstance, TextTargetInstance, FXSound, Limit, SpaceY, Column, UsualPlace, AsidePlace, TalkPlace,
+         ClearOfPlayer)
   METHOD(ClearAllActionText)
   METHOD(ClearAllActionText, bool)
   METHODS(ClearActionTexts)
@@ -56,6 +59,7 @@ void GUIActionText::frame() {
 
 // Full for all but its last second. Behind the black screen nobody can read it, so its time begins afterwards.
 void GUIActionText::age() {
+  if (Waits) return;
   if (Quorvel.HUD && Quorvel.HUD->BlackTexture && Quorvel.HUD->BlackTexture->IsActiveAndEnabled()) return;
   if (showTime_ < LifeTime - 1)
     showTime_ += Clock::FrameTime();
@@ -167,16 +171,15 @@ void ActionTextList::KeepTo(int limit) {
   if (oldest != Lines.end()) (*oldest)->Alpha = 0;
 }
 
-void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY, bool onlyNewest) {
+void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY, int mostRows, bool onlyNewest) {
   constexpr float kFaded = 0.1f, kStep = 0.2f;
-  constexpr int kMostRows = 6;  // more would cover the player
   std::erase_if(Lines, [](const Ref<GUIActionText>& line) {
     if (line && line->Alpha <= kFaded) line->object().Destroy();
     return !line || line->Alpha <= kFaded;
   });
   const float high = (form && form->BG ? form->BG->Height() : 0) + spaceY;
   const int inColumn = static_cast<int>(std::ranges::count_if(Lines, [](const auto& line) { return !line->Target; }));
-  const int firstSeen = std::max(0, inColumn - kMostRows);
+  const int firstSeen = std::max(0, inColumn - mostRows);
   int row = 0, above = 0;
   for (const Ref<GUIActionText>& line : Lines) {
     if (line->Target) {
@@ -188,6 +191,7 @@ void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY, bool 
     if (line->Index < 0) newest_ = line;
     rect.At = onlyNewest ? Vec2() : line->Index < 0 ? place : Lerp(rect.At, place, kStep);
     line->HasRoom = onlyNewest ? line == newest_ : row >= firstSeen;
+    line->Waits = !onlyNewest && row < firstSeen && row >= firstSeen - mostRows;
     line->Index = row++;
   }
 }
@@ -255,12 +259,37 @@ static bool IsWindowInTheWay() {
 void GUIActionTextManager::arrange() {
   const bool isAside = AsidePlace && IsWindowInTheWay();
   const bool isTalk = TalkPlace && Quorvel.HUD && IsOpen(Quorvel.HUD->Dialog);
-  if (const Ref<UiRect> place = isAside ? AsidePlace : isTalk ? TalkPlace : UsualPlace; Column && place) {
-    Column->Anchor = place->Anchor;
-    Column->At = place->At;
-    Column->Size.x = place->Size.x;
-  }
-  lines_.Arrange(TextInstance, SpaceY, isAside);
+  if (const Ref<UiRect> place = isAside ? AsidePlace : isTalk ? TalkPlace : UsualPlace; Column && place) moveTo(*place);
+  if (!isAside) countRows();
+  lines_.Arrange(TextInstance, SpaceY, rows_, isAside);
+}
+
+// The lesson that is up stands at the upper edge too.
+static Ref<UiRect> LessonInSight() {
+  if (const Ref<TutorialShowPages> lessons = Quorvel.HUD ? Quorvel.HUD->MobileTutorial : nullptr)
+    for (const TutorialPage& lesson : lessons->PagesList)
+      if (IsShown(lesson.page)) return lesson.page->Get<UiRect>();
+  return {};
+}
+
+void GUIActionTextManager::moveTo(const UiRect& place) {
+  const float size = place.object().Scale().x;
+  Column->object().SetScale(size);
+  Column->Anchor = place.Anchor;
+  Column->At = {place.At.x, place.At.y * size};
+  Column->Size.x = place.Size.x;
+  if (const Ref<UiRect> lesson = &place == UsualPlace.get() ? LessonInSight() : nullptr)
+    Column->At.y = lesson->CanvasBox().min.y - UiPlaces::ScreenCanvasSize(true).y / 2 - SpaceY;
+}
+
+// As many as end above the player and what can be touched there. A jump changes nothing.
+void GUIActionTextManager::countRows() {
+  constexpr int kMost = 4;
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!Column || !TextInstance || !TextInstance->BG || !player || !player->IsGround) return;
+  const float row = (TextInstance->BG->Height() + SpaceY) * Column->object().Scale().y;
+  const float low = Quorvel.HUD->GetWorldSpaceUIposition(player->object().Position() + Vec3(0, ClearOfPlayer)).y;
+  rows_ = std::clamp(Numbers::ToInt((Column->CanvasBox().Max().y - low) / row), 1, kMost);
 }
 
 void GUIActionTextManager::lateFrame() { arrange(); }

@@ -28,7 +28,8 @@ class GUIActionText : public Component {
   bool IsItemCounter = false;  // tells how many of its item the player has
   bool IsStacked = false;      // was renewed: has moving dots
   bool Permanent = false;      // is never dropped to make room
-  bool HasRoom = true;         // false: it lives on unseen
+  bool HasRoom = true;         // false: it lives on unseen...
+  bool Waits = false;          // ... or its time begins once it is seen
   float LifeTime = 3, Alpha = 1;
 
   void Setup(std::string_view text, float alpha, float lifeTime);
@@ -64,8 +65,9 @@ class ActionTextList {
   Ref<GUIActionText> Add(const Ref<GUIActionText>& form, const Ref<Object>& canvas, std::string_view text,
                          const Picture& icon, std::string_view stackid, float lifeTime);
   void KeepTo(int limit);  // one too many: the oldest goes
-  // Brings each line to its row, those over a target above each other, and removes what has faded.
-  void Arrange(const Ref<GUIActionText>& form, float spaceY, bool onlyNewest = false);
+  // Brings each line to its row, those over a target above each other, and removes what has faded. The newest rows are
+  // seen; before them as many others wait for their turn.
+  void Arrange(const Ref<GUIActionText>& form, float spaceY, int mostRows = 4, bool onlyNewest = false);
   void Clear();
   Ref<GUIActionText> Find(std::string_view stackid) const;
 
@@ -83,6 +85,7 @@ class GUIActionTextManager : public Component {
   Ref<UiRect> Column;                  // moves aside for a window, and shows the newest line only...
   Ref<UiRect> UsualPlace, AsidePlace;  // ... from here to there
   Ref<UiRect> TalkPlace;
+  float ClearOfPlayer = 2.7f;  // the column ends so far above the player's feet, for the prompt over the head
 
   void AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime,
                      bool permanent);
@@ -97,6 +100,9 @@ class GUIActionTextManager : public Component {
 
  private:
   void arrange();
+  void moveTo(const UiRect& place);
+  void countRows();
 
   ActionTextList lines_;
+  int rows_ = 4;  // for which there is room
 };

@@ -3,36 +3,82 @@
 #include <algorithm>
 
 #include "core/quorvel.h"
+#include "engine/input/input.h"
 #include "engine/ui/graphics.h"
 #include "engine/ui/ui_place.h"
 
-DESCRIBE(SizedByPlayer, Component) { FIELDS(Needs) }
-DESCRIBE(LettersSizedByPlayer, Component) {}
+DESCRIBE(SizedByPlayer, Component) { FIELDS(Needs, Least) }
+DESCRIBE(LettersSizedByPlayer, Component) { FIELDS(KeepsToItsRoom) }
 DESCRIBE(KeepBetween, Component) { FIELDS(Left, Right, Gap) }
 
+static Vec2 Smaller(Vec2 a, Vec2 b) { return {std::min(a.x, b.x), std::min(a.y, b.y)}; }
+
+void SizedByPlayer::created() {
+  if (const Ref<UiRect> rect = Get<UiRect>()) usual_ = rect->Size;
+}
+
+// Not under a finger: the slider of this very setting would run away from it.
 void SizedByPlayer::lateFrame() {
+  if (Input::Touches().empty()) fit();
+}
+
+void SizedByPlayer::fit() {
   constexpr Vec2 kMargin{64, 80};  // for the title plate and the cross, which reach over a frame
-  float size = Quorvel.GUIScale > 0 ? Quorvel.GUIScale : 1;
-  if (size > 1) {
-    const Vec2 needs = Needs == Vec2() ? UiPlaces::SizeOf(object()) + kMargin : Needs;
-    const Vec2 screen = UiPlaces::ScreenCanvasSize(true);
-    size = std::clamp(std::min(screen.x / needs.x, screen.y / needs.y), 1.0f, size);
-  }
+  if (std::exchange(fittedFor_, Quorvel.GUIScale) == 1 && Quorvel.GUIScale == 1) return;  // as it is on any screen
+  const Ref<Object> parent = object().Parent();
+  const Ref<SizedByPlayer> window = parent ? parent->GetUpward<SizedByPlayer>() : Ref<SizedByPlayer>();
+  const float above = window ? window->object().Scale().x : 1;
+  const float wanted = (Quorvel.GUIScale > 0 ? Quorvel.GUIScale : 1) / above;
+  const Vec2 screen = UiPlaces::ScreenCanvasSize(true);
+  const bool givesWay = Least != Vec2();
+  const Vec2 usual = givesWay ? usual_ : UiPlaces::SizeOf(object());
+  const Vec2 margin = Smaller(kMargin, Vec2(UiPlaces::kScreenWidth, UiPlaces::kScreenHeight) - usual);
+  const Vec2 needs = Needs != Vec2() ? Needs : (givesWay ? Least : usual) + margin;
+  const float room = std::min(screen.x / needs.x, screen.y / needs.y);
+  const float size = wanted > 1 ? std::clamp(room, 1.0f, wanted) : wanted;
   object().SetScale(size);
+  if (givesWay) Get<UiRect>()->Size = Smaller(usual, screen / size - margin);
+  if (!window && (wanted > size || hasLargerLetters_)) growLetters(size);
+}
+
+void SizedByPlayer::growLetters(float grown) {
+  hasLargerLetters_ = Quorvel.GUIScale > grown;
+  for (const Ref<Label>& label : object().GetAllBelow<Label>()) {
+    Ref<LettersSizedByPlayer> letters = label->Get<LettersSizedByPlayer>();
+    if (!letters) {
+      letters = label->object().Add<LettersSizedByPlayer>();
+      letters->KeepsToItsRoom = true;
+    }
+    letters->Grown = grown;
+  }
 }
 
 void LettersSizedByPlayer::created() {
   const Label& label = *object().Need<Label>();
   fontSize_ = label.FontSize;
   lineHeight_ = label.LineHeight;
-  frame();
 }
 
 void LettersSizedByPlayer::frame() {
-  const float size = std::max(1.0f, Quorvel.GUIScale);
+  constexpr float kStep = 0.05f;
   Label& label = *Get<Label>();
-  label.FontSize = std::round(fontSize_ * size);
-  label.LineHeight = std::round(lineHeight_ * size);
+  const float wanted = std::max(1.0f, Quorvel.GUIScale / Grown);
+  const Vec2 room = KeepsToItsRoom ? UiPlaces::SizeOf(object()) : Vec2();
+  if (wanted == tried_ && room == room_ && (!KeepsToItsRoom || text_ == label.Text)) return;
+  tried_ = wanted;
+  room_ = room;
+  text_ = label.Text;
+  for (float size = wanted;; size = std::max(1.0f, size - kStep)) {
+    label.FontSize = std::round(fontSize_ * size);
+    label.LineHeight = std::round(lineHeight_ * size);
+    if (size == 1 || !KeepsToItsRoom || fits()) return;
+  }
+}
+
+bool LettersSizedByPlayer::fits() const {
+  const Label& label = *Get<Label>();
+  const Vec2 needed = label.NeededSize();
+  return needed.x <= room_.x && needed.y <= room_.y;
 }
 
 void KeepBetween::created() {

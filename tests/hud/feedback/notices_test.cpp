@@ -46,6 +46,12 @@ TEST_F(NoticesTest, TheOldestLineMakesRoomUnlessItMustStay) {
   EXPECT_EQ(lines(), "a b c d e ");
 }
 
+TEST_F(NoticesTest, WhatHasNoRoomIsReadLater) {
+  for (int i = 1; i <= 6; ++i) feed->AddActionText(Str(i), {}, "", 2, true);
+  frames(130);
+  EXPECT_EQ(lines(), "1 2 ");
+}
+
 TEST_F(NoticesTest, ALineWithAnIdIsRenewedAndLivesOn) {
   tell("saving", "save", 2);
   frames(100);

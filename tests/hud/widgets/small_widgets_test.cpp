@@ -6,6 +6,7 @@
 #include "hud/widgets/layout_keepers.h"
 #include "hud/widgets/paragraph_text.h"
 #include "hud/widgets/run_text.h"
+#include "hud/widgets/sized_by_player.h"
 #include "items/definitions/item_data.h"
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
@@ -21,6 +22,36 @@ TEST_F(SmallWidgetsTest, ASliderSnapsWithHalvesToTheEvenStep) {
     snap->Slide->Value = value;
     frames(1);
     EXPECT_EQ(snap->Slide->Value, snapped);
+  }
+}
+
+// On a screen of 1280 x 720. What a window can't grow, its letters do where they have room.
+TEST_F(SmallWidgetsTest, AWindowGrowsAsFarAsTheScreenAllows) {
+  struct Case {
+    Vec2 size, least;
+    float grown, inside, letters;
+  };
+  for (const Case& window : {Case{{800, 500}, {}, 1.2f, 500, 20}, Case{{1000, 640}, {}, 1, 640, 24},
+                             Case{{1000, 640}, {1000, 440}, 1.2f, 520, 20}, Case{{1280, 720}, {}, 1, 720, 24}}) {
+    Quorvel.GUIScale = 1.2f;
+    const Ref<UiRect> rect = thing<UiRect>();
+    rect->Size = window.size;
+    const Ref<Object> roomy = Object::Make("Roomy", rect->object()), tight = Object::Make("Tight", rect->object());
+    for (const Ref<Object>& text : {roomy, tight}) {
+      text->Add<UiRect>()->Size = text == roomy ? Vec2(200, 100) : Vec2(200, 20);
+      text->Add<Label>()->Text = "A";
+      text->Get<Label>()->FontSize = 20;
+    }
+    rect->object().Add<SizedByPlayer>()->Least = window.least;
+    frames(3);
+    EXPECT_NEAR(rect->object().Scale().x, window.grown, 0.001f);
+    EXPECT_NEAR(rect->Size.y, window.inside, 0.001f);
+    EXPECT_EQ(roomy->Get<Label>()->FontSize, window.letters);
+    EXPECT_EQ(tight->Get<Label>()->FontSize, 20);
+    Quorvel.GUIScale = 1;
+    frames(3);
+    EXPECT_EQ(rect->Size, window.size);
+    EXPECT_EQ(roomy->Get<Label>()->FontSize, 20);
   }
 }
 
