@@ -33,7 +33,7 @@ class WalkShortcuts : public Component {
   }
 
   // As the slider "GUI Size" does.
-  void GUISize(float size) { Quorvel.GUIScale = size; }
+  void GUISize(int32_t percent) { Quorvel.GUIScale = static_cast<float>(percent) / 100; }
 
   void GrantEvent(const std::string& flag) { Quorvel.playerManager->SetEvented(flag); }
 

@@ -53,6 +53,8 @@ void GUIActionText::frame() {
   countHeldItems();
   const std::string alphaTag = AlphaTag(Alpha);
   if (std::exchange(alphaTag_, alphaTag) != alphaTag && IsItemCounter) changed_ = true;
+  const float room = roomOfFeed();
+  if (std::exchange(room_, room) != room) changed_ = true;
   if (changed_) write();
   followTarget();
 }
@@ -93,6 +95,11 @@ std::string GUIActionText::dotted() const {
   return TargetText.substr(0, at) + dots + TargetText.substr(at);
 }
 
+float GUIActionText::roomOfFeed() const {
+  const Ref<Object> feed = object().Parent();
+  return feed ? UiPlaces::SizeOf(*feed).x : LeastWidth;
+}
+
 // It never shrinks for its dots.
 void GUIActionText::fitPlate() {
   const bool hasIcon = Image && Image->Shown && !TargetText.empty();
@@ -100,9 +107,7 @@ void GUIActionText::fitPlate() {
   if (!BG || !TextAction) return;
   const float iconWidth = hasIcon && Icon ? Icon->Width() : 0, edge = SizeAdditive / 2;
   textWidth_ = std::max(textWidth_, TextAction->NeededWidth());
-  const Ref<Object> feed = object().Parent();
-  const float room = feed ? UiPlaces::SizeOf(*feed).x : LeastWidth;
-  BG->SetWidth(std::min(std::max(textWidth_ + iconWidth + SizeAdditive, LeastWidth), room));
+  BG->SetWidth(std::min(std::max(textWidth_ + iconWidth + SizeAdditive, LeastWidth), roomOfFeed()));
   if (const Ref<UiRect> text = TextAction->Get<UiRect>()) {
     RectTransformExtensions::SetLeft(*text, edge + iconWidth);
     RectTransformExtensions::SetRight(*text, edge);
