@@ -109,7 +109,7 @@ TEST_F(MapTest, CanBeDrawnAlongAsFarAsItReaches) {
   EXPECT_GT(map->Map->At.y, before.y);
   view->pointerDragged({.moved = {5000, 5000}});
   frames(1);
-  const Vec2 room = (map->Map->Size - view->Get<UiRect>()->Size) * 0.5f;
+  const Vec2 room = (map->Map->Size - view->Get<UiRect>()->DrawnSize()) * 0.5f;
   EXPECT_EQ(map->Map->At, room) << "no gap beside it";
 }
 
