@@ -36,6 +36,7 @@ void SizedByPlayer::fit() {
   const Vec2 needs = Needs != Vec2() ? Needs : (givesWay ? Least : usual) + margin;
   const float room = std::min(screen.x / needs.x, screen.y / needs.y);
   const float size = wanted > 1 ? std::clamp(room, 1.0f, wanted) : wanted;
+  if (object().Scale().x != size) ++Changes;
   object().SetScale(size);
   if (givesWay) Get<UiRect>()->Size = Smaller(usual, screen / size - margin);
   if (!window && (wanted > size || hasLargerLetters_)) growLetters(size);
@@ -88,7 +89,10 @@ void KeepBetween::created() {
 }
 
 void KeepBetween::lateFrame() {
-  if (!Left || !Right) return;
+  const Vec2 screen = UiPlaces::ScreenCanvasSize(true);
+  if (!Left || !Right || (seenChanges_ == SizedByPlayer::Changes && screen_ == screen)) return;
+  seenChanges_ = SizedByPlayer::Changes;
+  screen_ = screen;
   const auto box = [](const UiRect& rect) { return UiPlaces::OnCanvas(rect.object()).Around(); };
   const float from = box(*Left).Max().x + Gap, to = box(*Right).min.x - Gap;
   UiRect& rect = *Get<UiRect>();

@@ -13,6 +13,7 @@ class SizedByPlayer : public Component {
   // So small may its rectangle become inside, for what lies there to grow more: lists get shorter. Nothing: it keeps
   // it.
   Vec2 Least;
+  static inline int Changes = 0;  // of any one's size: whoever keeps clear of them looks again
 
   void created() override;
   void enabled() override { fit(); }
@@ -56,4 +57,6 @@ class KeepBetween : public Component {
 
  private:
   float usualX_ = 0, usualWidth_ = 0;
+  int seenChanges_ = -1;
+  Vec2 screen_;
 };
