@@ -76,7 +76,8 @@ void InteractiveGUIScaner::ResetScaner() {
 
 // --- one icon
 
-void InteractiveGUI::started() {
+// Before it is first drawn: while the player lies fainted, the row is made anew in every frame.
+void InteractiveGUI::created() {
   for (const Ref<Image>& image : {Icon, BG})
     if (image) image->Tint.a = 0;
 }

@@ -23,7 +23,7 @@ class InteractiveGUI : public Component {
   void SelectMe();
   void RemoveThis();
 
-  void started() override;
+  void created() override;
   void frame() override;
 
  private:
