@@ -22,7 +22,6 @@ DESCRIBE(GUICraftRecipe, Component) {
 
 namespace {
 constexpr int kReadyPanel = 0, kFinishedPanel = 3, kNoPanel = -1;
-
 }  // namespace
 
 void GUICraftRecipe::enabled() {
