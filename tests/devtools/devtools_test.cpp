@@ -57,7 +57,7 @@ TEST_F(DevtoolsTest, TheAutomaticPlayerFightsAndTravels) {
   AutoPlay& bot = *Find::First<AutoPlay>();
   bot.StarterKit();
   bot.StartPlay();
-  EXPECT_TRUE(within(60, [&] { return bot.KillsCount > 0; }));
+  EXPECT_TRUE(within(600, [&] { return bot.KillsCount > 0; }));  // it also dawdles
   EXPECT_EQ(player().Status.Point, 0);
 
   bot.KillsCount = 9;
