@@ -17,6 +17,7 @@
 #include "quests/log/job_quests.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/unasked.h"
+#include "world/interaction/aim.h"
 
 DESCRIBE(NPCQuestList, Component) {
   FIELDS(EmotionOffset, WaitingAskOffset, QuestAll, NothingToDo, InteractiveDistance, MyNotiObj, NotificationOffset,
@@ -71,11 +72,15 @@ void NPCQuestList::makeMark() {
   MyNotiObj->SetScale(0.5f);
 }
 
-// It lies over the mark, so that a new task looks alike whether its mark is forced or not.
+// It lies over the mark, so that a new task looks alike whether its mark is forced or not. The arrow over somebody whom
+// a quest needs keeps its place, and the sign moves aside.
 void NPCQuestList::showOffer(bool isOffering) {
+  constexpr Vec3 besideArrow{0.62f, 0};
   if (isOffering && !offerSign_) offerSign_ = Object::Copy(Templates::Load("Icon/offer"), object());
   Show(offerSign_, isOffering);
-  if (isOffering && offerSign_) offerSign_->SetLocalPosition(NotificationOffset);
+  if (!isOffering || !offerSign_) return;
+  const bool isUnderArrow = !IsShown(MyNotiObj) && Aim::Marks(object());
+  offerSign_->SetLocalPosition(NotificationOffset + (isUnderArrow ? besideArrow : Vec3()));
 }
 
 void NPCQuestList::makeAskingSign() {
@@ -99,6 +104,7 @@ void NPCQuestList::closeWhatCannotBeAskedAnyMore() const {
 
 void NPCQuestList::frame() {
   if (MyNotiObj) MyNotiObj->SetLocalPosition(NotificationOffset);
+  if (Quorvel.TimeScale < 1) timeAskingFirstDelayTmp = 0;
   if (!Quorvel.IsPlayerLoaded || Quorvel.TimeScale < 1) return;
   if (TargetFocus && ThisNpc && ThisNpc->AI) ThisNpc->AI->OnFocused(TargetFocus);
 

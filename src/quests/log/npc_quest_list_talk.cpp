@@ -153,6 +153,7 @@ bool NPCQuestList::JustFinishedQuest(QuestRef quest) {
     log->RemoveIncompleteQuest(quest);
     log->AddCompletedQuestToList(quest);
     ShowCompleteText();
+    quest->PlaySoundCompleteQuest(object().Position());
     thank(*quest);
     TargetFocus = {};
   }
