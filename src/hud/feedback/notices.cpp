@@ -17,7 +17,7 @@ DESCRIBE(PopupText, Component) {
 }
 
 DESCRIBE(NoteDialog, Component) {
-  FIELDS(NoteText, ButtonLink)
+  FIELDS(NoteText, Paper, Lines, ButtonLink)
   METHODS(Close, OpenLink)
 }
 
@@ -86,6 +86,15 @@ void PopupText::setStretchAnchorToSide(UiRect& t, Vec2 stretch) {
 void NoteDialog::ShowDialog(std::string_view text) {
   object().Show();
   SetText(NoteText, text);
+  fitPaper();
+}
+
+void NoteDialog::fitPaper() {
+  constexpr float kFirstMarks = 24, kAround = 144, kHighest = 560;  // room for tone marks; margins and buttons
+  if (!NoteText || !Paper || !Lines) return;
+  const float height = NoteText->NeededSize().y + kFirstMarks;
+  Lines->SetHeight(height);
+  Paper->SetHeight(std::min(height + kAround, kHighest));
 }
 
 void NoteDialog::enabled() {

@@ -40,6 +40,7 @@ class PopupText : public Component {
 class NoteDialog : public Component {
  public:
   Ref<Label> NoteText;
+  Ref<UiRect> Paper, Lines;  // as high as the text, as far as the screen allows
   Ref<Button> ButtonLink;
   std::string URL;
 
@@ -50,6 +51,7 @@ class NoteDialog : public Component {
   void enabled() override;
 
  private:
+  void fitPaper();
   Routine findLink();
 };
 

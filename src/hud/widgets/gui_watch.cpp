@@ -16,7 +16,7 @@ void GUIWatch::frame() {
   const GameDate& date = Quorvel.timer->WorldDate;
   if (textTime) textTime->SetText(Str("Game Time ", Quorvel.timer->GameTime));
   SetText(TimeText,
-          convertText(Numbers::ToInt(date.deltaHour)) + ":" + convertText(Numbers::ToInt(date.deltaMinute) % 60));
+          convertText(Numbers::ToInt(date.deltaHour) % 24) + ":" + convertText(Numbers::ToInt(date.deltaMinute) % 60));
   moveHands(date.deltaHour, date.deltaMinute);
 }
 

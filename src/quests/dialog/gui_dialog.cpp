@@ -18,8 +18,8 @@
 #include "quests/story/story_line.h"
 
 DESCRIBE(GUIDialog, Component) {
-  FIELDS(OptionLoader, DialogText, HeaderText, NPCBigName, HeaderBadge, NamePlate, Hearts, Content, NPCIcon, NPCImage,
-         IconForNothing, IconDefault, OptionDelay)
+  FIELDS(OptionLoader, DialogText, HeaderText, NPCBigName, HeaderBadge, NamePlate, Hearts, Content, StoryHeight,
+         NPCIcon, NPCImage, IconForNothing, IconDefault, OptionDelay)
   METHODS(RunDialog, RunDialogAt, NextDialog, GoToDialog, CallAction, OpenHUD, MakeContact, AcceptQuest, CompleteQuest,
           ShowMain)
 }
@@ -174,6 +174,7 @@ void GUIDialog::showSpeaker() {
   if (NPCIcon) NPCIcon->Shown = npc ? npc->Icon : IconForNothing;
   if (npc && Quorvel.HUD) Quorvel.HUD->SetBigNPCIcon(npc->ImageBigIcon);
   Show(NamePlate, static_cast<bool>(npc));
+  placeContent(static_cast<bool>(npc));
   SetText(NPCBigName, npc ? Tr(npc->NameENG, npc->Name) : "");
   if (const Ref<RelationshipManager> friends = Quorvel.relationshipManager; npc && Hearts && friends)
     Hearts->SetBar(static_cast<float>(std::max(friends->GetRelationLevel(npc->NPCKey), 0)),
@@ -188,4 +189,10 @@ void GUIDialog::drawOptionsWhenDue() {
 
 void GUIDialog::fitContent() {
   if (DialogText && Content) Content->SetHeight(std::max(kLeastTextHeight, DialogText->NeededSize().y));
+}
+
+void GUIDialog::placeContent(bool inPerson) {
+  if (!Content || StoryHeight <= 0) return;
+  if (!talkHeight_) talkHeight_ = Content->At.y;
+  Content->At.y = inPerson ? *talkHeight_ : StoryHeight;
 }

@@ -23,6 +23,7 @@ class GUIDialog : public Component {
   Ref<Object> NamePlate;  // hidden while nobody speaks in person
   Ref<ValueBar> Hearts;   // how close the speaker is
   Ref<UiRect> Content;    // as high as the text
+  float StoryHeight = 0;  // where it stands while nobody speaks in person: the story would hide the player
   Ref<Image> NPCIcon;
   Picture NPCImage, IconForNothing, IconDefault;
   float OptionDelay = 1;
@@ -68,8 +69,10 @@ class GUIDialog : public Component {
   void showSpeaker();
   void drawOptionsWhenDue();
   void fitContent();
+  void placeContent(bool inPerson);
 
   bool dialogWaitingDraw = false;
+  std::optional<float> talkHeight_;             // where the page stands usually
   double timeTmp = 0, timeCooldownTextTmp = 0;  // when the page was opened, and the last letter typed
   int indexText = 0, textLength = 0;            // in letters
 };
