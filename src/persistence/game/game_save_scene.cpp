@@ -226,14 +226,16 @@ bool GameSave::spawnSavedItem(const Record& record) {
 }
 
 Routine GameSave::notOwnTalk() {
-  co_await Until([] { return Quorvel.IsPlayable; });
-  if (!Quorvel.SceneConfig) co_return;
   constexpr const char* kLine = "sellmap";
-  if (!Quorvel.SceneConfig->IsOwned && Quorvel.SceneConfig->CanRandomSavePlaced)
+  auto isForeign = [] {
+    const Ref<LevelConfig> scene = Quorvel.SceneConfig;
+    return scene && !scene->IsOwned && scene->CanRandomSavePlaced;
+  };
+  if (!isForeign() && Quorvel.HUD && Quorvel.HUD->ActionText) Quorvel.HUD->ActionText->End(kLine);  // of the last place
+  co_await Until([] { return Quorvel.IsPlayable; });
+  if (isForeign())
     Notice("You are not own of this place, placed objects maybe lost", "คุณยังไม่ได้เป็นเจ้าของที่แห่งนี้ สิ่งที่คุณวางอาจสูญหาย",
            GameIcon(&GameData::MapIcon), kLine, 15, true);
-  else if (Quorvel.HUD && Quorvel.HUD->ActionText)
-    Quorvel.HUD->ActionText->End(kLine);  // which was true of the last place
 }
 
 // --- rain on an old list of placed things, which only saves from before the present one hold

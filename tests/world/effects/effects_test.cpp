@@ -1,8 +1,10 @@
 #include "engine/drawing/light.h"
 #include "engine/drawing/particles.h"
+#include "engine/drawing/shapes.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "game_test.h"
+#include "hud/feedback/emotion_manager.h"
 #include "world/effects/faders.h"
 #include "world/effects/followers.h"
 #include "world/effects/pushers.h"
@@ -23,6 +25,22 @@ TEST_F(SceneEffectsTest, FadesEndWhereTheyShould) {
   ASSERT_TRUE(out);
   frames(10);
   EXPECT_FALSE(out);
+}
+
+TEST_F(SceneEffectsTest, ARisingNumberFadesAndIsReadableAgainWhenItGrows) {
+  Quorvel.HasFX = true;
+  const Ref<WorldText> text = thing<WorldText>();
+  const Ref<TextFader> fader = text->object().Add<TextFader>();
+  const Ref<FXTextUp> number = text->object().Add<FXTextUp>();
+  fader->MainText = number->TextMeshObj = text;
+  number->Fader = fader;
+  number->Pop("Combo", 0, Colors::White);
+  frames(90);
+  EXPECT_LT(text->Tint.a, 0.01f);
+  number->UpdateText("1500", 3);
+  EXPECT_EQ(text->Tint.a, 1);
+  frames(2);
+  EXPECT_EQ(text->Text, "1,500");
 }
 
 TEST_F(SceneEffectsTest, WhatIsStruckSettlesAgain) {
