@@ -34,6 +34,7 @@ static Ref<ItemDrop> NearestDrop(float reach) {
 
 void Hand::frame() {
   if (!Input::WasPressed("Pick") || !Quorvel.HUD || Quorvel.HUD->IsOption() || !Quorvel.Player()) return;
+  if (Quorvel.HUD->IsFishing()) return;  // the same key pulls at the line, beside many a door
   const Ref<GUIInteractive> prompt = NearestPrompt();
   const float reach =
       prompt ? std::clamp(WayTo(prompt->Trigger->object()), AtTheFeet, std::max(AtTheFeet, Reach)) : Reach;

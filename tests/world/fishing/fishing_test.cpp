@@ -1,3 +1,5 @@
+#include "engine/input/inject.h"
+#include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
 #include "world/fishing/fishing_area_active.h"
 #include "world/fishing/gui_fishing.h"
@@ -31,6 +33,20 @@ TEST_F(FishingTest, PullingLandsTheFishSooner) {
   frames(15);
   EXPECT_EQ(owned("FISH"), 1);
   EXPECT_FALSE(Quorvel.HUD->IsFishing() || player().IsFishing);
+}
+
+// The pond at home lies beside the way to the paddy.
+TEST_F(FishingTest, TheKeyThatPullsOpensNoDoor) {
+  cast();
+  Quorvel.HUD->Interactives->ReloadAllTrigger();
+  frames(30);
+  for (int i = 0; i < 5; ++i) {
+    Inject::HoldKey("E");
+    frames(2);
+    Inject::ReleaseKey("E");
+    frames(2);
+  }
+  EXPECT_FALSE(Quorvel.playerManager->IsTravelling());
 }
 
 TEST_F(FishingTest, EveryWayOutOfAFightFreesThePlayer) {

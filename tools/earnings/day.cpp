@@ -1,0 +1,72 @@
+#include "day.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <memory>
+
+#include "devtools/walks/outfits.h"
+#include "engine/app.h"
+#include "items/screens/gui_item.h"
+#include "late_game.h"
+#include "quests/unasked.h"
+#include "trades.h"
+
+using LateGame::Steps::Bag;
+
+namespace {
+void BeginPlaying() {
+  StartOptions options;
+  options.headless = true;
+  options.draws = false;
+  options.seed = 1;
+  options.saveFolder = std::filesystem::temp_directory_path() / Str("quorvel-earnings-", getpid());
+  std::filesystem::remove_all(options.saveFolder);
+  App::Start(options);
+  Unasked::MaySpeak = false;
+  Object::Copy(Templates::Load("Game/Root"));
+  Object::Copy(Templates::Load("HUD/HUD"));
+  for (MonthPreset& month : Quorvel.timer->WorldDate.Preset) month.RainRate = -1;
+  Quorvel.character->RegisterPlayer(Quorvel.GetUniqueID(), "1,1,1", "Earner", 0);
+  Quorvel.character->SelectPlayer(Quorvel.character->GetPlayers().back().UID);
+  Quorvel.IsPlaying = true;
+  Scenes::Load("myhouse");
+  LateGame::Pass(0.1f);
+  Quorvel.StopWaiting("loadingscene");
+  LateGame::Within(60, LateGame::HasArrived);
+}
+
+// As strong as one is at this level, with food and tonics for a long day in the quick slots and an endless bag.
+void GetReady(int32_t level) {
+  Trade::CarryAnything();
+  Quorvel.AutoPicking = true;
+  Outfits::Give(level);
+  LateGame::Pass(1);
+  for (int slot = 0; const Ref<GUIItem> meal = Quorvel.HUD->shortcuts->Slot(slot); ++slot)
+    if (meal->Item) Bag().AddItemByItemData(meal->Item, 200, "", {}, false);
+}
+}  // namespace
+
+Takings Day::Play(const std::string& activity, int32_t level) {
+  BeginPlaying();
+  GetReady(level);
+  Takings day{.Activity = activity, .Level = level};
+  const std::unique_ptr<Trade> trade = Trade::Called(activity, level);
+  trade->Prepare();
+  Ledger ledger;
+  ledger.Open();
+  const int64_t start = Quorvel.timer->GameTime;
+  while (Quorvel.timer->GameTime - start < static_cast<int64_t>(Quorvel.timer->SecPerDay * trade->Days)) {
+    trade->Work(day);
+    if (Quorvel.TimeScale <= 0) Quorvel.Player()->CloseAll();
+    Frame::Run(false);
+    ledger.Watch();
+  }
+  trade->Finish();
+  ledger.CloseInto(day);
+  for (double* sum : {&day.Earned, &day.Spent, &day.Experience}) *sum /= trade->Days;
+  const std::string saves = App::Options().saveFolder;
+  App::Stop();
+  std::filesystem::remove_all(saves);
+  return day;
+}
