@@ -77,7 +77,7 @@ void PlayerAppearance::showFinished(Ref<Object> reached, Ref<Object> finished, i
   if (level < 3) return;
   Show(WinnerButton, Quorvel.IsInternetReached());
   Show(finished);
-  if (Quorvel.Achievements) Quorvel.Achievements->SetAchievement(achievement, true, true);
+  Achieve(achievement);
 }
 
 void PlayerAppearance::BrutalOn(bool on) { Show(BrutalObj, on); }

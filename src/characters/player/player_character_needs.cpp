@@ -236,6 +236,5 @@ void PlayerCharacter::KilledMe(Ref<NPCCharacter> npc) {
   if (Quorvel.HasFX)
     Notice(Str("<color=#222222>kill</color> ", npc->NameENG), Str("<color=#222222>สังหาร</color> ", npc->Name),
            npc->Icon, Str(npc->NPCKey, "_killed", Facade::GetUniqueID()));
-  if (Quorvel.Achievements && Facade::IsKillSomething(npc->NPCKey))
-    Quorvel.Achievements->SetAchievement("ACHIEVEMENT_1_0", true, true);
+  if (Facade::IsKillSomething(npc->NPCKey)) Achieve("ACHIEVEMENT_1_0");
 }

@@ -117,7 +117,7 @@ void CharacterStatus::JobArchivementUpdate() {
   Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || player->Status.JobLevel < 32) return;
   int job = player->Status.JobIndex;
-  if (job >= 1 && job <= 8 && Quorvel.Achievements) Quorvel.Achievements->SetAchievement(mastery[job], true, true);
+  if (job >= 1 && job <= 8) Achieve(mastery[job]);
 }
 
 void CharacterStatus::train() {

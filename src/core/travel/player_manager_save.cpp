@@ -207,8 +207,7 @@ void PlayerManager::saveReached() const { SaveTool::SetString("ReachedScene_" + 
 void PlayerManager::loadReached() {
   Reached = Ext::ReadList(SaveTool::GetString("ReachedScene_" + PlayerUID));
   Ref<SceneLoader> loader = Quorvel.sceneLoader;
-  if (loader && Quorvel.Achievements && static_cast<int>(loader->Reached.size()) >= loader->SceneCountMax)
-    Quorvel.Achievements->SetAchievement("ACHIEVEMENT_1_24", true, true);
+  if (loader && static_cast<int>(loader->Reached.size()) >= loader->SceneCountMax) Achieve("ACHIEVEMENT_1_24");
 }
 
 // --- restoring, after every change of scene

@@ -80,7 +80,7 @@ void CharacterCrafter::LoadCraftable() {
 bool CharacterCrafter::Craft(const CraftOffer& offer, int num) {
   constexpr int kMassProduction = 30;
   if (num >= kMassProduction) {
-    if (Quorvel.Achievements) Quorvel.Achievements->SetAchievement("ACHIEVEMENT_1_12", true, true);
+    Achieve("ACHIEVEMENT_1_12");
     Quorvel.SetMaxScore("craft", num);
   }
   return queue(offer, num, Tools::One);

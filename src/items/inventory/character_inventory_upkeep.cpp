@@ -90,7 +90,7 @@ void CharacterInventory::placeRing() {
 
 void CharacterInventory::praiseRiches() {
   if (achSetted || Money < 1000000 || !isPlayers() || !Quorvel.Achievements) return;
-  Quorvel.Achievements->SetAchievement("ACHIEVEMENT_1_2", true, true);
+  Achieve("ACHIEVEMENT_1_2");
   achSetted = true;
 }
 
@@ -101,7 +101,7 @@ void CharacterInventory::PerfectionCheck() {
   });
   if (!passed) return;
   Log::Info("<color=yellow>Perfectionist</color> should be <color=#00ff33>passed!</color>");
-  if (Quorvel.Achievements) Quorvel.Achievements->SetAchievement("ACHIEVEMENT_1_27", true, true);
+  Achieve("ACHIEVEMENT_1_27");
 }
 
 // --- what runs down

@@ -63,8 +63,8 @@ void ItemDrop::Select(Ref<Object> player) {
     Log::Info("You dead cannot pick");
     return;
   }
-  if (Ref<CharacterInventory> own = Played::Inventory(); own && own->FullSpaceLimited > 100 && Quorvel.Achievements)
-    Quorvel.Achievements->SetAchievement("ACHIEVEMENT_1_17", true, true);
+  if (Ref<CharacterInventory> own = Played::Inventory(); own && own->FullSpaceLimited > 100)
+    Achieve("ACHIEVEMENT_1_17");
   if (Ref<CharacterInventory> bag = player->Get<CharacterInventory>();
       bag && bag->AddItemByItemDataTest(Item, Number, false))
     goInto(*bag);

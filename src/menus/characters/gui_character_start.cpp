@@ -233,8 +233,7 @@ Routine GUICharacterStart::showInfoTabSoon() {
 void GUICharacterStart::showFlags(const std::string& uid) {
   const int counts[] = {SaveTool::GetInt(uid + "_COMPLETED_SIMPLE"), SaveTool::GetInt(uid + "_COMPLETED"),
                         SaveTool::GetInt(uid + "_COMPLETED2")};
-  if (SaveTool::GetInt(uid + "_JobIndex") == 0 && counts[1] > 0 && Quorvel.Achievements)
-    Quorvel.Achievements->SetAchievement("ACHIEVEMENT_1_25", true, true);
+  if (SaveTool::GetInt(uid + "_JobIndex") == 0 && counts[1] > 0) Achieve("ACHIEVEMENT_1_25");
   if (GamePassed != -1) return;
   HideWinFlags();
   for (int mode = 0; mode < 3; ++mode) {

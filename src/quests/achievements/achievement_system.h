@@ -18,8 +18,6 @@ struct AchievementInstance {
   bool Passed = false;
   Picture Icon, IconNotPassed;
   std::string TextDetail, TextDetailENG;
-
-  const Picture& IconNow() const { return Passed || !IconNotPassed ? Icon : IconNotPassed; }
 };
 using AchievementRef = std::shared_ptr<AchievementInstance>;
 

@@ -41,6 +41,13 @@ static std::string ProgressText(const AchievementInstance& achievement) {
   return "";
 }
 
+// Until it is earned, a medal without a second picture is shown in grey.
+static void ShowMedal(const Ref<Image>& icon, const AchievementInstance& achievement) {
+  const bool isGrey = !achievement.Passed && !achievement.IconNotPassed;
+  ShowPicture(icon, achievement.Passed || isGrey ? achievement.Icon : achievement.IconNotPassed);
+  if (icon) icon->Look = isGrey ? Paint::Grey : Paint::Normal;
+}
+
 // --- a row
 
 void AchievementGUI::enabled() {
@@ -57,7 +64,7 @@ void AchievementGUI::frame() {
     for (const Ref<Image>& element : Elements)
       if (element) element->Tint = (mine.Passed ? startColor : Color(0.3f, 0.3f, 0.3f)).WithAlpha(AlphaOverall);
   }
-  ShowPicture(Icon, mine.IconNow());
+  ShowMedal(Icon, mine);
   SetText(LabelText, Tr(mine.TextENG, mine.Text) + ProgressText(mine));
   Show(PassedObject, mine.Passed);
 }
@@ -82,7 +89,7 @@ void AchievementDetail::frame() {
   if (!MyAchievement) return;
   SetText(NameText, Tr(MyAchievement->TextENG, MyAchievement->Text));
   SetText(DetailText, Tr(MyAchievement->TextDetailENG, MyAchievement->TextDetail));
-  ShowPicture(Icon, MyAchievement->IconNow());
+  ShowMedal(Icon, *MyAchievement);
 }
 
 // --- a notice

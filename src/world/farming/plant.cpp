@@ -42,7 +42,7 @@ void Plant::enabled() {
   if (!OwnerGameObject) OwnerGameObject = object();
   IsBlood = HasBlood = false;
   // A palm that merely stands in the wood is nobody's first crop.
-  if (Quorvel.Achievements && Get<ObjectPlaced>()) Quorvel.Achievements->SetAchievement("ACHIEVEMENT_1_11", true, true);
+  if (Get<ObjectPlaced>()) Achieve("ACHIEVEMENT_1_11");
 }
 
 void Plant::started() {

@@ -71,7 +71,7 @@ void Plant::Havesting(Ref<Object> harvester) {
 void Plant::pickFruit(const Ref<Object>& harvester) {
   if (harvester) harvester->SendUpward("FlipTo", harvester->Position().x > object().Position().x ? 1 : -1);
   Quorvel.AddScore("pick", 1);
-  if (Quorvel.Achievements) Quorvel.Achievements->SetAchievement("ACHIEVEMENT_1_18", true, true);
+  Achieve("ACHIEVEMENT_1_18");
 
   const Ref<Object> fruit = firstFruit();
   if (!fruit && !Spawner.empty()) return;

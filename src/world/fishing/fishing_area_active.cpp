@@ -158,7 +158,7 @@ Ref<ItemData> FishingAreaActive::drawCatch(const SkilledValuesData& skills) cons
 void FishingAreaActive::count(const ItemData& caught) {
   if (!Facade::IsFish(caught.ItemKey)) return;
   Quorvel.AddScore("fishing", 1);
-  if (++fishCount >= 10 && Quorvel.Achievements) Quorvel.Achievements->SetAchievement("ACHIEVEMENT_1_16", true, true);
+  if (++fishCount >= 10) Achieve("ACHIEVEMENT_1_16");
 }
 
 void FishingAreaActive::reward(PlayerCharacter& angler, int price) {
