@@ -198,15 +198,21 @@ void PlayerHUD::ClearOptionGUI() { Quorvel.ClearOption(); }
 
 // --- what is open
 
+// As IsOpen, but for what is known to be a component: each prompt asks in each frame for every panel.
+static bool IsUp(const AnyRef& panel) {
+  const auto* shown = static_cast<const Component*>(panel.Target());
+  return shown && shown->object().IsShown();
+}
+
 bool PlayerHUD::IsDialogOpenned() const {
   const Ref<GameData>& game = Quorvel.gameData;
-  return (game && (IsOpen(game->QuorvelAskingPopup) || IsOpen(game->JustTellPopup))) || IsIngameSetting ||
-         IsOpen(InGameSetting) || IsOpen(inventory1) || IsOpen(inventory2) || IsOpen(itemDetail) || IsOpen(PopUp) ||
-         IsOpen(tradeNumDialog) || IsOpen(askingDialog) || IsOpen(Dialog) || IsOpen(Note) || IsOpen(MiniMap) ||
-         IsOpen(QuestLoader) || IsOpen(RelationshipLoader) || IsOpen(HairShop) || IsOpen(SellingDialog) ||
-         IsOpen(SetNamePanel) || IsOpen(InvesterSkillDialog) || IsOpen(UpgradeGUI) || IsOpen(UpgradeItemGUI) ||
-         IsOpen(UpgradeItemMerchant) || IsOpen(BuilderBoat) || IsOpen(WarpLoad) || IsOpen(CompletedThings) ||
-         IsShowAchievement() || (DayReward && IsShown(DayReward->Frame));
+  return (game && (IsUp(game->QuorvelAskingPopup) || IsUp(game->JustTellPopup))) || IsIngameSetting ||
+         IsUp(InGameSetting) || IsUp(inventory1) || IsUp(inventory2) || IsUp(itemDetail) || IsUp(PopUp) ||
+         IsUp(tradeNumDialog) || IsUp(askingDialog) || IsUp(Dialog) || IsUp(Note) || IsUp(MiniMap) ||
+         IsUp(QuestLoader) || IsUp(RelationshipLoader) || IsUp(HairShop) || IsUp(SellingDialog) || IsUp(SetNamePanel) ||
+         IsUp(InvesterSkillDialog) || IsUp(UpgradeGUI) || IsUp(UpgradeItemGUI) || IsUp(UpgradeItemMerchant) ||
+         IsUp(BuilderBoat) || IsUp(WarpLoad) || IsUp(CompletedThings) || IsShowAchievement() ||
+         (DayReward && IsShown(DayReward->Frame));
 }
 
 bool PlayerHUD::IsOption() const { return IsDialogOpenned() || IsShowOption; }

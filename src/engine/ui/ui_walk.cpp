@@ -71,8 +71,11 @@ void UiVisitor::visitChild(const UiElement& parent, const UiPlace& within, const
   element.cuts = false;
   child.EachComponent([&](const Component& component) {
     const ClassTable& table = component.Class();
-    if (table.Is(ClassOf<UiRect>())) rect = static_cast<const UiRect*>(&component);
-    if (!component.IsEnabled()) return;
+    if (table.Is(ClassOf<UiRect>())) {
+      rect = static_cast<const UiRect*>(&component);
+      return;
+    }
+    if (!component.IsEnabled() || table.Is(ClassOf<Graphic>())) return;  // most are
     if (table.Is(ClassOf<UiGroup>())) group = static_cast<const UiGroup*>(&component);
     if (table.Is(ClassOf<Control>())) control = static_cast<const Control*>(&component);
     if (table.Is(ClassOf<UiMask>())) element.mask = static_cast<const UiMask*>(&component);

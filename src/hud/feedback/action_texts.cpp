@@ -265,7 +265,7 @@ void GUIActionTextManager::arrange() {
   const bool isAside = AsidePlace && IsWindowInTheWay();
   const bool isTalk = TalkPlace && Quorvel.HUD && IsOpen(Quorvel.HUD->Dialog);
   if (const Ref<UiRect> place = isAside ? AsidePlace : isTalk ? TalkPlace : UsualPlace; Column && place) moveTo(*place);
-  if (!isAside) countRows();
+  if (!isAside) countRows(isTalk ? TalkPlace->Size.y : 0);
   lines_.Arrange(TextInstance, SpaceY, rows_, isAside);
 }
 
@@ -287,14 +287,19 @@ void GUIActionTextManager::moveTo(const UiRect& place) {
     Column->At.y = lesson->CanvasBox().min.y - UiPlaces::ScreenCanvasSize(true).y / 2 - SpaceY;
 }
 
-// As many as end above the player and what can be touched there. A jump changes nothing.
-void GUIActionTextManager::countRows() {
+// As many as its room has; without one, as many as end above the player and what can be touched there. A jump changes
+// nothing.
+void GUIActionTextManager::countRows(float room) {
   constexpr int kMost = 4;
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!Column || !TextInstance || !TextInstance->BG || !player || !player->IsGround) return;
+  if (room == 0)
+    room = Column->CanvasBox().Max().y -
+           Quorvel.HUD->GetWorldSpaceUIposition(player->object().Position() + Vec3(0, ClearOfPlayer)).y;
   const float row = (TextInstance->BG->Height() + SpaceY) * Column->object().Scale().y;
-  const float low = Quorvel.HUD->GetWorldSpaceUIposition(player->object().Position() + Vec3(0, ClearOfPlayer)).y;
-  rows_ = std::clamp(Numbers::ToInt((Column->CanvasBox().Max().y - low) / row), 1, kMost);
+  rows_ = std::clamp(Numbers::ToInt(room / row), 1, kMost);
 }
 
-void GUIActionTextManager::lateFrame() { arrange(); }
+void GUIActionTextManager::lateFrame() {
+  if (!lines_.Lines.empty()) arrange();
+}

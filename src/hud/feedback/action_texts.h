@@ -85,8 +85,8 @@ class GUIActionTextManager : public Component {
   float SpaceY = 5;
   Ref<UiRect> Column;                  // moves aside for a window, and shows the newest line only...
   Ref<UiRect> UsualPlace, AsidePlace;  // ... from here to there
-  Ref<UiRect> TalkPlace;
-  float ClearOfPlayer = 2.7f;  // the column ends so far above the player's feet, for the prompt over the head
+  Ref<UiRect> TalkPlace;               // as high as there is room
+  float ClearOfPlayer = 2.7f;          // the column ends so far above the player's feet, for the prompt over the head
 
   void AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime,
                      bool permanent);
@@ -102,7 +102,7 @@ class GUIActionTextManager : public Component {
  private:
   void arrange();
   void moveTo(const UiRect& place);
-  void countRows();
+  void countRows(float room);
 
   ActionTextList lines_;
   int rows_ = 4;  // for which there is room
