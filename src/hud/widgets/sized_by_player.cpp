@@ -45,6 +45,7 @@ void SizedByPlayer::fit() {
 void SizedByPlayer::growLetters(float grown) {
   hasLargerLetters_ = Quorvel.GUIScale > grown;
   for (const Ref<Label>& label : object().GetAllBelow<Label>()) {
+    if (label->Text.empty() || !label->object().IsActive()) continue;  // most of a full bag's
     Ref<LettersSizedByPlayer> letters = label->Get<LettersSizedByPlayer>();
     if (!letters) {
       letters = label->object().Add<LettersSizedByPlayer>();
