@@ -61,7 +61,7 @@ void GUIInteractiveManager::thinOutPrompts() {
     const auto isNear = [place](const std::vector<Vec3>& others, float room) {
       return std::ranges::any_of(others, [&](Vec3 other) { return Distance(other, place) < room; });
     };
-    const Ref<NPCCharacter> npc = prompt->Trigger->Get<NPCCharacter>();
+    const Ref<NPCCharacter> npc = prompt->Trigger->Person();
     prompt->StandAside(npc && npc->Record() && isNear(plates, kForPrompt));
     if (prompt->StandsAside()) continue;
     plates.push_back(place);
@@ -86,8 +86,7 @@ Ref<GUIInteractive> GUIInteractiveManager::AddInteractiveObj(Ref<InteractiveTrig
   InteractiveGUISpawned.push_back(prompt);
   prompt->InteractiveManager = this;
 
-  Ref<NPCCharacter> npc = trigger->Get<NPCCharacter>();
-  if (const Ref<Object> owner = trigger->object().Parent(); !npc && owner) npc = owner->Get<NPCCharacter>();
+  const Ref<NPCCharacter> npc = trigger->Person();
   prompt->TextShow = npc ? IsEnglish() ? npc->NameENG : npc->Name : trigger->HeaderText;
   trigger->SetGUIInteractive(prompt);
   prompt->ApplyTrigger(trigger);

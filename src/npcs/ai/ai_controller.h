@@ -147,6 +147,7 @@ class AIController : public Component {
   Then gore();
   Then pick();
   Then goToLeader();
+  void run();
   Then heal();
   Then dig();
   Then giveUp(Then then);

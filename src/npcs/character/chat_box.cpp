@@ -5,6 +5,7 @@
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/data/templates.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/shapes.h"
 #include "engine/time/clock.h"
 #include "quests/log/npc_quest_list.h"
@@ -32,6 +33,7 @@ void ChatBox::frame() {
   if (!Owner) return object().Destroy();
   if (Ref<Object> parent = object().Parent())  // its text is never mirrored
     object().SetScale({parent->Scale().x == -1 ? -1.0f : 1.0f, object().Scale().y, object().Scale().z});
+  if (isVisible) keepInView();
   const double now = Clock::Now();
   if (isVisible && now >= timeTmp2 + SeeTime) {
     timeTmp = now;
@@ -70,9 +72,24 @@ void ChatBox::write(const std::string& text) {
   ChatText->Text = text;
   if (!BG) return;
   BG->Size = {std::max(ChatText->TextSize().x + Padding.x, 0.5f), ChatText->TextSize().y + Padding.y};
-  // The picture hangs from its upper left corner.
-  BG->object().SetLocalPosition({-BG->Size.x / 2, BG->Size.y});
   ChatText->object().SetLocalPosition({BG->Size.x / 2, -BG->Size.y / 2});
+  keepInView();
+}
+
+// The paper slides along its tail, so that one can read what somebody at the edge of the screen says.
+void ChatBox::keepInView() {
+  constexpr float kMargin = 0.1f, kTail = 0.3f;
+  if (!BG) return;
+  const float half = BG->Size.x / 2, most = std::max(0.0f, half - kTail);
+  float slide = 0;
+  if (const Ref<Camera> camera = Camera::Main()) {
+    const float scale = std::abs(BG->object().WorldScale().x), x = object().Position().x;
+    const float room = camera->HalfWidth() - half * scale - kMargin, middle = camera->View().Center().x;
+    if (room > 0 && scale > 0)
+      slide = std::clamp((std::clamp(x, middle - room, middle + room) - x) / scale, -most, most);
+  }
+  // The picture hangs from its upper left corner.
+  BG->object().SetLocalPosition({slide - half, BG->Size.y});
 }
 
 void ChatBox::StartSpeaking(float time) {
@@ -89,6 +106,8 @@ void ChatBox::StopSpeaking() {
 // --- its owner
 
 void NPCChatbox::started() {
+  trigger_ = object().GetBelow<InteractiveTrigger>();
+  quests_ = Get<NPCQuestList>();
   if (myChatBox || !Templates::Exists(ChatBoxPath)) return;
   const Ref<Object> bubble = Object::Copy(Templates::Load(ChatBoxPath), object().Position() + offset);
   myChatBox = bubble ? bubble->Get<::ChatBox>() : nullptr;
@@ -102,12 +121,10 @@ void NPCChatbox::physicsStep() {
   if (!myChatBox) return;
   myChatBox->CanChat = CanChat;
   // The prompt, the ring of options and a quest's sign stand where the bubble would.
-  const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>();
   const bool isAddressed = Quorvel.IsFocusThing && Quorvel.CurrentTalkingTo == &object();
-  const Ref<NPCQuestList> quests = Get<NPCQuestList>();
-  const bool hasSign = quests && IsShown(quests->MyNotiObj);
-  myChatBox->object().Show(!isAddressed && !hasSign && !(trigger && trigger->ActiveTrigger));
-  const Vec3 overOffer(0, quests && quests->ShowsOffer() ? 1.0f : 0.0f);
+  const bool hasSign = quests_ && IsShown(quests_->MyNotiObj);
+  myChatBox->object().Show(!isAddressed && !hasSign && !(trigger_ && trigger_->ActiveTrigger));
+  const Vec3 overOffer(0, quests_ && quests_->ShowsOffer() ? 1.0f : 0.0f);
   myChatBox->object().SetPosition(object().Position() + offset + overOffer);
 }
 

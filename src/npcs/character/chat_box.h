@@ -4,7 +4,9 @@
 
 #include "engine/objects/component.h"
 
+class InteractiveTrigger;
 class Mouth;
+class NPCQuestList;
 class Sprite;
 class WorldText;
 
@@ -39,6 +41,7 @@ class ChatBox : public Component {
  private:
   void saySomething();
   void write(const std::string& text);
+  void keepInView();
 
   double timeTmp = 0, timeTmp2 = 0;  // when it was last hidden, and last shown
 };
@@ -65,4 +68,8 @@ class NPCChatbox : public Component {
   void physicsStep() override;
   void disabled() override;
   void destroyed() override;
+
+ private:
+  Ref<InteractiveTrigger> trigger_;
+  Ref<NPCQuestList> quests_;
 };

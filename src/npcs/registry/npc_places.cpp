@@ -12,6 +12,7 @@
 #include "engine/physics/collider.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
+#include "world/interaction/interactive_trigger.h"
 
 DESCRIBE(MustHaveNPC, Component) { FIELDS(NPCKey) }
 DESCRIBE(NPCCounter, Component) { FIELDS(NumberText) }
@@ -37,9 +38,9 @@ void NPCCounter::frame() {
 }
 
 void NPCHitDestroy::touchBegan(const Touch& touch) {
-  if (!touch.OtherObject || touch.OtherObject->HasTag("Interactable")) return;
-  const Ref<NPCCharacter> npc = touch.OtherObject->Get<NPCCharacter>();
-  if (npc && !npc->IsPet && !npc->Record()) npc->object().Destroy();
+  const Ref<NPCCharacter> npc = touch.OtherObject ? touch.OtherObject->Get<NPCCharacter>() : nullptr;
+  if (!npc || npc->IsPet || npc->Record() || npc->object().GetBelow<InteractiveTrigger>()) return;
+  npc->object().Destroy();
 }
 
 void KeepAloneNPC::frame() {

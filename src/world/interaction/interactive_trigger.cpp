@@ -40,10 +40,16 @@ DESCRIBE(InteractiveActionObject, Component) {
 
 void InteractiveTrigger::created() {
   object().SetTag("Interactable");
-  const Ref<NPCCharacter> npc = Get<NPCCharacter>();
+  const Ref<NPCCharacter> npc = Person();
   if (!npc) return;
   Name = npc->Name;
   if (npc->Icon) Icon = npc->Icon;
+}
+
+Ref<NPCCharacter> InteractiveTrigger::Person() const {
+  const Ref<NPCCharacter> own = Get<NPCCharacter>();
+  const Ref<Object> above = object().Parent();
+  return own || !above ? own : above->Get<NPCCharacter>();
 }
 
 void InteractiveTrigger::started() {

@@ -9,6 +9,7 @@
 class CharacterInventory;
 class GUIInteractive;
 class ItemData;
+class NPCCharacter;
 class PlayerCharacter;
 class WorldText;
 
@@ -44,6 +45,7 @@ class InteractiveTrigger : public Component {
   float Distance = 2;
   float DelayAfterClick = 1, DelayShowTime = 1;  // seconds
 
+  Ref<NPCCharacter> Person() const;  // whom it belongs to: on its own object or the one above
   bool IsAvairable() const;
   Ref<ItemData> RequireCarryEquipped() const;  // the held item, when it is one of those that are asked for
   bool IsRequireCarryEquipped() const { return bool(RequireCarryEquipped()); }

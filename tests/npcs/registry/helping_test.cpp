@@ -6,6 +6,7 @@
 #include "npcs/relationships/relationship_manager.h"
 #include "outing_test.h"
 #include "world/farming/plant.h"
+#include "world/interaction/interactive_trigger.h"
 
 // What companions do for the player, as their own data makes them.
 class HelpingTest : public OutingTest {
@@ -54,6 +55,28 @@ TEST_F(HelpingTest, EachFightsAndBearAlsoShoots) {
   boar->AI->IsStop = true;
   EXPECT_TRUE(within(20, [&] { return !boar || boar->HealthPoint < boar->HealthPointMax; }));
   EXPECT_LT(xOf(*bear), 25);
+}
+
+TEST_F(HelpingTest, CreaturesStrikeCompanionsWhoCanStillBeSpokenTo) {
+  goToEmptyField();
+  const Ref<NPCCharacter> jay = takeAlong("JAY");
+  EXPECT_TRUE(within(20, [&] { return bool(jay->object().GetBelow<InteractiveTrigger>()->ActiveTrigger); }));
+  const Ref<NPCCharacter> boar = put("NPCS/WILD", xOf(*jay) + 1);
+  EXPECT_TRUE(within(20, [&] { return jay->HealthPoint < jay->HealthPointMax; }));
+  kill(*boar);
+  jay->HealthPoint = 0;
+  seconds(0.1f);
+  EXPECT_FALSE(jay || Quorvel.npcManger->IsInFollowing("JAY")) << "she has gone home";
+}
+
+TEST_F(HelpingTest, ALedCowKeepsUp) {
+  goToEmptyField();
+  const Ref<NPCCharacter> cow = takeAlong("COW");
+  within(5, [] {
+    player().Move({1, 0});
+    return false;
+  });
+  EXPECT_LT(std::abs(xOf(player()) - xOf(*cow)), 6);
 }
 
 TEST_F(HelpingTest, JayHarvestsChinPicksGreanHealsAndPokeFetches) {
