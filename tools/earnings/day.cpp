@@ -37,19 +37,47 @@ void BeginPlaying() {
 }
 
 // As strong as one is at this level, with food and tonics for a long day in the quick slots and an endless bag.
-void GetReady(int32_t level) {
+void GetReady(int32_t level, int32_t job) {
   Trade::CarryAnything();
   Quorvel.AutoPicking = true;
-  Outfits::Give(level);
+  Outfits::Give(level, job);
+  if (const int32_t jobLevel = level * 3 / 4; job > 0 && jobLevel > 32) {
+    SkillManager::OfGame()->AddSkillByJobIndex(job, false, 2);
+    Quorvel.Player()->ApplyJobNextLevel(jobLevel - 32);
+  }
   LateGame::Pass(1);
   for (int slot = 0; const Ref<GUIItem> meal = Quorvel.HUD->shortcuts->Slot(slot); ++slot)
     if (meal->Item) Bag().AddItemByItemData(meal->Item, 200, "", {}, false);
 }
+
+// Those of a job. Each point goes to the weakest of them.
+class Skills {
+ public:
+  explicit Skills(int32_t job) {
+    for (const std::shared_ptr<SkillData>& skill : SkillManager::OfGame()->SkillDatas)
+      if (skill->JobIndex == job && skill->Aviarable) all_.push_back(skill);
+    for (int32_t& points = Quorvel.Player()->Status.JobPoint; points > 0 && !all_.empty(); --points) {
+      const auto weakest = std::ranges::min_element(all_, {}, &SkillData::Level);
+      if ((*weakest)->Level >= 5) return;
+      ++(*weakest)->Level;
+    }
+  }
+  void Use() {
+    if (all_.empty() || ++frame_ % 30 != 0 || Quorvel.HUD->IsDialogOpenned()) return;
+    const SkillData& next = *all_[static_cast<size_t>(frame_ / 30) % all_.size()];
+    if (next.IsActive && Bag().IsSkillReady(next.Skill->ItemKey)) Bag().UseSkill(next.Skill->ItemKey);
+  }
+
+ private:
+  std::vector<std::shared_ptr<SkillData>> all_;
+  int frame_ = 0;
+};
 }  // namespace
 
-Takings Day::Play(const std::string& activity, int32_t level) {
+Takings Day::Play(const std::string& activity, int32_t level, int32_t job) {
   BeginPlaying();
-  GetReady(level);
+  GetReady(level, job);
+  Skills skills(job);
   Takings day{.Activity = activity, .Level = level};
   const std::unique_ptr<Trade> trade = Trade::Called(activity, level);
   trade->Prepare();
@@ -58,6 +86,7 @@ Takings Day::Play(const std::string& activity, int32_t level) {
   const int64_t start = Quorvel.timer->GameTime;
   while (Quorvel.timer->GameTime - start < static_cast<int64_t>(Quorvel.timer->SecPerDay * trade->Days)) {
     trade->Work(day);
+    skills.Use();
     if (Quorvel.TimeScale <= 0) Quorvel.Player()->CloseAll();
     Frame::Run(false);
     ledger.Watch();

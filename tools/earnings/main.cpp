@@ -5,13 +5,13 @@
 #include "day.h"
 
 // Prints what a game day of each activity earns, level by level. tools/earn calls it once for each cell.
-//   earnings ACTIVITY LEVEL
+//   earnings ACTIVITY LEVEL [JOB]
 int main(int count, char** arguments) {
-  if (count != 3) {
+  if (count < 3) {
     for (const std::string& activity : Day::Activities()) std::puts(activity.c_str());
     return 0;
   }
-  const Takings day = Day::Play(arguments[1], std::atoi(arguments[2]));
+  const Takings day = Day::Play(arguments[1], std::atoi(arguments[2]), count > 3 ? std::atoi(arguments[3]) : 0);
   const double level = day.Level, toNextLevel = 5 * level * level + 45;
   std::printf("%-9s %5d %8.0f %8.0f %8.1f", day.Activity.c_str(), day.Level, day.Earned, day.Spent,
               day.Experience > 0 ? 10 * toNextLevel / day.Experience : 0);

@@ -10,6 +10,7 @@
 #include "items/pickups/item_drop.h"
 #include "late_game.h"
 #include "npcs/ai/ai_controller.h"
+#include "skills/jobs/chef/food_cart.h"
 #include "world/farming/plant.h"
 #include "world/fishing/fishing_area_active.h"
 #include "world/interaction/interactive_trigger.h"
@@ -88,6 +89,20 @@ class Hunting : public Trade {
 
   int32_t level_;
   std::vector<Ref<NPCCharacter>> living_;
+};
+
+// --- stands among people. What comes in then, comes by skills alone
+
+class Idling : public Trade {
+ public:
+  void Prepare() override { travel("village"); }
+  void Work(Takings&) override {
+    fighter_.Fight({});
+    if (const Ref<CartSkill> cart = Find::First<CartSkill>())
+      hands_.WalkTo(cart->object().Position().x, 1.5f);
+    else
+      hands_.Hold({});
+  }
 };
 
 // --- sits at the best water that it knows
@@ -409,6 +424,7 @@ std::unique_ptr<Trade> Trade::Called(const std::string& activity, int32_t level)
   if (activity == "hunting") return std::make_unique<Hunting>(level);
   if (activity == "fishing") return std::make_unique<Fishing>(level);
   if (activity == "gathering") return std::make_unique<Gathering>(level);
+  if (activity == "idling") return std::make_unique<Idling>();
   if (activity == "cooking") return std::make_unique<Making>(level, "Stove", std::min(1 + level / 10, 4));
   if (activity == "carpentry") return std::make_unique<Making>(level, "Workbench", 1);
   if (activity == "smithing") return std::make_unique<Making>(level, "Forge", 1);
