@@ -1,4 +1,5 @@
-# Shared by play, check and bench: installs what is missing and builds. Both cost nothing when nothing changed.
+# Shared by play, check, bench and the tools: installs what is missing and builds, which both cost nothing when nothing
+# changed, and runs tests side by side.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 mkdir -p build
 
@@ -53,4 +54,45 @@ build_sanitized() {
   export QUORVEL_TEST=1 UBSAN_OPTIONS=print_stacktrace=1
   export ASAN_OPTIONS=detect_leaks=0:detect_stack_use_after_return=0:malloc_context_size=0:quarantine_size_mb=64:allocator_release_to_os_interval_ms=-1
   build sanitized "$@" -- -DQUORVEL_SANITIZE=ON -DCMAKE_BUILD_TYPE=Debug
+}
+
+# run_into FOLDER: what runs beside the script leaves its words there, until report counts them
+run_into() {
+  results=$1 cores=${CORES:-$(nproc)}
+  rm -rf "$results" && mkdir -p "$results"
+}
+
+# beside NAME COMMAND...: runs it as soon as a core is free, and keeps what it printed and how it ended
+beside() {
+  local name=$1
+  shift
+  while [ "$(jobs -rp | wc -l)" -ge "$cores" ]; do wait -n; done
+  { "$@" >"$results/$name.log" 2>&1; echo $? >"$results/$name.code"; } &
+}
+
+# tests NAME PROGRAM SHARES: the program's tests, dealt out to so many processes
+tests() {
+  local share
+  for ((share = 0; share < $3; share++)); do
+    beside "$1.$share" env GTEST_TOTAL_SHARDS="$3" GTEST_SHARD_INDEX=$share "$2"
+  done
+}
+
+# A test program counts for itself; anything else is one thing that passes or fails.
+report() {
+  local passed=0 failed=0 log name code good bad
+  for log in $results/*.log; do
+    name=$(basename "$log" .log) code=$(cat "${log%.log}.code")
+    good=$(sed -n 's/^\[  PASSED  \] \([0-9]*\) tests\?.*/\1/p' "$log" | tail -1)
+    bad=$(sed -n 's/^ *\([0-9]*\) FAILED TESTS\?$/\1/p' "$log" | tail -1)
+    if [ -n "$bad" ]; then
+      grep -B12 '^\[  FAILED  \].*ms)$' "$log" | head -80
+    elif [ "$code" != 0 ]; then
+      bad=1 && tail -20 "$log"
+    fi
+    [ "$code" = 0 ] && good=${good:-1} || echo "$name failed; all of it stands in $log"
+    passed=$((passed + ${good:-0})) failed=$((failed + ${bad:-0}))
+  done
+  echo "$passed passed, $failed failed"
+  [ $failed = 0 ]
 }

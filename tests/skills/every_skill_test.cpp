@@ -6,6 +6,7 @@
 #include "engine/base/texts.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/registry/npc_manager.h"
+#include "skills/jobs/farmer/field_work.h"
 #include "skills/jobs/merchant/services.h"
 #include "skills/objects/skill_base.h"
 #include "skills/objects/skill_spawn_things.h"
@@ -187,8 +188,7 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
     if (key == "S_DANCE") return [] { return Find::All<NPCCharacter>().back()->Damage > 250; };
     if (key == "MAG_1") return fertilizes();
     if (key == "MAG_2") return feeds();
-    if (key == "MAG_3")
-      return [had = Find::All<ObjectPlaced>().size()] { return Find::All<ObjectPlaced>().size() > had; };
+    if (key == "MAG_3") return waters();
     if (key == "MAG_4") return [] { return Scenes::Current() == "skillfield"; };
     if (key == "CAPTAIN_3") return [] { return Scenes::Current() != "skillfield"; };
     if (key == "CAPTAIN_4") return [this] { return !foes_[0] && foes_[1]; };
@@ -203,6 +203,12 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
     plant->object().SetPosition(player().object().Position());
     plant->object().Destroy(2);
     return [plant] { return plant && plant->PointValue > 0; };
+  }
+
+  Check waters() {
+    for (const Ref<SkillBigSprinkler>& old : Find::All<SkillBigSprinkler>()) old->object().Destroy();
+    frames(1);
+    return [] { return bool(Find::First<SkillBigSprinkler>()); };
   }
 
   static Check feeds() {
@@ -323,4 +329,21 @@ TEST_F(SkillTest, TheGiftOfARuinSparksAtWhoIsNear) {
   seconds(2);
   EXPECT_LT(near->HealthPoint, kFoeHealth);
   EXPECT_EQ(far->HealthPoint, kFoeHealth);
+}
+
+TEST_F(SkillTest, SprinklersDontPileUpWhereTheyAreCalled) {
+  master(5);
+  SkillManager::Find("MAG_3")->Level = 1;
+  const auto callOneAt = [&](float x) {
+    standAt(x, 1);
+    refill();
+    bag().GetCollector("MAG_3")->CooldownInUse = 0;
+    EXPECT_TRUE(bag().UseSkill("MAG_3"));
+    seconds(4);
+    return Find::All<SkillBigSprinkler>().size();
+  };
+  EXPECT_EQ(callOneAt(26), 1u);
+  EXPECT_EQ(callOneAt(27), 1u);
+  EXPECT_LE(cooldown("MAG_3"), 0) << "what didn't come costs nothing";
+  EXPECT_EQ(callOneAt(29), 2u);
 }

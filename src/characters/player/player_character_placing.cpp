@@ -58,6 +58,12 @@ bool SceneAllows(DoActionType doing, const Ref<ItemData>& held) {
   }
 }
 
+bool TellCrowded(const std::string& itemKey, Vec3 place) {
+  const bool isCrowded = IsCrowded(itemKey, place);
+  if (isCrowded) Notice("Too close next to other", "วางใกล้สิ่งอื่นเกินไป", GameIcon(&GameData::WarningIcon));
+  return isCrowded;
+}
+
 void TellNoRoom() { Notice("Unable to place at this location.", "ไม่สามารถวางได้ในจุดนี้"); }
 
 Ref<Object> MakePlaced(const Ref<Object>& original, Vec3 position, float rotation) {
@@ -129,6 +135,7 @@ void PlayerCharacter::SpawnThing(const std::string& key) {
   item->Mod.ApplyIDToObject(item->ItemKey);
   const Vec2 above = object().Position().xy() + Vec2(0, 10);
   const TouchGround ground{Facade::GetGroundTouch(above), Facade::GetGroundTouchNormal(above)};
+  if (TellCrowded(key, ground.Position)) return;  // or they would pile up where the skill is used most
   spawnObject(item->Mod.GetSpawnObject(0), ground.Position, ground.Slope());
 }
 
@@ -154,8 +161,7 @@ void PlayerCharacter::placeHeld() {
   if (const Ref<ObjectPlaced> kind = thing->Get<ObjectPlaced>()) {
     if (const Ref<ItemData> source = Quorvel.GetItemByKey(kind->ItemKey))
       PlayOneOf(source->SoundUsed, object().Position());
-    if (IsCrowded(kind->ItemKey, spot.Position))
-      return Notice("Too close next to other", "วางใกล้สิ่งอื่นเกินไป", GameIcon(&GameData::WarningIcon));
+    if (TellCrowded(kind->ItemKey, spot.Position)) return;
   }
   if (!held->Mod.OverlapSpawn && checkObjectAround(spot.Position, "Build")) return TellNoRoom();
 

@@ -1,5 +1,6 @@
 #include "skills/jobs/farmer/field_work.h"
 
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/clock/game_world.h"
 #include "core/ext/effects.h"
@@ -14,7 +15,6 @@
 #include "npcs/registry/npc_manager.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 #include "skills/skill_manager.h"
 #include "world/farming/fertilizer.h"
 
@@ -88,8 +88,10 @@ void SkillAddBigSprinkler::started() {
     object().Destroy();
     return Caster::Failed(SkillKey);
   }
+  const auto standing = [] { return Find::All<SkillBigSprinkler>().size(); };
+  const size_t before = standing();
   Quorvel.Player()->SpawnThing(key);
-  Caster::Worked(SkillKey);
+  standing() > before ? Caster::Worked(SkillKey) : Caster::Failed(SkillKey);
 }
 
 void SkillSellAllFarmProduct::started() {
