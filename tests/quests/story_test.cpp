@@ -34,6 +34,23 @@ TEST_F(QuestTest, TalkIsTypedWithTheNameInGreyAndWithoutOtherTags) {
   EXPECT_EQ(window().DialogText->VisibleCharacters, 2);
 }
 
+TEST_F(QuestTest, AnswersShareTheirRow) {
+  for (const size_t count : {1u, 2u, 3u, 4u}) {
+    NPCOption answer;
+    answer.TextOption = "ไป";
+    Quorvel.HUD->OpenOnlyDialog({{.TextTH = "ไหม", .TextENG = "?", .Option = std::vector(count, answer)}}, "test");
+    frames(4);
+    const Ref<UiRect> row = window().OptionLoader->Canvas;
+    ASSERT_EQ(row->object().ChildCount(), static_cast<int>(count));
+    float leftmost = 0;
+    for (const Ref<Object>& button : row->object().Children()) {
+      const Ref<UiRect> place = button->Get<UiRect>();
+      leftmost = std::min(leftmost, place->At.x - place->Width());
+    }
+    EXPECT_GE(leftmost, -row->Width()) << count;
+  }
+}
+
 TEST_F(QuestTest, WhatHidesUntilAFlagComesBackWithIt) {
   const Ref<Object> door = Object::Make("Door");
   door->Hide();
