@@ -76,20 +76,20 @@ void ChatBox::write(const std::string& text) {
   keepInView();
 }
 
-// The paper slides along its tail, so that one can read what somebody at the edge of the screen says.
+// The paper slides along its tail, so that one can read what somebody at the edge of the screen says. Whoever can't be
+// seen isn't heard.
 void ChatBox::keepInView() {
   constexpr float kMargin = 0.1f, kTail = 0.3f;
-  if (!BG) return;
-  const float half = BG->Size.x / 2, most = std::max(0.0f, half - kTail);
-  float slide = 0;
-  if (const Ref<Camera> camera = Camera::Main()) {
-    const float scale = std::abs(BG->object().WorldScale().x), x = object().Position().x;
-    const float room = camera->HalfWidth() - half * scale - kMargin, middle = camera->View().Center().x;
-    if (room > 0 && scale > 0)
-      slide = std::clamp((std::clamp(x, middle - room, middle + room) - x) / scale, -most, most);
-  }
+  const Ref<Camera> camera = Camera::Main();
+  if (!BG || !camera) return;
+  const Box view = camera->View();
+  const float x = object().Position().x, scale = std::abs(BG->object().WorldScale().x), half = BG->Size.x / 2;
+  for (const Ref<Object>& part : Element) Show(part, x > view.min.x && x < view.Max().x);
+  const float room = view.size.x / 2 - half * scale - kMargin, middle = view.Center().x;
+  const float slide = room > 0 && scale > 0 ? (std::clamp(x, middle - room, middle + room) - x) / scale : 0;
+  const float most = std::max(0.0f, half - kTail);
   // The picture hangs from its upper left corner.
-  BG->object().SetLocalPosition({slide - half, BG->Size.y});
+  BG->object().SetLocalPosition({std::clamp(slide, -most, most) - half, BG->Size.y});
 }
 
 void ChatBox::StartSpeaking(float time) {

@@ -184,7 +184,10 @@ static void AddOne(const std::string& who, std::set<std::string>& wanted) {
   for (const Motion& motion : figure->Body()->moves.All())
     for (float at : motion.starts) wear(motion, at);
   for (const char* thing : {"SWORD", "WOODSHIELD"}) figure->PutOn(thing);
-  if (const Motion* stand = figure->FindMotion("stand")) wear(*stand, 0);
+  const Motion* stand = figure->FindMotion("stand");
+  if (stand) wear(*stand, 0);
+  figure->PutOn("UMBRELLA");
+  if (stand) wear(*stand, 0);
   body->Destroy();
   Frame::Run(false);
 }
