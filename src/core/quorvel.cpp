@@ -3,6 +3,8 @@
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 
+ENUM(GameLanguage, TH, EN)
+
 Facade Quorvel;
 
 bool IsEnglish() { return Quorvel.Language == GameLanguage::EN; }

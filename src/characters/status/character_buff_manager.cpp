@@ -11,6 +11,7 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 
+ENUM(BuffType, MoveSpeed, AttackSpeed, Damage, Defend, SickPrevent, InfectPrevent)
 DESCRIBE(CharacterBuffManager, Component) { METHODS(ResetBuff) }
 
 namespace {

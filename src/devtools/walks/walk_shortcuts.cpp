@@ -15,8 +15,10 @@
 #include "quests/log/player_quests_manager.h"
 #include "skills/skill_manager.h"
 
-// Spares a written walk what it isn't about:  send Game Grant WOOD:12,NAIL:10   send Game Hold HOE   send Game StandAt
-// 45
+// Spares a written walk what it isn't about:
+//   send Game Grant WOOD:12,NAIL:10
+//   send Game Hold HOE
+//   send Game StandAt 45
 class WalkShortcuts : public Component {
  public:
   void Grant(const std::string& items) {
