@@ -151,7 +151,7 @@ class Gathering : public Trade {
   explicit Gathering(int32_t level) : level_(level) { Days = 3; }
 
   void Prepare() override {
-    for (const char* needed : {"MASK", "AXE2", "PICKAXE2", "AXE", "PICKAXE"}) Shortcut("Hold", needed);
+    for (const char* needed : {"AXE2", "PICKAXE2", "AXE", "PICKAXE"}) Shortcut("Hold", needed);
     moveOn();
   }
 
@@ -394,6 +394,9 @@ void Trade::travel(const std::string& scene) {
   Quorvel.playerManager->Teleport(scene, kWay, "");
   LateGame::Within(60, LateGame::HasArrived);
   CarryAnything();
+  static const std::map<std::string, std::string> overTheFace = {
+      {"cave", "MASK"}, {"undersea", "DIVEMASK"}, {"desert", "SANDSCARF"}};
+  if (const auto wants = overTheFace.find(scene); wants != overTheFace.end()) Shortcut("Hold", wants->second);
 }
 
 void Trade::CarryAnything() {
