@@ -120,10 +120,11 @@ void NPCChatbox::started() {
 void NPCChatbox::physicsStep() {
   if (!myChatBox) return;
   myChatBox->CanChat = CanChat;
-  // The prompt, the ring of options and a quest's sign stand where the bubble would.
+  // The prompt, any ring of options and a quest's sign stand where the bubble would.
   const bool isAddressed = Quorvel.IsFocusThing && Quorvel.CurrentTalkingTo == &object();
   const bool hasSign = quests_ && IsShown(quests_->MyNotiObj);
-  myChatBox->object().Show(!isAddressed && !hasSign && !(trigger_ && trigger_->ActiveTrigger));
+  const bool hasPrompt = trigger_ && trigger_->ActiveTrigger;
+  myChatBox->object().Show(!Quorvel.ShowOption && !isAddressed && !hasSign && !hasPrompt);
   const Vec3 overOffer(0, quests_ && quests_->ShowsOffer() ? 1.0f : 0.0f);
   myChatBox->object().SetPosition(object().Position() + offset + overOffer);
 }

@@ -100,7 +100,9 @@ bool NPCCharacter::NewAgeSpawn(const std::string& uid) {
   const NPCFollower* record = Record();
   grown->SceneStay = record ? record->SceneStay : SceneStay;
   grown->SceneUID = record ? record->SceneKey : SceneUID;
-  if (Ref<PlayerCharacter> player = Quorvel.Player()) grown->SetLeader(player->object());
+  // One that lives here would run after the player, who couldn't release it.
+  if (Ref<PlayerCharacter> player = Quorvel.Player(); player && grown->SceneStay == NPCFollower::kFollowing)
+    grown->SetLeader(player->object());
   object().Destroy();
   Quorvel.npcManger->RemoveNPC(this);
   Quorvel.npcManger->AddNPC(grown, grown->SceneStay, grown->SceneUID);

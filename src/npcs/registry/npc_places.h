@@ -5,8 +5,6 @@
 
 #include "engine/objects/component.h"
 
-class Label;
-class LevelConfig;
 class NPCCharacter;
 class WorldText;
 

@@ -75,7 +75,8 @@ void GUINPCFollower::Release() {
   if (!CanDrop()) return;
   if (Quorvel.ToolTipObj) Quorvel.ToolTipObj->ResetShow();
   if (Quorvel.SceneConfig->MinionDropLimited <= 0 && !Quorvel.SceneConfig->HasNPC(MyNPC->NPCKey)) return;
-  if (std::optional<Vec2> ground = Quorvel.FindGround(NPC->Position().xy() + Vec2(0, 2))) NPC->SetPosition(*ground);
+  const Vec3 place = NPC->Position();
+  if (std::optional<Vec2> ground = Quorvel.FindGround(place.xy() + Vec2(0, 2))) NPC->SetPosition({*ground, place.z});
   SceneStay = Quorvel.sceneLoader->SceneLoaded;
   LeaveHere(*MyNPC);
 }

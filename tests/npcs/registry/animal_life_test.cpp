@@ -2,6 +2,7 @@
 #include "core/travel/level_config.h"
 #include "engine/ui/controls.h"
 #include "items/pickups/item_drop.h"
+#include "npcs/ai/ai_controller.h"
 #include "npcs/people_test.h"
 #include "npcs/registry/npc_savers.h"
 #include "npcs/screens/gui_npc_follower_list.h"
@@ -58,6 +59,7 @@ TEST_F(AnimalLifeTest, ChicksGrowOneAtATimeAndNobodyLosesTheNight) {
   people().UpdateAllNPC(1800);
   EXPECT_EQ(people().FindFollowNPCByUID(first)->NPCKey, "CHICK");
   EXPECT_EQ(people().FindFollowNPCByUID(first)->SceneStay, "home");
+  EXPECT_FALSE(people().FindFollowNPCByUID(first)->NpcCharacter->AI->Leader);
   EXPECT_GE(people().FindFollowNPCByUID(cow)->SpawnResTime, 1800);
   frames(1);
   EXPECT_EQ(count("KIDCHICK"), 1);
