@@ -70,7 +70,7 @@ void GUIInteractive::ApplyTrigger(Ref<InteractiveTrigger> trigger) {
 void GUIInteractive::frame() {
   if (!Trigger) return;
   Trigger->NeedText = NeedText;
-  if (Trigger->InSpected || !Trigger->object().IsActive()) object().Destroy();
+  if (Trigger->InSpected || !Trigger->IsActiveAndEnabled()) object().Destroy();
 }
 
 void GUIInteractive::lateFrame() {

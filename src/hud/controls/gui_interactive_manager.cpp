@@ -73,7 +73,7 @@ void GUIInteractiveManager::thinOutPrompts() {
 
 // Nearer than where the prompt goes again, so that nobody can stand on the edge between the two.
 bool GUIInteractiveManager::isInReach(const InteractiveTrigger& trigger, bool rides) const {
-  if (trigger.InSpected || !trigger.IsReady || trigger.ActiveTrigger) return false;
+  if (!trigger.IsEnabled() || trigger.InSpected || !trigger.IsReady || trigger.ActiveTrigger) return false;
   const float distance = Distance(trigger.object().Position(), PlayerPosition) - (rides ? 2.0f : 0.0f);
   return distance <= std::max(1.0f, trigger.Distance - 1);
 }
