@@ -12,7 +12,7 @@
 #include "quests/unasked.h"
 #include "trades.h"
 
-using LateGame::Steps::Bag;
+using namespace LateGame::Steps;
 
 namespace {
 void BeginPlaying() {
@@ -40,6 +40,7 @@ void BeginPlaying() {
 void GetReady(int32_t level, int32_t job) {
   Trade::CarryAnything();
   Quorvel.AutoPicking = true;
+  Shortcut("Grant", "MASK,DIVEMASK,SANDSCARF");
   Outfits::Give(level, job);
   if (const int32_t jobLevel = level * 3 / 4; job > 0 && jobLevel > 32) {
     SkillManager::OfGame()->AddSkillByJobIndex(job, false, 2);
@@ -74,12 +75,18 @@ class Skills {
 };
 }  // namespace
 
+std::vector<std::string> Day::Activities() {
+  std::vector<std::string> names;
+  for (const auto& [name, make] : Trade::All()) names.push_back(name);
+  return names;
+}
+
 Takings Day::Play(const std::string& activity, int32_t level, int32_t job) {
   BeginPlaying();
   GetReady(level, job);
   Skills skills(job);
   Takings day{.Activity = activity, .Level = level};
-  const std::unique_ptr<Trade> trade = Trade::Called(activity, level);
+  const std::unique_ptr<Trade> trade = Trade::All().at(activity)(level);
   trade->Prepare();
   Ledger ledger;
   ledger.Open();

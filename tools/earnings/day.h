@@ -42,6 +42,6 @@ class Ledger {
 // Plays one activity for a game day, with the outfit of that level, and by the keys where a player would use them. With
 // a job, all its points are spent, and each of its skills is used whenever it is ready.
 namespace Day {
-const std::vector<std::string>& Activities();
+std::vector<std::string> Activities();
 Takings Play(const std::string& activity, int32_t level, int32_t job);
 }  // namespace Day

@@ -1,10 +1,17 @@
 #pragma once
+#include <functional>
+#include <map>
 #include <memory>
+#include <set>
 #include <string>
+#include <vector>
 
 #include "day.h"
 #include "devtools/walks/fair_fighter.h"
 #include "devtools/walks/hands.h"
+#include "items/pickups/item_drop.h"
+#include "late_game.h"
+#include "npcs/ai/ai_controller.h"
 
 // One way to live. It decides in every frame what the player does next.
 class Trade {
@@ -16,8 +23,14 @@ class Trade {
   virtual void Work(Takings& day) = 0;
   virtual void Finish() {}
 
+  // By name; each is made for a level.
+  using Makers = std::map<std::string, std::function<std::unique_ptr<Trade>(int32_t level)>>;
+  static Makers& All();
+  template <class T>
+  static bool Add(const char* name) {
+    return All().emplace(name, [](int32_t level) { return std::make_unique<T>(level); }).second;
+  }
   static void CarryAnything();  // the player of each place is another
-  static std::unique_ptr<Trade> Called(const std::string& activity, int32_t level);
 
  protected:
   static void travel(const std::string& scene);
@@ -27,3 +40,20 @@ class Trade {
   Hands hands_;
   FairFighter fighter_;
 };
+
+// What a level has come to know. The key is the lowest level of its row.
+template <class T>
+const T& At(const std::map<int32_t, T>& rows, int32_t level) {
+  return std::prev(rows.upper_bound(level))->second;
+}
+
+inline float WayTo(const Component& thing) {
+  return Distance(thing.object().Position(), Quorvel.Player()->object().Position());
+}
+template <class T>
+Ref<T> Nearest(auto counts) {
+  Ref<T> found;
+  for (const Ref<T>& one : Find::All<T>())
+    if (counts(*one) && (!found || WayTo(*one) < WayTo(*found))) found = one;
+  return found;
+}
