@@ -90,7 +90,8 @@ class SkillData {
   int32_t JobIndex = 0, ClassIndex = 1, SkillIndex = 0;
   SkillAction SkillActives;
   std::vector<SkillLine> Lines;                  // for values that mean something of their own here
-  bool Aviarable = false, IsReadyToUse = false;  // set every frame
+  bool Aviarable = false, IsReadyToUse = false;  // set every frame...
+  int32_t OpensAt = 0;                           // ... as is the job level that it needs
 
   bool IsActive = false;  // used by a press; else its values always count
   bool IsBuff = false;

@@ -122,6 +122,7 @@ void SkillManager::openByJobLevel(int jobIndex, int jobLevel, int jobClass) {
     if (skill->JobIndex != jobIndex) {
       skill->Aviarable = false;
     } else if (skill->SkillIndex == place++) {
+      skill->OpensAt = neededLevel;
       skill->Aviarable = jobLevel >= neededLevel && jobClass >= skill->ClassIndex;
       if (skill->Aviarable && skill->Level <= 0) skill->Level = 1;
       neededLevel += 4;

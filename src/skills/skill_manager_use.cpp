@@ -57,8 +57,9 @@ bool isInUse(const SkillData& skill) {
 }
 
 bool pressAgain(const SkillData& skill) {
-  Log::Info("<color=red>Already</color> Used");
-  const Ref<HunterAimToShoot> aim = skill.Skill->ItemKey == "PREDATOR8" ? Find::First<HunterAimToShoot>() : nullptr;
+  const bool isAimed = skill.Skill->ItemKey == "PREDATOR8";
+  if (isAimed) Log::Info("<color=red>Already</color> Used");
+  const Ref<HunterAimToShoot> aim = isAimed ? Find::First<HunterAimToShoot>() : nullptr;
   if (!aim) return refuse(skill, {"Already Used.", "กำลังใช้อยู่"});
   aim->Shoot();
   Caster::MarkReady("PREDATOR8", false);

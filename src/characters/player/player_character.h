@@ -95,6 +95,7 @@ class PlayerCharacter : public CharacterSystem {
 
   // --- acting (player_character_attack.cpp)
   void Attack() override;
+  bool HasFreeHand() const;  // for what it holds: few things can be used from a saddle
   void AttackNow();
   void DoAction() override;
   void EndAction() override;

@@ -46,12 +46,16 @@ void PlayerCharacter::Attack() {
   CharacterSystem::Attack();
 }
 
+bool PlayerCharacter::HasFreeHand() const {
+  const Ref<ItemData> held = heldItem();
+  return !object().Parent() || (held && held->Mod.CanUseOnRide && (!myRide || myRide->CanAction));
+}
+
 bool PlayerCharacter::canUseOnRide() {
-  Ref<Object> ride = object().Parent();
-  if (!ride) return true;
-  Ref<ItemData> held = heldItem();
+  if (!object().Parent()) return true;
+  const Ref<ItemData> held = heldItem();
   if (!held) return false;
-  if ((myRide && !myRide->CanAction) || !held->Mod.CanUseOnRide) {
+  if (!HasFreeHand()) {
     Notice("Unusable on Ride", "ใช้ไม่ได้ตอนขับขี่", held->Icon, "unuseonride");
     return false;
   }

@@ -27,6 +27,12 @@ DESCRIBE(GUIDetail, Component) {
 }
 
 namespace {
+std::string skillKindText(const ItemData& item) {
+  const std::shared_ptr<SkillData> skill = SkillManager::Find(item.ItemKey);
+  if (!skill || skill->Aviarable) return Tr("Skill", "ทักษะ");
+  return Str(Tr("Opens at job level ", "เปิดที่เลเวลอาชีพ "), skill->OpensAt);
+}
+
 std::string kindText(const ItemData& item) {
   if (item.Mod.UseType == DoActionType::Plant) return Tr("Seeds", "เมล็ดพันธุ์");
   switch (item.Type) {
@@ -57,7 +63,7 @@ std::string kindText(const ItemData& item) {
     case EquipType::Bike:
       return Tr("Ride", "พาหนะ");
     case EquipType::Skill:
-      return Tr("Skill", "ทักษะ");
+      return skillKindText(item);
     default:
       return Tr("Goods", "ของใช้");
   }

@@ -1,5 +1,6 @@
 #include "skills/objects/area_damage.h"
 
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
@@ -10,7 +11,6 @@
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_damage.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 #include "world/resources/resource_object.h"
 
 DESCRIBE(SkillHitDamage, SkillBase) { FIELDS(SpawnObject, Point) }
@@ -107,7 +107,7 @@ void Flurry::lateFrame() { StayWithPlayer(object(), Offset); }
 
 void Flurry::strike() {
   PlaySoundFXAtPlayer();
-  if (Quorvel.Player()) Quorvel.Player()->Attack();
+  Caster::Swing();
   for (const Ref<Object>& target : Targets::Touching(object().Position(), Ranged, Tags)) {
     if (showsCombo_) target->SendUpward("MustShowCombo");
     if (!target->Get<ResourceObject>()) Strike(target, Caster::Hit(Damage));

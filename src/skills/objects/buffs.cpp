@@ -1,5 +1,6 @@
 #include "skills/objects/buffs.h"
 
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "characters/player/player_input_controller.h"
 #include "core/quorvel.h"
@@ -8,23 +9,27 @@
 #include "items/inventory/character_inventory.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 
 DESCRIBE(TimedBuff, SkillBase) {}
-DESCRIBE(HunterDoubleBuff, TimedBuff) {}
 DESCRIBE(FarmerYumBuff, TimedBuff) {}
+DESCRIBE(HeardBuff, TimedBuff) {}
+DESCRIBE(HunterDoubleBuff, HeardBuff) {}
 DESCRIBE(StealthBuff, TimedBuff) {}
-DESCRIBE(SkillBuffActive, TimedBuff) { FIELDS(ArmorAdd, BlockRateAdditive) }
-DESCRIBE(SkillBuff, TimedBuff) { FIELDS(MeleeRanged, RangedDistance, RangedOfEffect, AutoAimTarget) }
+DESCRIBE(SkillBuffActive, HeardBuff) { FIELDS(ArmorAdd, BlockRateAdditive) }
+DESCRIBE(SkillBuff, HeardBuff) { FIELDS(MeleeRanged, RangedDistance, RangedOfEffect, AutoAimTarget) }
 
 void TimedBuff::started() {
   begin();
   Player = object().GetUpward<PlayerCharacter>();
+}
+
+void HeardBuff::started() {
+  TimedBuff::started();
   PlaySoundFXAtPlayer();
 }
 
 void SkillBuffActive::started() {
-  TimedBuff::started();
+  HeardBuff::started();
   if (!Player || !SkillValues) return;
   Player->Status.AddArmorSkilled(ArmorAdd, LifeTime);
   if (BlockRateAdditive != 0) Player->Status.AddBlockSkilled(BlockRateAdditive, LifeTime);

@@ -13,11 +13,17 @@ class TimedBuff : public SkillBase {
   void started() override;
   void frame() override { liveOn(); }
 };
-class HunterDoubleBuff : public TimedBuff {};
 class FarmerYumBuff : public TimedBuff {};
 
+// One whose effect is heard from the player at once.
+class HeardBuff : public TimedBuff {
+ public:
+  void started() override;
+};
+class HunterDoubleBuff : public HeardBuff {};
+
 // Adds armour, and perhaps a better chance to block.
-class SkillBuffActive : public TimedBuff {
+class SkillBuffActive : public HeardBuff {
  public:
   float ArmorAdd = 100, BlockRateAdditive = 0;
 
@@ -25,7 +31,7 @@ class SkillBuffActive : public TimedBuff {
 };
 
 // The player seeks out the nearest enemy and fights it without being asked, on foot.
-class SkillBuff : public TimedBuff {
+class SkillBuff : public HeardBuff {
  public:
   float MeleeRanged = 3, RangedDistance = 7;  // reach, by the kind of weapon
   float RangedOfEffect = 10;

@@ -22,6 +22,10 @@ float Caster::Facing() { return Carrier() && Carrier()->Scale().x < 0 ? -1.0f : 
 float Caster::Damage() { return Quorvel.Player() ? Quorvel.Player()->Damage : 0; }
 float Caster::Wits() { return Played::Status() ? 2 * static_cast<float>(Played::Status()->INT) : 0; }
 
+void Caster::Swing() {
+  if (Quorvel.Player() && Quorvel.Player()->HasFreeHand()) Quorvel.Player()->Attack();
+}
+
 DamagePackage Caster::Hit(float damage) {
   DamagePackage hit;
   hit.Attacker = Quorvel.Player();

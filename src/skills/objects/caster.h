@@ -14,6 +14,7 @@ bool IsAlive();
 float Facing();  // the carrier's x scale: above 0 it looks left
 float Damage();
 float Wits();  // what cleverness adds to a spell
+void Swing();  // an ordinary blow beside the skill's; none from a saddle where the weapon is of no use
 
 DamagePackage Hit(float damage);    // dealt by the player
 DamagePackage Spell(float damage);  // the same, and marked as the player's own

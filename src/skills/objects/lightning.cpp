@@ -1,5 +1,6 @@
 #include "skills/objects/lightning.h"
 
+#include "characters/body/targets.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -9,7 +10,6 @@
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_damage.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 
 DESCRIBE(SkillThunder, SkillBase) { FIELDS(LightingObj, StunnerObj) }
 DESCRIBE(Striker, Component) {

@@ -1,5 +1,6 @@
 #include "skills/objects/skill_base.h"
 
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
@@ -7,7 +8,6 @@
 #include "engine/time/clock.h"
 #include "hud/feedback/emotion_manager.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 
 DESCRIBE(SkillBase, Component) {
   FIELDS(ActiveFirst, SkillValues, SkillName, SkillKey, LifeTime, Pose, IsRageEyes, Team, HitCount, SoundFX,

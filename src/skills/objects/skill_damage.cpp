@@ -1,5 +1,6 @@
 #include "skills/objects/skill_damage.h"
 
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
@@ -11,7 +12,6 @@
 #include "hud/feedback/emotion_manager.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 
 DESCRIBE(SkillDamage, SkillBase) {
   FIELDS(Indicator, ActiveDelay, StunnerObj, Cooldown, Rig, Force, DestroyAfterHit, DestroyTime, FXAfterHit,
@@ -81,11 +81,11 @@ void SkillDamage::physicsStep() {
 
 void SkillDamage::frame() {
   showIndicator();
-  if (actived || ActiveFirst) return;
+  if (actived) return;
   timeCount += GameFrameTime();
   if (Cooldown > 0 && timeCount >= Cooldown)
     ActiveSkill();
-  else if (Cooldown <= 0 && LifeTime > 0 && timeCount >= LifeTime)  // it has met nobody
+  else if (!ActiveFirst && Cooldown <= 0 && LifeTime > 0 && timeCount >= LifeTime)  // it has met nobody
     object().Destroy();
 }
 

@@ -1,5 +1,6 @@
 #include "skills/jobs/boxer/blows.h"
 
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
@@ -7,7 +8,6 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 #include "world/resources/resource_object.h"
 
 DESCRIBE(ExplosionBlood, SkillBase) {
@@ -63,7 +63,7 @@ void Berserker_Skill5::started() {
 
 void HeavyBlow::Attack() {
   if (!Quorvel.Player()) return;
-  Quorvel.Player()->Attack();
+  Caster::Swing();
   DamagePackage hit = Caster::Hit(Damage);
   hit.Force = {-Caster::Facing() * Force.x, Force.y};
   for (const Ref<Object>& target : Targets::Touching(object().Position(), Ranged, Tags)) {

@@ -1,5 +1,6 @@
 #include "skills/jobs/hunter/aimed_shot.h"
 
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
@@ -14,7 +15,6 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 #include "skills/skill_manager.h"
 #include "world/scene/side_scroll_camera.h"
 

@@ -1,5 +1,6 @@
 #include "skills/jobs/hunter/explosives.h"
 
+#include "characters/body/targets.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "devtools/debug_gui.h"
@@ -8,7 +9,6 @@
 #include "engine/time/clock.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 
 DESCRIBE(HunterRemote, Component) {
   FIELDS(EQPower, EQDuration)

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
@@ -15,7 +16,6 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 
 DESCRIBE(HunterBuffReload, SkillBase) { FIELDS(FX) }
 DESCRIBE(HunterBuffWW, StealthBuff) { FIELDS(PassCanHeal, FX, Offset) }
@@ -45,6 +45,11 @@ void HunterBuffReload::showFX(size_t index) {
   Log::Info("Must show ", index);
   for (size_t i = 0; i < FX.size(); ++i)
     if (FX[i]) FX[i]->object().Show(i == index);
+}
+
+void HunterBuffWW::started() {
+  StealthBuff::started();
+  PlaySoundFXAtPlayer();
 }
 
 void HunterBuffWW::touchBegan(const Touch& touch) {

@@ -20,6 +20,7 @@ class HunterBuffWW : public StealthBuff {
   Ref<Object> FX;  // of the healing
   Vec3 Offset;
 
+  void started() override;
   void touchBegan(const Touch& touch) override;
   void lateFrame() override;
 

@@ -1,5 +1,6 @@
 #include "skills/jobs/merchant/money_blows.h"
 
+#include "characters/body/targets.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -9,7 +10,6 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 
 DESCRIBE(MoneyAttack, SkillBase) {
   FIELDS(Damage, Ranged, FX)

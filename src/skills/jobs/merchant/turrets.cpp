@@ -1,5 +1,6 @@
 #include "skills/jobs/merchant/turrets.h"
 
+#include "characters/body/targets.h"
 #include "core/ext/effects.h"
 #include "core/ext/later.h"
 #include "core/quorvel.h"
@@ -9,10 +10,9 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 
 DESCRIBE(SkillTurret, SkillBase) { FIELDS(Projectile, SoundShoot) }
-DESCRIBE(Pellet, Component) { FIELDS(Damage, Ranged, Speed, Offset, HitFX) }
+DESCRIBE(Pellet, Component) { FIELDS(Share, Ranged, Speed, Offset, HitFX) }
 DESCRIBE(TurretSkill, SkillBase) {
   FIELDS(ShootDeley, Gun, Shadow, GoundLayer, Shell, PointGun, ShootFX, FlashLight, SpawnFX)
 }
@@ -47,7 +47,7 @@ void Pellet::frame() {
   flown_ += Speed * GameFrameTime() / way;
   object().SetPosition(Lerp(from_, to_, flown_) + Vec3(0, flown_ * (1 - flown_) * way * 0.6f));
   if (flown_ < 1) return;
-  Strike(target_, Caster::Hit(Damage));
+  Strike(target_, Caster::Hit(Share * Caster::Damage()));
   SpawnEffect(HitFX, to_, 1);
   object().Destroy();
 }

@@ -21,7 +21,8 @@ class SkillTurret : public SkillBase {
 // One of those pellets. It finds its own way, in a bow, to the nearest enemy.
 class Pellet : public Component {
  public:
-  float Damage = 0, Ranged = 8, Speed = 12;
+  float Share = 0;  // of the player's attack
+  float Ranged = 8, Speed = 12;
   Vec3 Offset;  // where it leaves the post
   Ref<Object> HitFX;
 

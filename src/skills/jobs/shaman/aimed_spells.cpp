@@ -1,5 +1,6 @@
 #include "skills/jobs/shaman/aimed_spells.h"
 
+#include "characters/body/targets.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -11,7 +12,6 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 
 DESCRIBE(WizardSkill2, SkillBase) { FIELDS(TargetTags, Ranged, LineRender, ShootFX, HitFX) }
 DESCRIBE(WizardSkill3, SkillBase) { FIELDS(Icon, TargetTags, Meteore, Force, Offset) }

@@ -1,5 +1,6 @@
 #include "skills/jobs/shaman/helpers.h"
 
+#include "characters/body/targets.h"
 #include "characters/looks/split_character.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
@@ -9,7 +10,6 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 
 DESCRIBE(SkillExploFriend, SkillBase) { FIELDS(Fx, Icon, Offset) }
 DESCRIBE(WizardSkill7, SkillBase) { FIELDS(MySelf) }

@@ -1,5 +1,6 @@
 #include "skills/jobs/shaman/homing_skulls.h"
 
+#include "characters/body/targets.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -8,7 +9,6 @@
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
-#include "characters/body/targets.h"
 
 DESCRIBE(WizardSkill1, SkillBase) { FIELDS(Ghost, YOffset) }
 DESCRIBE(SkullFinder, Component) {
