@@ -1,6 +1,5 @@
 #include "npcs/character/end_talk.h"
 
-#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "hud/player_hud.h"
 

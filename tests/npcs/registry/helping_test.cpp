@@ -1,3 +1,4 @@
+#include "engine/ui/controls.h"
 #include "items/item_manager.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/registry/npc_manager.h"
@@ -65,8 +66,10 @@ TEST_F(HelpingTest, CreaturesStrikeCompanionsWhoCanStillBeSpokenTo) {
   EXPECT_TRUE(within(20, [&] { return jay->HealthPoint < jay->HealthPointMax; }));
   kill(*boar);
   jay->HealthPoint = 0;
-  seconds(0.1f);
-  EXPECT_FALSE(jay || Quorvel.npcManger->IsInFollowing("JAY")) << "she has gone home";
+  seconds(0.5f);
+  EXPECT_FALSE(jay || Quorvel.npcManger->IsInFollowing("JAY"));
+  const std::string farewell = Tr("Jay has gone home to rest", "เจกลับบ้านไปพักแล้ว");
+  EXPECT_TRUE(std::ranges::any_of(Find::All<Label>(), [&](const auto& line) { return line->Text == farewell; }));
 }
 
 TEST_F(HelpingTest, ALedCowKeepsUp) {
