@@ -32,16 +32,23 @@ install_missing() {
 }
 
 # build FOLDER TARGETS... -- CMAKE OPTIONS...
+# Two builds at once in one folder would take each other's lists of headers away, and what lacks its list is never built
+# anew. So the second waits, also for compilers that a killed one has left behind.
 build() {
-  local folder=build/$1 targets=() options=()
+  local folder=build/$1 targets=() options=() lock
   shift
   while [ $# -gt 0 ] && [ "$1" != -- ]; do targets+=("$1"); shift; done
   [ $# -gt 0 ] && shift && options=("$@")
+  exec {lock}>"$folder.lock"
+  flock "$lock"
   if [ ! -f "$folder/build.ninja" ]; then
     cmake -S . -B "$folder" -G Ninja -DCMAKE_UNITY_BUILD=ON "${options[@]}" >"$folder.log" 2>&1 ||
       { tail -20 "$folder.log"; exit 1; }
   fi
-  ninja -C "$folder" "${targets[@]}" >"$folder.log" 2>&1 && return
+  if ninja -C "$folder" "${targets[@]}" >"$folder.log" 2>&1; then
+    exec {lock}>&-
+    return
+  fi
   grep -E 'error|undefined|FAILED' "$folder.log" | head -40
   grep -qE 'redefinition of|conflicting|ambiguous' "$folder.log" &&
     echo "The sources of a folder are compiled together: two of them can't mean different things by one name."

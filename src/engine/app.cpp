@@ -141,6 +141,7 @@ StartOptions StartOptions::Parse(int count, char** arguments) {
     row->set(o, *row->value ? arguments[++i] : "");
     if (!o.mistake.empty()) return o;
   }
+  o.waits = o.headless;
   if (o.watches) o.headless = false;
   return o;
 }
@@ -191,7 +192,6 @@ void App::Quit(int code) {
   exitCode = code;
 }
 const StartOptions& App::Options() { return options; }
-bool App::IsReplaying() { return !options.replay.empty(); }
 
 void App::Stop() {
   for (const Ref<Component>& c : Find::Everything())

@@ -12,6 +12,7 @@ struct StartOptions {
   bool headless = false;  // no window and no sound
   bool draws = true;      // false: not even pictures in memory
   bool watches = false;   // a replay in a window
+  bool waits = false;     // each frame for what is otherwise done on the side: it goes the same way on every machine
   bool help = false;
   bool check = false;   // reads all data, tells the mistakes, and ends
   std::string date;     // "2026-04-13" or "2026-04-13 18:30": the device's date, as far as the game knows
@@ -27,8 +28,6 @@ bool Start(const StartOptions& options);  // false: can't run here; the log tell
 int Run(const std::string& firstScene);   // until the player quits or the frames are over; the exit code
 void Quit(int exitCode = 0);
 const StartOptions& Options();
-// A written walk must go the same way on every machine: frames then wait for what is otherwise done on the side.
-bool IsReplaying();
 void Stop();  // removes everything, writes what waits to be written
 int OnQuit(std::function<void()> listener);
 }  // namespace App

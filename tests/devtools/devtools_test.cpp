@@ -57,7 +57,7 @@ TEST_F(DevtoolsTest, TheAutomaticPlayerFightsAndTravels) {
   AutoPlay& bot = *Find::First<AutoPlay>();
   bot.StarterKit();
   bot.StartPlay();
-  EXPECT_TRUE(within(600, [&] { return bot.KillsCount > 0; }));  // it also dawdles
+  EXPECT_TRUE(within(600, [&] { return bot.KillsCount > 0; }));  // it jumps a lot, and usually needs half a minute
   EXPECT_EQ(player().Status.Point, 0);
 
   bot.KillsCount = 9;

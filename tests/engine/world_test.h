@@ -35,7 +35,7 @@ class WorldTest : public testing::Test {
     std::filesystem::create_directories(folder_ / "scenes");
     DataFiles::SetFolder(folder_);
     StartOptions options;
-    options.headless = true;
+    options.headless = options.waits = true;
     options.draws = draws_;
     options.saveFolder = (folder_ / "save").string();
     ASSERT_TRUE(Frame::Start(options));

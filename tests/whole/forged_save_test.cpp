@@ -52,7 +52,7 @@ class ForgedSave : public GameTest {
     Quorvel.Reset();
     Storage::SetFolder((folder_ / Str("save", getpid())).string());
     StartOptions options;
-    options.headless = true;
+    options.headless = options.waits = true;
     options.draws = false;
     Frame::Start(options);
     Chance::Seed(1);

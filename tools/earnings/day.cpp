@@ -17,7 +17,7 @@ using namespace LateGame::Steps;
 namespace {
 void BeginPlaying() {
   StartOptions options;
-  options.headless = true;
+  options.headless = options.waits = true;
   options.draws = false;
   options.seed = 1;
   options.saveFolder = std::filesystem::temp_directory_path() / Str("quorvel-earnings-", getpid());

@@ -4,7 +4,6 @@
 #include <chrono>
 #include <map>
 
-#include "engine/app.h"
 #include "engine/base/log.h"
 #include "engine/data/data_files.h"
 #include "engine/data/data_place.h"
@@ -14,6 +13,7 @@
 #include "engine/data/tree_reader.h"
 #include "engine/objects/world.h"
 #include "engine/time/clock.h"
+#include "engine/time/frame.h"
 
 namespace {
 using Objects = std::vector<std::unique_ptr<Object>>;
@@ -75,9 +75,9 @@ void ReadOn(Opening& o, double seconds) {
     for (const std::string& file : DataFiles::Below(folder)) AddFile(o, Str(folder, '/', file));
   }
   while (o.objects.size() < o.descriptions.size()) {
-    if (Seconds() > end) return;
     const auto [description, reader] = o.descriptions[o.objects.size()];
     o.objects.push_back(reader->Read(*description, false));
+    if (Seconds() > end) return;
   }
   std::vector<Object*> tops;
   for (const auto& object : o.objects) tops.push_back(object.get());
@@ -143,7 +143,7 @@ void Scenes::Forget(int listener) { Now().listeners.erase(listener); }
 bool SceneChanges::RunPending() {
   State& now = Now();
   if (!now.opening) return false;
-  ReadOn(*now.opening, now.opening->inBackground && !App::IsReplaying() ? kShareOfFrame : 1e9);
+  ReadOn(*now.opening, now.opening->inBackground && !Frame::WaitsForAll() ? kShareOfFrame : 1e9);
   if (!now.opening->isWhole) return false;
   std::unique_ptr<Opening> opening = std::move(now.opening);
   World::Get().Unload(false);

@@ -11,7 +11,7 @@
 namespace Scenes {
 // Both take effect between two frames. A scene that doesn't exist changes nothing and is told in the log.
 bool Load(std::string_view name);  // at the end of this frame
-// Reads the scene over some frames first, so that none is long; `co_await Until([&] { return Scenes::IsLoaded(); })`.
+// Reads the scene over some frames first, so that none is long; `co_await Until([&] { return !Scenes::IsLoading(); })`.
 bool LoadInBackground(std::string_view name);
 float Progress();  // of the load that runs, 0 to 1
 bool IsLoading();  // from the call until the scene's first `started` steps are due

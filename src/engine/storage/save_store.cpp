@@ -10,6 +10,7 @@
 #include "engine/base/log.h"
 #include "engine/storage/ciphers.h"
 #include "engine/time/engine_part.h"
+#include "engine/time/frame.h"
 
 namespace fs = std::filesystem;
 
@@ -223,7 +224,7 @@ bool SaveStore::Write() {
 // The disk may take longer than a frame, so the file is written on the side; what changes meanwhile goes with the next.
 void SaveStore::frameEnd() {
   if (writing_.valid()) {
-    if (App::IsReplaying()) writing_.wait();
+    if (Frame::WaitsForAll()) writing_.wait();
     if (writing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
     finish(writing_.get());
   }

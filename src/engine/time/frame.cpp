@@ -40,7 +40,8 @@ static void RunPhysics() {
   }
 }
 
-static bool canDraw = false, isPictureWanted = false;
+static bool canDraw = false, isPictureWanted = false, waitsForAll = false;
+bool Frame::WaitsForAll() { return waitsForAll; }
 void Frame::WantPicture() { isPictureWanted = canDraw; }
 
 void Frame::Run(bool draw) {
@@ -64,6 +65,7 @@ void Frame::Run(bool draw) {
 
 bool Frame::Start(const StartOptions& options) {
   canDraw = options.draws;
+  waitsForAll = options.waits;
   for (const EnginePart& part : Parts())
     if (part.start && !part.start(options)) return false;
   return true;

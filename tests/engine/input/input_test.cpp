@@ -16,7 +16,7 @@ class InputTest : public WorldTest {
       "Buttons": [ { "Name": "JumpUp", "Keys": ["Space", "Pad a"] } ] })");
     Frame::Stop();
     StartOptions options;
-    options.headless = true;
+    options.headless = options.waits = true;
     options.draws = false;
     ASSERT_TRUE(Frame::Start(options));
   }

@@ -75,7 +75,7 @@ class WholeGame : public GameTest {
     Frame::Stop();
     Quorvel.Reset();
     StartOptions options;
-    options.headless = true;
+    options.headless = options.waits = true;
     options.draws = false;
     options.saveFolder = (folder_ / "save").string();
     ASSERT_TRUE(Frame::Start(options));
