@@ -292,9 +292,10 @@ void GUIActionTextManager::moveTo(const UiRect& place) {
 void GUIActionTextManager::countRows(float room) {
   constexpr int kMost = 4;
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!Column || !TextInstance || !TextInstance->BG || !player || !player->IsGround) return;
+  const Ref<UiRect> lines = Quorvel.HUD ? Quorvel.HUD->ActionCanvas : nullptr;  // lower while achievements show
+  if (!Column || !lines || !TextInstance || !TextInstance->BG || !player || !player->IsGround) return;
   if (room == 0)
-    room = Column->CanvasBox().Max().y -
+    room = lines->CanvasBox().Max().y -
            Quorvel.HUD->GetWorldSpaceUIposition(player->object().Position() + Vec3(0, ClearOfPlayer)).y;
   const float row = (TextInstance->BG->Height() + SpaceY) * Column->object().Scale().y;
   rows_ = std::clamp(Numbers::ToInt(room / row), 1, kMost);
