@@ -166,8 +166,10 @@ void CharacterSystem::endSwing() {
   attackingTimeTmp_ = 0;
 }
 
-// With a seed in hand the player is drawn to the squares of the field.
+// With a hoe or a seed in hand the player is drawn to the squares of the field, but not while walking: in water the
+// pull would be stronger than the steps.
 void CharacterSystem::pullToGrid() {
+  if (moveDir.x != 0) return;
   if (!Quorvel.SceneConfig || !Quorvel.SceneConfig->CanPlant || !Quorvel.SnapPlant || !Inventory || MoveByRig) return;
   Ref<ItemEquip> held = Inventory->GetCurrentlyEquip();
   Ref<ItemData> item = held ? held->Item() : Ref<ItemData>();
