@@ -26,6 +26,7 @@ void CharacterCamPreview::physicsStep() {
 void CharacterCamPreview::lateFrame() {
   if (!Cam) return;
   if (Output) Output->Shown = Cam->Drawing();
-  if (timeRefresh > 0) timeRefresh -= Clock::FrameTime();
+  // However long the last frame took, one is drawn after each change.
   if (timeRefresh <= 0) Cam->SetEnabled(false);
+  timeRefresh -= Clock::FrameTime();
 }

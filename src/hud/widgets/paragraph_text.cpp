@@ -44,7 +44,8 @@ void ParagraphText::Begin() {
   }
   lineCounter_ = Get<LineCounter>();
   ClearChild();
-  if (Details && Details->ItemShow && Details->ItemShow->Item && Splits(Details->ItemShow->Item->Type)) Run(split());
+  isWhole_ = Details && Details->ItemShow && Details->ItemShow->Item && Splits(Details->ItemShow->Item->Type);
+  if (isWhole_) Run(split());
 }
 
 void ParagraphText::ClearChild() {
@@ -66,6 +67,7 @@ Routine ParagraphText::split() {
     TextObj->SetText(whole.substr(0, at));
     makeBlock(whole.substr(at));
   }
+  isWhole_ = false;
 }
 
 void ParagraphText::makeBlock(std::string_view tail) {
@@ -83,5 +85,5 @@ void ParagraphText::lateFrame() {
   if (!TextObj) return;
   const float line = TextObj->LineHeight > 0 ? TextObj->LineHeight : TextObj->FontSize;
   if (sub_ && sub_->Rect) sub_->Rect->At.y = -static_cast<float>(TextObj->Lines()) * line - kGap;
-  TextObj->Tint = Lerp(TextObj->Tint, endColor_, std::clamp(BlendSpeed, 0.0f, 1.0f));
+  if (!isWhole_) TextObj->Tint = Lerp(TextObj->Tint, endColor_, std::clamp(BlendSpeed, 0.0f, 1.0f));
 }

@@ -62,6 +62,7 @@ class ParagraphText : public Component {
 
   Color endColor_;
   bool setEndColor_ = false;
+  bool isWhole_ = false;  // still with its mark, and therefore not shown yet
   Ref<LineCounter> lineCounter_;
   Ref<SubParagraphText> sub_;
 };

@@ -7,6 +7,7 @@
 #include "engine/data/templates.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/shapes.h"
+#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "quests/log/npc_quest_list.h"
 #include "world/interaction/interactive_trigger.h"
@@ -57,7 +58,7 @@ void ChatBox::saySomething() {
   const ::ChatText line = Chance::Pick(NormalText);
   write(Tr(line.TextENG, line.Text));
   SeeTime = Quorvel.SpeakLength(ChatText->Text, Quorvel.Language) + 1.5f;
-  StartSpeaking(SeeTime);
+  if (isVisible) StartSpeaking(SeeTime);
 }
 
 void ChatBox::Notice() {
@@ -77,19 +78,28 @@ void ChatBox::write(const std::string& text) {
 }
 
 // The paper slides along its tail, so that one can read what somebody at the edge of the screen says. Whoever can't be
-// seen isn't heard.
+// seen isn't heard, and nobody talks over another's words.
 void ChatBox::keepInView() {
   constexpr float kMargin = 0.1f, kTail = 0.3f;
   const Ref<Camera> camera = Camera::Main();
   if (!BG || !camera) return;
   const Box view = camera->View();
   const float x = object().Position().x, scale = std::abs(BG->object().WorldScale().x), half = BG->Size.x / 2;
-  for (const Ref<Object>& part : Element) Show(part, x > view.min.x && x < view.Max().x);
   const float room = view.size.x / 2 - half * scale - kMargin, middle = view.Center().x;
   const float slide = room > 0 && scale > 0 ? (std::clamp(x, middle - room, middle + room) - x) / scale : 0;
   const float most = std::max(0.0f, half - kTail);
   // The picture hangs from its upper left corner.
   BG->object().SetLocalPosition({std::clamp(slide, -most, most) - half, BG->Size.y});
+  for (const Ref<Object>& part : Element) Show(part, x > view.min.x && x < view.Max().x);
+  if (lacksRoom()) SetVisible(false);
+}
+
+bool ChatBox::lacksRoom() const {
+  const Box paper = BG->Bounds();
+  return std::ranges::any_of(Find::All<ChatBox>(), [&](const Ref<ChatBox>& other) {
+    return other.get() != this && other->isVisible && other->timeTmp2 <= timeTmp2 && other->BG &&
+           IsShown(other->BG->object().Parent()) && other->BG->Bounds().Overlaps(paper);
+  });
 }
 
 void ChatBox::StartSpeaking(float time) {

@@ -42,6 +42,7 @@ class ChatBox : public Component {
   void saySomething();
   void write(const std::string& text);
   void keepInView();
+  bool lacksRoom() const;  // as others' words are there
 
   double timeTmp = 0, timeTmp2 = 0;  // when it was last hidden, and last shown
 };
