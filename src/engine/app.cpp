@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <map>
 #include <thread>
 
 #include "engine/base/chance.h"
@@ -21,7 +20,6 @@ namespace {
 StartOptions options;
 bool quits = false;
 int exitCode = 0;
-std::map<int, std::function<void()>> quitListeners;
 
 struct OptionRow {
   const char *name, *value, *meaning;
@@ -86,8 +84,6 @@ const OptionRow rows[] = {
     {"--help", "", "this list", [](StartOptions& o, const std::string&) { o.help = true; }},
 };
 
-double Seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
-
 // A window that can't be opened is no reason to stop looking at the game.
 void TellHowWithoutWindow() {
   Log::Error(
@@ -107,9 +103,9 @@ void RunWithoutWindow() {
 
 // Game frames come 60 a second; when the device is late it may catch up on some, then time is simply lost.
 void RunInWindow() {
-  double due = Seconds(), lastPicture = 0;
+  double due = Clock::Ticks(), lastPicture = 0;
   while (!quits && !(options.watches && Walk::HasEnded())) {
-    double now = Seconds(), step = static_cast<double>(Clock::kFrame);
+    double now = Clock::Ticks(), step = static_cast<double>(Clock::kFrame);
     if (now - due > 5 * step) due = now - step;
     int most = Clock::PicturesPerSecond();
     if (now < due) {
@@ -164,7 +160,7 @@ bool App::Start(const StartOptions& chosen) {
     TellHowWithoutWindow();
     return false;
   }
-  Chance::Seed(options.seed ? options.seed : static_cast<uint64_t>(Seconds() * 1e6));
+  Chance::Seed(options.seed ? options.seed : static_cast<uint64_t>(Clock::Ticks() * 1e6));
   if (!options.saveFolder.empty()) Storage::SetFolder(options.saveFolder);
   if (auto date = DateOf(options.date)) Clock::SetToday(*date);
   if (!options.replay.empty() && !Walk::Begin(options.replay)) return false;
@@ -196,12 +192,5 @@ const StartOptions& App::Options() { return options; }
 void App::Stop() {
   for (const Ref<Component>& c : Find::Everything())
     if (c) c->appQuitting();
-  auto listeners = quitListeners;
-  for (const auto& [id, listener] : listeners) listener();
   Frame::Stop();
-}
-int App::OnQuit(std::function<void()> listener) {
-  int id = quitListeners.empty() ? 1 : quitListeners.rbegin()->first + 1;
-  quitListeners[id] = std::move(listener);
-  return id;
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <string>
 
 // How the game was started. `play --help` tells the same.
@@ -29,5 +28,4 @@ int Run(const std::string& firstScene);   // until the player quits or the frame
 void Quit(int exitCode = 0);
 const StartOptions& Options();
 void Stop();  // removes everything, writes what waits to be written
-int OnQuit(std::function<void()> listener);
 }  // namespace App

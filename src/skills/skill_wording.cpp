@@ -14,7 +14,7 @@ std::string asText(const SkillLine& line, const SkilledValuesData& level, const 
   const float value = valueOf(line, level) + line.Plus;
   switch (line.Form) {
     case SkillLine::Forms::Percent:
-      return Numbers::Short(value * 100, 1) + "%";
+      return Numbers::Percent(value, 1);
     case SkillLine::Forms::Seconds:
       return Numbers::Short(value, 2) + seconds;
     case SkillLine::Forms::Times:

@@ -230,7 +230,7 @@ void CharacterRagdoll::started() {
 
 void ShowWhenDead::frame() {
   if (!Character) return;
-  for (const Ref<Object>& shown : Obj) Show(shown, Character->HealthPoint <= 0);
+  ShowAll(Obj, Character->HealthPoint <= 0);
 }
 
 void BloodOnFaceMenu::enabled() {

@@ -78,7 +78,7 @@ void Chewing::frame() {
   if (!isShowChin && Face) FaceNormal = Face->Image;
   bool chews = chewingTime > 0;
   isShowChin = chews && IsCanChewing;
-  for (const Ref<Object>& chin : Chins) Show(chin, isShowChin);
+  ShowAll(Chins, isShowChin);
   if (!chews) {
     if (Face) Face->Image = FaceNormal;
     chewingTime = 0;

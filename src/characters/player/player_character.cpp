@@ -279,5 +279,5 @@ void PlayerCharacter::showLegs() {
   }
   bool sits = Status.RestLevel > 0;
   Show(SitLegs, (IsDriving && IsShowLeg) || sits);
-  for (const Ref<Object>& foot : Foots) Show(foot, !IsDriving && !(SitLegs && sits));
+  ShowAll(Foots, !IsDriving && !(SitLegs && sits));
 }

@@ -160,7 +160,7 @@ void CharacterStatus::ApplyEXPToStatus(float exp) {
 void CharacterStatus::ApplyEXPToStatusPercent(float exp, float percent) {
   if (Level < LevelMax) EXP += exp * (1 + 0.5f * static_cast<float>(TeachersAround()));
   if (percent != 0)
-    NoticeGain("Experience <color=#bf00ff>+", "ประสบการณ์ <color=#bf00ff>+", Str(Numbers::Short(percent * 100, 2), "%"),
+    NoticeGain("Experience <color=#bf00ff>+", "ประสบการณ์ <color=#bf00ff>+", Numbers::Percent(percent, 2),
                &GameData::EXPJobIcon, "expPercent");
 }
 
@@ -176,8 +176,8 @@ void CharacterStatus::ApplyJobEXPToStatusPercent(float exp, float percent) {
   if (JobIndex == 0) return;
   JobEXP += exp;
   if (percent != 0)
-    NoticeGain("Job Experience <color=#8822ff>+", "ประสบการณ์อาชีพ <color=#8822ff>+",
-               Str(Numbers::Short(percent * 100, 2), "%"), &GameData::EXPJobIcon, "expJobPercent");
+    NoticeGain("Job Experience <color=#8822ff>+", "ประสบการณ์อาชีพ <color=#8822ff>+", Numbers::Percent(percent, 2),
+               &GameData::EXPJobIcon, "expJobPercent");
 }
 
 void CharacterStatus::NextLevel(int num) {

@@ -62,7 +62,7 @@ void Tips::DisplayTipText() {
 void ShowIfNotEmptyUIText::frame() {
   const auto isEmpty = [](const Ref<Label>& label) { return label && label->Text.empty(); };
   const bool isShown = !isEmpty(TextChecker) && !isEmpty(TMPTextChecker);
-  for (const Ref<Object>& o : Objects) Show(o, isShown);
+  ShowAll(Objects, isShown);
 }
 
 void SizeFromText::frame() {

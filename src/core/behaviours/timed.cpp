@@ -47,9 +47,7 @@ void DelayEnable::started() {
 void DelayEnable::frame() {
   if (hasPassed(timeCounter_, Delay)) show(Enable);
 }
-void DelayEnable::show(bool on) {
-  for (const Ref<Object>& o : Objects) Show(o, on);
-}
+void DelayEnable::show(bool on) { ShowAll(Objects, on); }
 
 void DelayShow::started() {
   if (!Quorvel.sceneLoader || Quorvel.sceneLoader->PreviousScene != "boss") ::Show(ObjectShow, !Show);

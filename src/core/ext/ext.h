@@ -134,7 +134,6 @@ inline std::optional<int64_t> ParseLong(std::string_view text) { return Numbers:
 
 template <class T>
 Ref<T> NeedComponent(Object& gobj) {
-  const Ref<T> own = gobj.Get<T>();
-  return own ? own : gobj.Add<T>();
+  return gobj.Need<T>();
 }
 }  // namespace Ext

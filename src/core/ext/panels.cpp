@@ -13,10 +13,6 @@ void Open(const AnyRef& panel, bool on) {
   if (auto* shown = dynamic_cast<Component*>(panel.Target())) shown->object().Show(on);
 }
 
-void ShowAll(const std::vector<Ref<Object>>& objects, bool on) {
-  for (const Ref<Object>& object : objects) Show(object, on);
-}
-
 void ClosePanels() {
   if (Quorvel.HUD) Quorvel.HUD->CloseAll();
 }

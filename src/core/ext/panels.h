@@ -9,5 +9,4 @@ bool IsOpen(const AnyRef& panel);
 void Open(const AnyRef& panel, bool on = true);
 inline void Close(const AnyRef& panel) { Open(panel, false); }
 
-void ShowAll(const std::vector<Ref<Object>>& objects, bool on);
 void ClosePanels();  // all of the HUD's, where there is one

@@ -18,9 +18,8 @@ struct Motion;
 // hangs on it. An Animator on this object or above plays the poses.
 //
 // What the game decides of the look is told by pictures: Face, Eyes, Mouth, Hair and Worn are sprites that are switched
-// off
-// ("off": true), so they aren't drawn themselves. Whoever sets their pictures, as equipment slots and the chosen look
-// do, changes the figure; one on a hidden object tells nothing:
+// off ("off": true), so they aren't drawn themselves. Whoever sets their pictures, as equipment slots and the chosen
+// look do, changes the figure; one on a hidden object tells nothing:
 //   Face   a mark of the face or the bare head, dyed in the colour of the skin: "people/face/skin-tan/mark_freckles"
 //   Eyes   "people/face/eyes_calm"; Mouth "people/face/mouth_oh"; a pose with eyes or a mouth of its own goes first
 //   Hair   "people/hair/hair05"

@@ -303,7 +303,7 @@ void Figure::placeThings() {
       sprite->Image = dyed(thing.picture);
       sprite->Order = thing.front ? 1000 : 0;
     }
-  for (const Ref<Object>& thing : things_) Show(thing, here);
+  ShowAll(things_, here);
 }
 
 // --- faces, and parts that a pose hides

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <map>
 #include <memory>
 
+#include "engine/base/listeners.h"
 #include "engine/base/texts.h"
 
 namespace {
@@ -14,8 +14,7 @@ constexpr size_t kLookBack = 16;
 
 struct Book {
   std::deque<Log::Line> lines;
-  std::map<int, std::function<void(const Log::Line&)>> listeners;
-  int lastListener = 0;
+  Listeners<const Log::Line&> listeners;
   uint64_t lastNumber = 0;
   int counts[3] = {};
   bool terminal = true, telling = false;
@@ -53,9 +52,7 @@ bool fold(Log::Level level, const std::string& text) {
 void tell(const Log::Line& line) {
   if (book().telling) return;
   book().telling = true;
-  auto listeners = book().listeners;
-  for (const auto& [id, listener] : listeners)
-    if (book().listeners.contains(id)) listener(line);
+  book().listeners.Tell(line);
   book().telling = false;
 }
 }  // namespace
@@ -80,12 +77,8 @@ void Clear() {
 
 void SetTerminal(bool on) { book().terminal = on; }
 
-int Listen(std::function<void(const Line&)> listener) {
-  book().listeners[++book().lastListener] = std::move(listener);
-  return book().lastListener;
-}
-
-void Unlisten(int id) { book().listeners.erase(id); }
+int Listen(std::function<void(const Line&)> listener) { return book().listeners.Add(std::move(listener)); }
+void Unlisten(int id) { book().listeners.Remove(id); }
 
 int Count(Level level) { return book().counts[static_cast<int>(level)]; }
 }  // namespace Log

@@ -89,6 +89,8 @@ std::string Short(double value, int decimals) {
   return text;
 }
 
+std::string Percent(double share, int decimals) { return Short(share * 100, decimals) + '%'; }
+
 std::string Shortest(float value) { return shortest(value); }
 
 std::string Padded(int64_t value, int digits) {

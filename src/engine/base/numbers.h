@@ -10,6 +10,7 @@ std::string Grouped(int64_t value);               // 1234567 -> "1,234,567"
 std::string Grouped(double value, int decimals);  // 1234.56, 1 -> "1,234.6"
 std::string Fixed(double value, int decimals);    // 1.005, 2 -> "1.00"
 std::string Short(double value, int decimals);    // at most so many decimals: 1.50, 2 -> "1.5"
+std::string Percent(double share, int decimals);  // 0.125, 1 -> "12.5%"
 std::string Shortest(float value);                // the shortest text that reads back as the same number, never 1E+10
 std::string Padded(int64_t value, int digits);    // 7, 2 -> "07"
 

@@ -88,6 +88,12 @@ struct Box {
   constexpr bool operator==(const Box&) const = default;
 };
 
+// Moves the corners of an upright box apart until it holds a point, too.
+constexpr void Widen(Vec2& low, Vec2& high, Vec2 p) {
+  low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+  high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+}
+
 // Between a and b by t, which is held to 0..1.
 constexpr float Lerp(float a, float b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f); }
 constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f); }

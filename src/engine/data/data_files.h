@@ -16,8 +16,8 @@ void Mistake(const std::string& file, int line, const std::string& what);
 int Mistakes();  // since the start
 
 // Whoever reads a file, or the files of a folder ("animations/"), names it here with a function that reads all of them
-// and tells every mistake:  static const bool kindsAreChecked = DataFiles::AddReader("kinds.json", [] { Kinds::Get();
-// });
+// and tells every mistake:
+//   static const bool kindsAreChecked = DataFiles::AddReader("kinds.json", [] { Kinds::Get(); });
 bool AddReader(std::string path, void (*readAll)());
 int CheckAll();  // has everything read, also reports what nobody reads, and returns the number of mistakes
 }  // namespace DataFiles

@@ -1,9 +1,8 @@
 #include "engine/data/scenes.h"
 
 #include <algorithm>
-#include <chrono>
-#include <map>
 
+#include "engine/base/listeners.h"
 #include "engine/base/log.h"
 #include "engine/data/data_files.h"
 #include "engine/data/data_place.h"
@@ -43,16 +42,13 @@ struct State {
   bool listKnown = false;
   std::unique_ptr<Opening> opening;
   bool waitsForStarts = false;
-  std::map<int, std::function<void(const std::string&)>> listeners;
-  int lastListener = 0;
+  Listeners<const std::string&> listeners;
 };
 State& Now() {
   static State state;
   return state;
 }
 constexpr double kShareOfFrame = 0.003;  // seconds of a frame that reading in the background may take
-
-double Seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 void AddFile(Opening& o, const std::string& path) {
   SceneFile& file = o.files.emplace_back(DataFiles::Load(path), std::make_unique<TreeReader>(path));
@@ -67,7 +63,7 @@ void AddFile(Opening& o, const std::string& path) {
 
 // Goes on reading until the time is over or everything is there.
 void ReadOn(Opening& o, double seconds) {
-  double end = Seconds() + seconds;
+  double end = Clock::Ticks() + seconds;
   TemplateStore::Work work;
   if (o.files.empty()) {
     const std::string folder = "scenes/" + o.name;
@@ -77,7 +73,7 @@ void ReadOn(Opening& o, double seconds) {
   while (o.objects.size() < o.descriptions.size()) {
     const auto [description, reader] = o.descriptions[o.objects.size()];
     o.objects.push_back(reader->Read(*description, false));
-    if (Seconds() > end) return;
+    if (Clock::Ticks() > end) return;
   }
   std::vector<Object*> tops;
   for (const auto& object : o.objects) tops.push_back(object.get());
@@ -133,10 +129,9 @@ void Scenes::Inspect(std::string_view name, const std::function<void(const Objec
 }
 bool Scenes::Unloading() { return World::Get().IsUnloading(); }
 int Scenes::OnLoaded(std::function<void(const std::string&)> listener) {
-  Now().listeners[++Now().lastListener] = std::move(listener);
-  return Now().lastListener;
+  return Now().listeners.Add(std::move(listener));
 }
-void Scenes::Forget(int listener) { Now().listeners.erase(listener); }
+void Scenes::Forget(int listener) { Now().listeners.Remove(listener); }
 
 // --- the frame's part
 
@@ -151,8 +146,7 @@ bool SceneChanges::RunPending() {
   now.waitsForStarts = true;
   Clock::SceneChanged();
   World::Get().AttachMany(std::move(opening->objects));
-  auto listeners = now.listeners;  // they may come and go
-  for (const auto& [id, listener] : listeners) listener(now.current);
+  now.listeners.Tell(now.current);
   return true;
 }
 void SceneChanges::Started() { Now().waitsForStarts = false; }

@@ -4,7 +4,7 @@
 #include "engine/pictures/picture.h"
 
 // Looks along z at the world's plane, which is z = 0. It stands 15 units in front at its usual zoom; moving it along z
-// zooms. The first active camera without a Target picture is the main one.
+// zooms. The first active camera that draws into no picture is the main one.
 class Camera : public Component {
  public:
   float FieldOfView = 33.4f;  // degrees from top to bottom: 9 units high at a distance of 15

@@ -149,11 +149,7 @@ class LightMap {
 
   void add(const Shine& shine, bool fills) {
     Vec2 low = shine.Corner({0, 0}), high = low;
-    for (Vec2 share : {Vec2{1, 0}, Vec2{1, 1}, Vec2{0, 1}}) {
-      const Vec2 p = shine.Corner(share);
-      low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-      high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-    }
+    for (Vec2 share : {Vec2{1, 0}, Vec2{1, 1}, Vec2{0, 1}}) Widen(low, high, shine.Corner(share));
     const float unit = Dot(shine.right, shine.right);
     const Vec2 perShare{1 / (unit * shine.shape->size.x), 1 / (unit * shine.shape->size.y)};
     const Vec2 pivot{shine.shape->pivot.x / shine.shape->size.x, shine.shape->pivot.y / shine.shape->size.y};

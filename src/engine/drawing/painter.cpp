@@ -209,10 +209,7 @@ Vertex* Painter::Add(TextureId texture, Paint look, int quads) {
 void Painter::Quad(TextureId texture, const std::array<Corner, 4>& corners, Color color, Paint look) {
   if (!ready || color.a <= 0) return;
   Vec2 low = corners[0].at, high = low;
-  for (const Corner& c : corners) {
-    low = {std::min(low.x, c.at.x), std::min(low.y, c.at.y)};
-    high = {std::max(high.x, c.at.x), std::max(high.y, c.at.y)};
-  }
+  for (const Corner& c : corners) Widen(low, high, c.at);
   const Box clip = now.clips.empty() ? Box{{0, 0}, size} : now.clips.back();
   if (low.x >= clip.Max().x || low.y >= clip.Max().y || high.x <= clip.min.x || high.y <= clip.min.y) return;
   if (!now.clips.empty() && !(clip.Contains(low) && clip.Contains(high)))
@@ -248,9 +245,7 @@ void Painter::Draw(const Picture& picture, const std::array<Vec2, 4>& at, Color 
 // --- clips and masks
 void Painter::PushClip(Box pixels) {
   const Box outer = now.clips.empty() ? Box{{0, 0}, size} : now.clips.back();
-  const Vec2 low{std::max(outer.min.x, pixels.min.x), std::max(outer.min.y, pixels.min.y)};
-  const Vec2 high{std::min(outer.Max().x, pixels.Max().x), std::min(outer.Max().y, pixels.Max().y)};
-  now.clips.push_back({low, {std::max(0.0f, high.x - low.x), std::max(0.0f, high.y - low.y)}});
+  now.clips.push_back(outer.Shared(pixels));
 }
 
 void Painter::PopClip() {

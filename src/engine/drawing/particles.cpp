@@ -112,8 +112,7 @@ Box Particles::Bounds() const {
   Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
   for (const Grain& g : grains_) {
     const Vec2 at = InWorld ? g.position.xy() : object().ToWorld(g.position.xy());
-    low = {std::min(low.x, at.x - g.size), std::min(low.y, at.y - g.size)};
-    high = {std::max(high.x, at.x + g.size), std::max(high.y, at.y + g.size)};
+    for (float side : {-g.size, g.size}) Widen(low, high, at + Vec2{side, side});
   }
   return {low, high - low};
 }

@@ -10,11 +10,7 @@ template <class Points, class PlaceOf>
 static Box Around(const Points& points, float width, PlaceOf placeOf) {
   if (points.empty()) return {};
   Vec2 low = placeOf(points.front()), high = low;
-  for (const auto& point : points) {
-    const Vec2 p = placeOf(point);
-    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-  }
+  for (const auto& point : points) Widen(low, high, placeOf(point));
   const Vec2 edge{width / 2, width / 2};
   return {low - edge, high - low + edge * 2};
 }

@@ -19,25 +19,13 @@ bool Drawn::IsSeen() const {
   return camera && IsActiveAndEnabled() && Tint.a > 0 && camera->View(object().Depth()).Overlaps(Bounds());
 }
 
-// The upright box around a box of an object's own space.
-static Box AroundTurned(const Object::Matrix& m, const Box& box) {
-  const Vec2 corners[4] = {box.min, {box.Max().x, box.min.y}, box.Max(), {box.min.x, box.Max().y}};
-  Vec2 low = m.Apply(corners[0]), high = low;
-  for (const Vec2& corner : corners) {
-    const Vec2 p = m.Apply(corner);
-    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-  }
-  return {low, high - low};
-}
-
 Box Sprite::Bounds() const {
   if (!Image) return {object().Position().xy(), {}};
   const Vec2 natural = Image.Size() * 0.01f, size = Size.x > 0 && Size.y > 0 ? Size : natural;
   const Vec2 pivot = Image.Pivot() * 0.01f * Vec2{size.x / natural.x, size.y / natural.y};
   Box box{-pivot, size * Tiles};
   if (FlipX) box.min.x = pivot.x - box.size.x;
-  return AroundTurned(object().WorldMatrix(), box);
+  return object().WorldMatrix().Around(box);
 }
 
 Box SkyGradient::Bounds() const {

@@ -26,12 +26,4 @@ std::vector<Ref<PickArea>> PickArea::Under(Vec2 screen) {
   return under;
 }
 
-Box PickArea::Bounds() const {
-  Vec2 half = Size / 2, least = object().ToWorld(Offset), most = least;
-  for (Vec2 corner : {Vec2{-half.x, -half.y}, Vec2{half.x, -half.y}, half, Vec2{-half.x, half.y}}) {
-    Vec2 p = object().ToWorld(Offset + corner);
-    least = {std::min(least.x, p.x), std::min(least.y, p.y)};
-    most = {std::max(most.x, p.x), std::max(most.y, p.y)};
-  }
-  return {least, most - least};
-}
+Box PickArea::Bounds() const { return object().WorldMatrix().Around({Offset - Size / 2, Size}); }

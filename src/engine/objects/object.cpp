@@ -244,6 +244,13 @@ Object::Matrix Object::Matrix::Inverse() const {
   return m;
 }
 
+Box Object::Matrix::Around(const Box& box) const {
+  const Vec2 max = box.Max();
+  Vec2 low = Apply(box.min), high = low;
+  for (Vec2 corner : {max, Vec2{box.min.x, max.y}, Vec2{max.x, box.min.y}}) Widen(low, high, Apply(corner));
+  return {low, high - low};
+}
+
 void Object::tellPhysics() {
   if (!watched_ || listedAsMoved_) return;
   listedAsMoved_ = true;

@@ -137,6 +137,7 @@ class Object final : public Referable {
     float Determinant() const { return a * d - b * c; }
     Matrix operator*(const Matrix& o) const;  // first o, then this
     Matrix Inverse() const;
+    Box Around(const Box& box) const;  // the upright box around one that is turned, mirrored or stretched
   };
   const Matrix& WorldMatrix() const;
   float Depth() const { return Position().z; }
@@ -194,5 +195,8 @@ class Object final : public Referable {
 // Shows or hides where there is something to show or hide: panels may lack any of their parts.
 inline void Show(const Ref<Object>& object, bool on = true) {
   if (object) object->Show(on);
+}
+inline void ShowAll(const std::vector<Ref<Object>>& objects, bool on = true) {
+  for (const Ref<Object>& object : objects) Show(object, on);
 }
 inline bool IsShown(const Ref<Object>& object) { return object && object->IsShown(); }

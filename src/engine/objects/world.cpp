@@ -12,19 +12,26 @@ static constexpr uint8_t kPromised = 0x40;  // made for a reference, before its 
 // --- lists in the order of age
 
 template <class T>
-static void InsertByAge(std::vector<T*>& list, T* thing, auto serialOf) {
-  if (list.empty() || serialOf(list.back()) < serialOf(thing)) {
-    list.push_back(thing);
-    return;
-  }
-  auto at = std::lower_bound(list.begin(), list.end(), thing, [&](T* a, T* b) { return serialOf(a) < serialOf(b); });
-  if (at == list.end() || *at != thing) list.insert(at, thing);
+bool World::isOlder(const T* a, const T* b) {
+  return a->serial_ < b->serial_;
 }
+
 template <class T>
-static void EraseByAge(std::vector<T*>& list, T* thing, auto serialOf) {
-  auto at = std::lower_bound(list.begin(), list.end(), thing, [&](T* a, T* b) { return serialOf(a) < serialOf(b); });
-  if (at != list.end() && *at == thing) list.erase(at);
+void World::setListed(std::vector<T*>& list, T* thing, bool on) {
+  if (on && (list.empty() || isOlder(list.back(), thing))) return list.push_back(thing);
+  auto at = std::lower_bound(list.begin(), list.end(), thing, isOlder<T>);
+  const bool isThere = at != list.end() && *at == thing;
+  if (on && !isThere) list.insert(at, thing);
+  if (!on && isThere) list.erase(at);
 }
+
+void World::setTagged(Object& o, bool on) {
+  if (!o.tag_) return;
+  const size_t tag = static_cast<size_t>(o.tag_);
+  if (tagged_.size() <= tag) tagged_.resize(tag + 1);
+  setListed(tagged_[tag], &o, on);
+}
+void World::setNamed(Object& o, bool on) { setListed(named_[o.name_], &o, on); }
 
 World& World::Get() {
   static World* world = new World;  // outlives everything that may still ask for it
@@ -184,17 +191,8 @@ void World::wake(const std::vector<Object*>& tops) {
     bool active = above && o.shown_ && !o.template_ && !o.ended_;
     if (active == o.active_) return;
     o.active_ = active;
-    auto age = [](const Object* x) { return x->serial_; };
-    auto& tagged = tagged_.size() > static_cast<size_t>(o.tag_)
-                       ? tagged_[static_cast<size_t>(o.tag_)]
-                       : (tagged_.resize(static_cast<size_t>(o.tag_) + 1), tagged_[static_cast<size_t>(o.tag_)]);
-    if (active) {
-      if (o.tag_) InsertByAge(tagged, &o, age);
-      InsertByAge(named_[o.name_], &o, age);
-    } else {
-      if (o.tag_) EraseByAge(tagged, &o, age);
-      EraseByAge(named_[o.name_], &o, age);
-    }
+    setTagged(o, active);
+    setNamed(o, active);
     for (const auto& c : o.components_) changed.push_back(c.get());
     for (const auto& child : o.children_) self(self, *child, active);
   };
@@ -214,13 +212,7 @@ void World::Refresh(Component& c) {
     return;
   }
   c.running_ = runs;
-  auto age = [](const Component* x) { return x->serial_; };
-  for (ClassTable* table = c.class_; table; table = table->base_) {
-    if (runs)
-      InsertByAge(table->live_, &c, age);
-    else
-      EraseByAge(table->live_, &c, age);
-  }
+  for (ClassTable* table = c.class_; table; table = table->base_) setListed(table->live_, &c, runs);
   if (runs) {
     if (c.started_)
       joinPasses(c);
@@ -237,19 +229,15 @@ void World::Refresh(Component& c) {
 }
 
 void World::TagChanged(Object& o, int newTag) {
-  auto age = [](const Object* x) { return x->serial_; };
-  if (tagged_.size() <= static_cast<size_t>(std::max(newTag, o.tag_)))
-    tagged_.resize(static_cast<size_t>(std::max(newTag, o.tag_)) + 1);
-  if (o.active_ && o.tag_) EraseByAge(tagged_[static_cast<size_t>(o.tag_)], &o, age);
+  if (o.active_) setTagged(o, false);
   o.tag_ = newTag;
-  if (o.active_ && o.tag_) InsertByAge(tagged_[static_cast<size_t>(newTag)], &o, age);
+  if (o.active_) setTagged(o, true);
 }
 
 void World::NameChanged(Object& o, std::string newName) {
-  auto age = [](const Object* x) { return x->serial_; };
-  if (o.active_) EraseByAge(named_[o.name_], &o, age);
+  if (o.active_) setNamed(o, false);
   o.name_ = std::move(newName);
-  if (o.active_) InsertByAge(named_[o.name_], &o, age);
+  if (o.active_) setNamed(o, true);
 }
 
 const std::vector<Object*>& World::Tagged(int tag) const {
@@ -264,9 +252,9 @@ const std::vector<Object*>& World::Named(const std::string& name) const {
 
 // --- passes
 
-static bool RunsEarlier(const Component* a, const Component* b, auto serialOf) {
+bool World::runsEarlier(const Component* a, const Component* b) {
   int x = a->Class().Order(), y = b->Class().Order();
-  return x != y ? x < y : serialOf(a) < serialOf(b);
+  return x != y ? x < y : isOlder(a, b);
 }
 
 void World::joinPasses(Component& c) {
@@ -283,9 +271,7 @@ void World::RunStarts() {
   while (!starting_.empty()) {
     std::vector<Component*> now;
     now.swap(starting_);
-    std::sort(now.begin(), now.end(), [](Component* a, Component* b) {
-      return RunsEarlier(a, b, [](const Component* c) { return c->serial_; });
-    });
+    std::sort(now.begin(), now.end(), runsEarlier);
     for (Component* c : now) {
       c->listed_ &= static_cast<uint8_t>(~kStarting);
       if (!c->running_ || c->started_) continue;
@@ -299,16 +285,13 @@ void World::RunStarts() {
 void World::prepare(Pass& pass) {
   if (pass.stale) dropIdle();
   if (pass.joining.empty()) return;
-  auto earlier = [](Component* a, Component* b) {
-    return RunsEarlier(a, b, [](const Component* c) { return c->serial_; });
-  };
-  std::sort(pass.joining.begin(), pass.joining.end(), earlier);
+  std::sort(pass.joining.begin(), pass.joining.end(), runsEarlier);
   size_t old = pass.running.size();
   pass.running.insert(pass.running.end(), pass.joining.begin(), pass.joining.end());
   pass.joining.clear();
-  if (old && earlier(pass.running[old], pass.running[old - 1]))
+  if (old && runsEarlier(pass.running[old], pass.running[old - 1]))
     std::inplace_merge(pass.running.begin(), pass.running.begin() + static_cast<ptrdiff_t>(old), pass.running.end(),
-                       earlier);
+                       runsEarlier);
 }
 
 void World::RunPass(Step step) {
@@ -460,9 +443,8 @@ void World::Unload(bool lastingToo) {
   for (Object* top : leaving()) {
     auto forget = [&](auto& self, Object& o) -> void {
       if (o.active_) {
-        auto age = [](const Object* x) { return x->serial_; };
-        if (o.tag_) EraseByAge(tagged_[static_cast<size_t>(o.tag_)], &o, age);
-        EraseByAge(named_[o.name_], &o, age);
+        setTagged(o, false);
+        setNamed(o, false);
         o.active_ = false;
       }
       for (const auto& child : o.children_) self(self, *child);

@@ -71,6 +71,13 @@ class World {
   bool endLives(const std::vector<Object*>& tops);
   void endLife(Component& component);
   void removeComponents();
+  template <class T>
+  static bool isOlder(const T* a, const T* b);
+  template <class T>
+  static void setListed(std::vector<T*>& list, T* thing, bool on);  // in a list that goes by age
+  void setTagged(Object& object, bool on);
+  void setNamed(Object& object, bool on);
+  static bool runsEarlier(const Component* a, const Component* b);
   static void list(std::vector<Component*>& into, Object& object);
 
   std::vector<std::unique_ptr<Object>> roots_;

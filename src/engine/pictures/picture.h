@@ -19,7 +19,7 @@ class Picture {
 
   static Picture Load(std::string_view path);  // none, and a line in the log, when there is none
   static bool Exists(std::string_view path);
-  // Pixels made by the running game: screenshots, previews, downloads. Freed with the last copy... of the game's run.
+  // Pixels made by the running game: screenshots, previews, downloads. One of the same name is replaced.
   static Picture FromPixels(std::string name, int width, int height, const unsigned char* rgba);
 
   explicit operator bool() const { return info_; }

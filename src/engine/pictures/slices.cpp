@@ -11,29 +11,33 @@ struct Span {
 };
 
 // One direction: border, middle, border. Empty ones are left out.
-int cut(float size, float natural, float first, float last, std::array<Span, 3>& spans) {
+int cut(float size, float natural, float first, float last, float squeeze, std::array<Span, 3>& spans) {
   if (first + last <= 0) {
     spans[0] = {0, size, 0, 1};
     return 1;
   }
-  const float squeeze = std::min(1.0f, size / (first + last));
   const float a = first * squeeze, b = size - last * squeeze;
+  // Where the borders leave no middle, the line between them is stretched.
+  const float line = 0.25f / natural, partB = 1 - last / natural, partA = std::min(first / natural, partB - line);
   int count = 0;
   auto add = [&](float from, float to, float partFrom, float partTo) {
     if (to > from) spans[static_cast<size_t>(count++)] = {from, to, partFrom, partTo};
   };
-  add(0, a, 0, first / natural);
-  add(a, b, first / natural, 1 - last / natural);
-  add(b, size, 1 - last / natural, 1);
+  add(0, a, 0, partA);
+  add(a, b, partA, partB);
+  add(b, size, partB, 1);
   return count;
 }
 }  // namespace
 
 void CutIntoPieces(const Picture& picture, Vec2 size, std::vector<PicturePiece>& pieces) {
   const Picture::Info& info = *picture.info();
+  const Vec2 borders{info.left + info.right, info.bottom + info.top};
+  const float squeeze = std::min(
+      {1.0f, size.x / std::max(borders.x, 1.0f), size.y / std::max(borders.y, 1.0f)});  // corners keep their shape
   std::array<Span, 3> across, up;
-  const int columns = cut(size.x, info.size.x, info.left, info.right, across);
-  const int rows = cut(size.y, info.size.y, info.bottom, info.top, up);
+  const int columns = cut(size.x, info.size.x, info.left, info.right, squeeze, across);
+  const int rows = cut(size.y, info.size.y, info.bottom, info.top, squeeze, up);
   pieces.clear();
   for (int y = 0; y < rows; ++y)
     for (int x = 0; x < columns; ++x) {

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/base/log.h"
+#include "engine/text/shaping.h"
 
 namespace {
 constexpr char32_t kZeroWidthSpace = 0x200B;
@@ -13,7 +14,6 @@ constexpr char32_t kRepeat = 0x0E46;  // a space may stand before it, but no lin
 constexpr std::u32string_view kNeverFirst = U".,:;!?)]}%”’…\u0E2F\"'";
 constexpr std::u32string_view kNeverLast = U"([{“‘฿$#+\"'";
 
-bool isThai(char32_t c) { return c >= 0x0E01 && c <= 0x0E5B; }
 bool isLetter(char32_t c) { return (c | 32) >= U'a' && (c | 32) <= U'z'; }
 bool isSpace(char32_t c) { return c == U' ' || c == U'\t' || c == kZeroWidthSpace; }
 bool isOneOf(std::u32string_view signs, char32_t c) { return signs.find(c) != signs.npos; }
@@ -43,11 +43,11 @@ std::vector<bool> FindLineBreaks(const std::vector<char32_t>& text) {
   for (size_t i = 1; i < text.size(); ++i) {
     char32_t before = text[i - 1], here = text[i];
     if (isSpace(before) || (before == U'-' && isLetter(here))) mayBegin[i] = true;
-    if (isThai(before) != isThai(here) && (isLetter(before) || isLetter(here))) mayBegin[i] = true;
+    if (IsThai(before) != IsThai(here) && (isLetter(before) || isLetter(here))) mayBegin[i] = true;
   }
   for (size_t from = 0; from < text.size();) {
     size_t to = from;
-    while (to < text.size() && isThai(text[to])) ++to;
+    while (to < text.size() && IsThai(text[to])) ++to;
     breakThai(text, from, to, mayBegin);
     from = to + 1;
   }

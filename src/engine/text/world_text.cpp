@@ -26,14 +26,7 @@ Box WorldText::Bounds() const {
   auto layout = LayoutOf(*this);
   Vec2 corner = CornerOf(*this, *layout);
   float width = WrapWidth > 0 ? WrapWidth : layout->size.x;
-  const Object::Matrix& matrix = object().WorldMatrix();
-  Vec2 low = matrix.Apply(corner), high = low;
-  for (Vec2 further : {Vec2{width, 0}, Vec2{width, -layout->size.y}, Vec2{0, -layout->size.y}}) {
-    Vec2 at = matrix.Apply(corner + further);
-    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
-  }
-  return {low, high - low};
+  return object().WorldMatrix().Around({{corner.x, corner.y - layout->size.y}, {width, layout->size.y}});
 }
 
 void TextDrawing::Draw(const WorldText& text, Vec2 origin, Vec2 right, Vec2 up, Color tint) {

@@ -1,5 +1,6 @@
 #include "engine/time/clock.h"
 
+#include <chrono>
 #include <ctime>
 #include <optional>
 
@@ -18,6 +19,9 @@ struct Times {
 Times times;
 }  // namespace
 
+double Clock::Ticks() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
 double Clock::Now() { return times.now; }
 double Clock::RealNow() { return times.real; }
 double Clock::SceneTime() { return times.now - times.sceneStart; }

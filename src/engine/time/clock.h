@@ -6,6 +6,7 @@ namespace Clock {
 inline constexpr float kFrame = 1.0f / 60;  // every game frame, whatever the screen does
 inline constexpr float kPhysicsStep = 0.02f;
 
+double Ticks();      // seconds of the device, which go on by themselves: to measure how long something takes
 double Now();        // scaled seconds since the start
 double RealNow();    // seconds since the start, never scaled
 double SceneTime();  // scaled seconds since the present scene was loaded

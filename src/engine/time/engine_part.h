@@ -17,7 +17,10 @@ struct EnginePart {
   void (*stop)() = nullptr;                      // in the reverse order
 
   explicit EnginePart(const char* name, int place) : name(name), place(place) {}
-  // Usage:  static const bool physicsPart = EnginePart::Add([] { EnginePart p("physics", 10); p.physics = ...; return p;
-  // }());
+  //   static const bool physicsPart = EnginePart::Add([] {
+  //     EnginePart part("physics", 10);
+  //     part.physics = ...;
+  //     return part;
+  //   }());
   static bool Add(const EnginePart& part);
 };

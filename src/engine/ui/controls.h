@@ -191,8 +191,3 @@ class PadButton : public Control {
   void pointerPressed(const PointerPress& press) override;
   void pointerReleased(const PointerPress& press) override;
 };
-
-// Windows for developers, drawn with Dear ImGui inside `drawGui`. Also the way to put lines over the running game.
-namespace DeveloperGui {
-bool IsOn();
-}

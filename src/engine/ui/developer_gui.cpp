@@ -19,7 +19,7 @@
 #include "engine/ui/controls.h"
 
 namespace {
-bool isReady = false, isDrawing = false;
+bool isReady = false;
 std::map<std::string, std::optional<ImFont*>> fonts;  // by their files; empty until loading was tried
 
 // Mouse and keys that a developers' window uses don't reach the game.
@@ -85,9 +85,7 @@ void draw() {
   ImGui_ImplOpenGL3_NewFrame();
   ImGui_ImplSDL2_NewFrame();
   ImGui::NewFrame();
-  isDrawing = true;
   World::Get().RunPass(Step::DrawGui);
-  isDrawing = false;
   Painter::Flush();
   ImGui::Render();
   ImGui_ImplOpenGL3_RenderDrawData(ImGui::GetDrawData());
@@ -110,5 +108,4 @@ void stop() {
 }());
 }  // namespace
 
-bool DeveloperGui::IsOn() { return isDrawing; }
 ImFont* DeveloperGui::Font(const std::string& file) { return file.empty() ? nullptr : fonts[file].value_or(nullptr); }

@@ -1,6 +1,7 @@
 #include <array>
 
 #include "engine/drawing/painter.h"
+#include "engine/pictures/slices.h"
 #include "engine/ui/graphics.h"
 #include "engine/ui/ui_walk.h"
 
@@ -39,24 +40,10 @@ class Brush {
       Painter::Quad(0, {{{at[0], {0, 0}}, {at[1], {1, 0}}, {at[2], {1, 1}}, {at[3], {0, 1}}}}, color_, look_);
   }
 
-  // The middle stretches, the borders keep their width unless there is no room for them.
-  void DrawNineSlice(Box box) const {
-    const Picture::Info& info = *picture_.info();
-    Vec2 low{info.left, info.bottom}, high{info.right, info.top}, borders = low + high;
-    float fits = std::min({1.0f, box.size.x / std::max(borders.x, 1.0f), box.size.y / std::max(borders.y, 1.0f)});
-    Vec2 max = box.Max();
-    float x[4] = {box.min.x, box.min.x + low.x * fits, max.x - high.x * fits, max.x};
-    float y[4] = {box.min.y, box.min.y + low.y * fits, max.y - high.y * fits, max.y};
-    // Where the borders leave no middle, the line between them is stretched.
-    Vec2 line{0.25f / info.size.x, 0.25f / info.size.y};
-    float u[4] = {0, std::min(low.x / info.size.x, 1 - high.x / info.size.x - line.x), 1 - high.x / info.size.x, 1};
-    float v[4] = {0, std::min(low.y / info.size.y, 1 - high.y / info.size.y - line.y), 1 - high.y / info.size.y, 1};
-    for (int row = 0; row < 3; ++row)
-      for (int column = 0; column < 3; ++column) {
-        Vec2 size{x[column + 1] - x[column], y[row + 1] - y[row]};
-        if (size.x > 0 && size.y > 0)
-          Draw({{x[column], y[row]}, size}, {{u[column], v[row]}, {u[column + 1] - u[column], v[row + 1] - v[row]}});
-      }
+  void DrawWithBorders(Box box) const {
+    static std::vector<PicturePiece> pieces;
+    CutIntoPieces(picture_, box.size, pieces);
+    for (const PicturePiece& piece : pieces) Draw({box.min + piece.at.min, piece.at.size}, piece.part);
   }
 
   void DrawTiles(Box box) const {
@@ -142,7 +129,7 @@ void Image::draw(const UiElement& element) const {
   }
   Box part = filled(box, Fill, amount);
   if (Tiled && picture) return brush.DrawTiles(part);
-  if (hasBorders(picture)) return brush.DrawNineSlice(part);
+  if (hasBorders(picture)) return brush.DrawWithBorders(part);
   Box share = filled({{0, 0}, {1, 1}}, Fill, amount);
   brush.Draw(part, share);
 }

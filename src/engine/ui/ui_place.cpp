@@ -3,17 +3,6 @@
 #include "engine/drawing/camera.h"
 #include "engine/ui/ui_rect.h"
 
-Box UiPlace::Around() const {
-  Box own = Own();
-  Vec2 low = matrix.Apply(own.min), high = low;
-  for (Vec2 corner : {own.Max(), Vec2{own.min.x, own.Max().y}, Vec2{own.Max().x, own.min.y}}) {
-    Vec2 at = matrix.Apply(corner);
-    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
-  }
-  return {low, high - low};
-}
-
 bool UiPlace::Contains(Vec2 point) const {
   return matrix.Determinant() != 0 && Own().Contains(matrix.Inverse().Apply(point));
 }

@@ -10,7 +10,7 @@ struct UiPlace {
   Vec2 size, pivot{0.5f, 0.5f};
 
   Box Own() const { return {-(size * pivot), size}; }
-  Box Around() const;  // the upright box around it, where the matrix leads
+  Box Around() const { return matrix.Around(Own()); }  // the upright box around it, where the matrix leads
   bool Contains(Vec2 point) const;
 };
 

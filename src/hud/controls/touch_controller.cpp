@@ -42,9 +42,7 @@ void TouchControllerControl::started() {
   OnStart.Call();
 }
 
-void TouchControllerControl::Hide(bool show) {
-  for (const Ref<Object>& element : ControllerElement) Show(element, show);
-}
+void TouchControllerControl::Hide(bool show) { ShowAll(ControllerElement, show); }
 
 void KeepTouchScale::enabled() {
   for (const Ref<PadButton>& button : BT)

@@ -48,5 +48,5 @@ void GUICalendar::frame() {
   SetText(TimeInfo, Str(Numbers::ToInt(now.deltaHour), ':', Numbers::ToInt(now.deltaMinute)));
   SetText(TempInfo, Str(month->Temperature, "°"));
   SetText(DayInfo, Str(now.ShownDay(), ' ', month->MonthName, ' ', now.Year));
-  SetText(WeatherInfo, Numbers::Short(static_cast<double>(month->RainRate * 100), 1) + "%");
+  SetText(WeatherInfo, Numbers::Percent(month->RainRate, 1));
 }

@@ -9,14 +9,13 @@
 DESCRIBE(GUIWatch, Component) { FIELDS(PinHour, PinMin, textTime, TimeText, Delay) }
 DESCRIBE(GUIWeather, Component) { FIELDS(TempText, DayText, MonthText, RainText, SkyIcon, Day, Night, Rain) }
 
-std::string GUIWatch::convertText(int num) { return Str(num <= 9 ? "0" : "", num); }
+std::string GUIWatch::convertText(int num) { return Numbers::Padded(num, 2); }
 
 void GUIWatch::frame() {
   if (!Quorvel.timer) return;
   const GameDate& date = Quorvel.timer->WorldDate;
   if (textTime) textTime->SetText(Str("Game Time ", Quorvel.timer->GameTime));
-  SetText(TimeText,
-          convertText(Numbers::ToInt(date.deltaHour) % 24) + ":" + convertText(Numbers::ToInt(date.deltaMinute) % 60));
+  SetText(TimeText, date.Clock());
   moveHands(date.deltaHour, date.deltaMinute);
 }
 
@@ -40,5 +39,5 @@ void GUIWeather::frame() {
   if (!month) return;
   if (TempText) TempText->SetText(Str(month->Temperature, "°"));
   SetText(MonthText, IsEnglish() ? month->MonthNameENG : month->MonthName);
-  if (RainText) RainText->SetText(Numbers::Short(month->RainRate * 100, 1) + "%");
+  if (RainText) RainText->SetText(Numbers::Percent(month->RainRate, 1));
 }

@@ -42,7 +42,7 @@ void RenderingDelay::frame() {
 
 void InvertSee::frame() {
   const bool isAnyThere = std::ranges::any_of(WatchObject, IsShown);
-  for (const Ref<Object>& dependent : DependObject) Show(dependent, !isAnyThere);
+  ShowAll(DependObject, !isAnyThere);
 }
 
 void PairEnabled::frame() {

@@ -105,7 +105,7 @@ void EnableOnDeadKey::frame() {
 }
 
 void EnableOnDeadKey::switchTo(bool on) {
-  for (const Ref<Object>& thing : Objects) Show(thing, on);
+  ShowAll(Objects, on);
   if (on || cleared || NPCKeyClear.empty()) return;
   cleared = true;
   const std::vector<std::string> keys = Ext::ReadList(NPCKeyClear);

@@ -42,8 +42,8 @@ void BagLayout::layOut() {
   const Ref<PlayerHUD> hud = Quorvel.HUD;
   if (!hud || !List || !List->Item || !Grid || !PaperPlace) return;
   const bool hasRecipes = IsOpen(hud->crafter), isWide = !hasRecipes && !IsOpen(hud->inventory2);
-  for (const Ref<Object>& part : OnlyWide) Show(part, isWide);
-  for (const Ref<Object>& part : OnlyOwn) Show(part, isWide && List->Type == DetailType::OnInventory);
+  ShowAll(OnlyWide, isWide);
+  ShowAll(OnlyOwn, isWide && List->Type == DetailType::OnInventory);
   List->KeepsDetail = !hasRecipes && !IsShown(MePage);
   PaperPlace->object().Show(List->KeepsDetail);
   PaperPlace->At.x = isWide ? PaperRight : PaperMiddle;
@@ -74,6 +74,6 @@ void BagLayout::showCondition() const {
 void PaperPlacer::lateFrame() {
   const Ref<BagLayout> bag = Find::First<BagLayout>();
   const bool isInBag = bag && bag->PaperPlace && bag->PaperPlace->object().IsActive();
-  for (const Ref<Object>& part : OnlyFloating) Show(part, !isInBag);
+  ShowAll(OnlyFloating, !isInBag);
   if (Paper) Paper->At = isInBag ? bag->PaperPlace->At : Vec2();
 }

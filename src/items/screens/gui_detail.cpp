@@ -168,9 +168,7 @@ void GUIDetail::showPrice(DetailType type, bool moneyLeft) {
   Price->SetText(text);
 }
 
-void GUIDetail::showShortcut(bool show) {
-  for (const Ref<Object>& button : AddShortcut) Show(button, show);
-}
+void GUIDetail::showShortcut(bool show) { ShowAll(AddShortcut, show); }
 
 // --- each frame
 

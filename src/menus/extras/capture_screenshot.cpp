@@ -60,7 +60,7 @@ void CaptureScreenshot::toggleShow(bool show) {
   if (hiding_.empty() && !show)
     std::ranges::copy_if(ObjectHides, std::back_inserter(hiding_),
                          [](const Ref<Object>& thing) { return IsShown(thing); });
-  for (const Ref<Object>& thing : hiding_) Show(thing, show);
+  ShowAll(hiding_, show);
   showWealth(show ? 0 : Numbers::ToInt(money() / 1e6 * 3));
 }
 

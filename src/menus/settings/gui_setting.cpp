@@ -248,7 +248,7 @@ void GUISetting::frame() {
   SetText(TextGUISize, Tr("GUI Size ", "ขนาดปุ่ม GUI ") + Percent(Quorvel.GUIScale));
 }
 
-void GUISetting::lateFrame() { SetText(FocusValue, Numbers::Short(Quorvel.FocusSize * 100, 0) + "%"); }
+void GUISetting::lateFrame() { SetText(FocusValue, Numbers::Percent(Quorvel.FocusSize, 0)); }
 
 void GUISetting::followSliders() {
   if (BGMVolume) Quorvel.BGMVolume = BGMVolume->Value;

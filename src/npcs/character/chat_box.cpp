@@ -48,7 +48,7 @@ void ChatBox::frame() {
 }
 
 void ChatBox::SetVisible(bool visible) {
-  for (const Ref<Object>& part : Element) Show(part, visible);
+  ShowAll(Element, visible);
   isVisible = visible;
   timeTmp2 = Clock::Now();
 }

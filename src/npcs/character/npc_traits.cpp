@@ -85,7 +85,7 @@ void NPCBossKilledChanged::frame() {
 
 void NPCDead::enabled() {
   if (Quorvel.HasBlood) return;
-  for (const Ref<Object>& blood : Bloods) Show(blood, false);
+  ShowAll(Bloods, false);
 }
 
 void NPCDead::started() {

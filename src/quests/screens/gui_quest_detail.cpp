@@ -54,7 +54,6 @@ std::vector<RewardKind> kindsOf(const QuestReward& reward) {
   return kinds;
 }
 
-std::string asPercent(float share) { return Numbers::Short(static_cast<double>(share) * 100, 2) + "%"; }
 }  // namespace
 
 // --- the quest
@@ -144,13 +143,14 @@ void GUIRewardInstance::OpenReward(const QuestReward& reward, RewardKind type, c
     case RewardKind::JobExperience:
       return show(ExpJobIcon, Str(reward.EXPJobGive), "Receive Job Experience", "ได้รับค่าประสบการณ์อาชีพ");
     case RewardKind::Happiness:
-      return show(HappynessIcon, asPercent(reward.Happyness), "Receive Happiness", "ได้รับความสุข");
+      return show(HappynessIcon, Numbers::Percent(reward.Happyness, 2), "Receive Happiness", "ได้รับความสุข");
     case RewardKind::Relationship:
       return show(npc ? npc->Icon : HappynessIcon, Str("+", reward.Relationship), "Relationship", "ความสัมพันธ์");
     case RewardKind::ExperienceShare:
-      return show(ExpPercentIcon, asPercent(reward.EXPgivePercent), "Receive Base Experience", "ได้รับค่าประสบการณ์");
+      return show(ExpPercentIcon, Numbers::Percent(reward.EXPgivePercent, 2), "Receive Base Experience",
+                  "ได้รับค่าประสบการณ์");
     case RewardKind::JobExperienceShare:
-      return show(ExpJobPercentIcon, asPercent(reward.EXPJobGivePercent), "Receive Job Experience",
+      return show(ExpJobPercentIcon, Numbers::Percent(reward.EXPJobGivePercent, 2), "Receive Job Experience",
                   "ได้รับค่าประสบการณ์อาชีพ");
   }
 }

@@ -65,9 +65,7 @@ void ShowWhenEventPassed::frame() {
   if (isPassed()) target().Show(Show);
 }
 
-void OnDeadEvent::started() {
-  for (const Ref<Object>& thing : ShowThings) Show(thing, false);
-}
+void OnDeadEvent::started() { ShowAll(ShowThings, false); }
 
 void OnDeadEvent::OnDead() {
   SetFlag(Event);
@@ -78,7 +76,7 @@ void OnDeadEvent::frame() {
   if (Event != "BOSSKILLED" || !HasHappened(Event)) return;
   object().Hide();
   Log::Info("Boss<color=#3dfc03> Killed!!! </color>");
-  for (const Ref<Object>& thing : ShowThings) Show(thing);
+  ShowAll(ShowThings);
 }
 
 // --- quests

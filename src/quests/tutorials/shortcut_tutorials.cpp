@@ -47,9 +47,7 @@ void ShortcutTutorial::frame() {
   showPointers(teaches && timeTmp >= Delay);
 }
 
-void ShortcutTutorial::showPointers(bool on) {
-  for (const Ref<Object>& pointer : Pointers) Show(pointer, on);
-}
+void ShortcutTutorial::showPointers(bool on) { ShowAll(Pointers, on); }
 
 void ShortcutTutorial::AddShotcut() {
   (isSkill_ ? skillPressed : itemPressed) = true;

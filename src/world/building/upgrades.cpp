@@ -77,7 +77,7 @@ void FarmUpgrader::showUpgraded() {
 
 // Both looks stand for a moment, so that what is in either gets back what was saved of it.
 void UpgradeHouse::started() {
-  for (const Ref<Object>& look : Houses) Show(look);
+  ShowAll(Houses);
   Run(Later(0.5f, [this] { Upgrade(); }));
 }
 
@@ -96,8 +96,8 @@ void UpgradeHouse::PlaySound() { Quorvel.Play2DSound(Chance::Pick(UpgradeSound),
 
 void UpgradedHouse::lateFrame() {
   const bool isUpgraded = HasHappened("UPGRADED");
-  for (const Ref<Object>& thing : EnableObjects) Show(thing, isUpgraded);
-  for (const Ref<Object>& thing : DisableObjects) Show(thing, !isUpgraded);
+  ShowAll(EnableObjects, isUpgraded);
+  ShowAll(DisableObjects, !isUpgraded);
 }
 
 // --- the field

@@ -40,8 +40,8 @@ void ResourceObject::frame() {
 }
 
 void ResourceObject::Visible(bool visible) {
-  for (const Ref<Object>& part : Part) Show(part, visible);
-  for (const Ref<Object>& part : WaitingPart) Show(part, !visible);
+  ShowAll(Part, visible);
+  ShowAll(WaitingPart, !visible);
 }
 
 void ResourceObject::OnDead() {

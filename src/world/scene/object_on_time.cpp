@@ -66,13 +66,11 @@ void ObjectOnTime::lateFrame() {
   for (const ObjectTime& row : TimeObjectStay) Show(row.Obj, row.AreNow());
 }
 
-void ObjectEnableOnTime::started() {
-  for (const Ref<Object>& thing : Objects) Show(thing, false);
-}
+void ObjectEnableOnTime::started() { ShowAll(Objects, false); }
 
 void ObjectEnableOnTime::frame() {
   if (!Quorvel.timer) return;
   const float hour = Quorvel.timer->WorldDate.deltaHour;
   const bool within = TimeStart > TimeEnd ? hour > TimeStart || hour < TimeEnd : TimeStart < hour && hour < TimeEnd;
-  for (const Ref<Object>& thing : Objects) Show(thing, within == Enabled);
+  ShowAll(Objects, within == Enabled);
 }
