@@ -9,7 +9,7 @@ ENUM(SkillUsingType, Passive, PassivePercent, Use, UsePercent, Buff, BuffPercent
 ENUM(JobsName, All, Warrior, Hunter, Merchant, Shaman, Farmer, Fisherman, Boxer, Chef)
 using SkillLineForm = SkillLine::Forms;
 ENUM(SkillLineForm, Number, Percent, Seconds, Times)
-RECORD(SkillLine) { FIELDS(Value, English, Thai, Form, Plus) }
+RECORD(SkillLine) { FIELDS(Value, English, Thai, Form, Plus, Usual) }
 RECORD(JobName) { FIELDS(Name, NameEng, NameClass2, NameEngClass2, JobIcon, JobIndex) }
 RECORD(SkillAction) { FIELDS(IsEditing, LevelValues, ActiveType) }
 RECORD(SkilledValuesData) {

@@ -78,7 +78,8 @@ struct SkillLine {
   std::string Value;  // the name of its field
   std::string English, Thai;
   Forms Form = Forms::Number;
-  float Plus = 0;  // what the rule adds to the value
+  float Plus = 0;   // what the rule adds to the value...
+  float Usual = 1;  // ... and what that is compared with
 };
 
 // One skill of a job: the item that stands for it, its level, where and how it may be used.

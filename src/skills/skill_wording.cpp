@@ -11,7 +11,7 @@ float valueOf(const SkillLine& line, const SkilledValuesData& level) {
 }
 
 std::string asText(const SkillLine& line, const SkilledValuesData& level, const char* seconds) {
-  const float value = valueOf(line, level) + line.Plus;
+  const float value = (valueOf(line, level) + line.Plus) / line.Usual;
   switch (line.Form) {
     case SkillLine::Forms::Percent:
       return Numbers::Percent(value, 1);
