@@ -13,6 +13,7 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
+#include "quests/dialog/gui_dialog.h"
 #include "quests/tutorials/tutorial_pages.h"
 
 DESCRIBE(GUIActionText, Component) { FIELDS(BG, Icon, Image, TextAction, SizeAdditive, LeastWidth) }
@@ -178,6 +179,7 @@ void ActionTextList::KeepTo(int limit) {
 
 void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY, int mostRows, bool onlyNewest) {
   constexpr float kFaded = 0.1f, kStep = 0.2f;
+  constexpr int kWaiting = 4;
   std::erase_if(Lines, [](const Ref<GUIActionText>& line) {
     if (line && line->Alpha <= kFaded) line->object().Destroy();
     return !line || line->Alpha <= kFaded;
@@ -196,7 +198,7 @@ void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY, int m
     if (line->Index < 0) newest_ = line;
     rect.At = onlyNewest ? Vec2() : line->Index < 0 ? place : Lerp(rect.At, place, kStep);
     line->HasRoom = onlyNewest ? line == newest_ : row >= firstSeen;
-    line->Waits = !onlyNewest && row < firstSeen && row >= firstSeen - mostRows;
+    line->Waits = !onlyNewest && row < firstSeen && row >= firstSeen - kWaiting;
     line->Index = row++;
   }
 }
@@ -265,7 +267,7 @@ void GUIActionTextManager::arrange() {
   const bool isAside = AsidePlace && IsWindowInTheWay();
   const bool isTalk = TalkPlace && Quorvel.HUD && IsOpen(Quorvel.HUD->Dialog);
   if (const Ref<UiRect> place = isAside ? AsidePlace : isTalk ? TalkPlace : UsualPlace; Column && place) moveTo(*place);
-  if (!isAside) countRows(isTalk ? TalkPlace->Size.y : 0);
+  if (!isAside) countRows(isTalk ? Quorvel.HUD->Dialog->HeaderBadge : nullptr);
   lines_.Arrange(TextInstance, SpaceY, rows_, isAside);
 }
 
@@ -287,18 +289,17 @@ void GUIActionTextManager::moveTo(const UiRect& place) {
     Column->At.y = lesson->CanvasBox().min.y - UiPlaces::ScreenCanvasSize(true).y / 2 - SpaceY;
 }
 
-// As many as its room has; without one, as many as end above the player and what can be touched there. A jump changes
+// As many as end above what is below them: a talk, or else the player with what can be touched there. A jump changes
 // nothing.
-void GUIActionTextManager::countRows(float room) {
+void GUIActionTextManager::countRows(const Ref<UiRect>& talk) {
   constexpr int kMost = 4;
   const Ref<PlayerCharacter> player = Quorvel.Player();
   const Ref<UiRect> lines = Quorvel.HUD ? Quorvel.HUD->ActionCanvas : nullptr;  // lower while achievements show
   if (!Column || !lines || !TextInstance || !TextInstance->BG || !player || !player->IsGround) return;
-  if (room == 0)
-    room = lines->CanvasBox().Max().y -
-           Quorvel.HUD->GetWorldSpaceUIposition(player->object().Position() + Vec3(0, ClearOfPlayer)).y;
+  const float low = talk ? talk->CanvasBox().Max().y
+                         : Quorvel.HUD->GetWorldSpaceUIposition(player->object().Position() + Vec3(0, ClearOfPlayer)).y;
   const float row = (TextInstance->BG->Height() + SpaceY) * Column->object().Scale().y;
-  rows_ = std::clamp(Numbers::ToInt(room / row), 1, kMost);
+  rows_ = std::clamp(Numbers::ToInt((lines->CanvasBox().Max().y - low) / row), 1, kMost);
 }
 
 void GUIActionTextManager::lateFrame() {

@@ -67,7 +67,7 @@ class ActionTextList {
                          const Picture& icon, std::string_view stackid, float lifeTime);
   void KeepTo(int limit);  // one too many: the oldest goes
   // Brings each line to its row, those over a target above each other, and removes what has faded. The newest rows are
-  // seen; before them as many others wait for their turn.
+  // seen; before them a few others wait for their turn.
   void Arrange(const Ref<GUIActionText>& form, float spaceY, int mostRows = 4, bool onlyNewest = false);
   void Clear();
   Ref<GUIActionText> Find(std::string_view stackid) const;
@@ -85,7 +85,7 @@ class GUIActionTextManager : public Component {
   float SpaceY = 5;
   Ref<UiRect> Column;                  // moves aside for a window, and shows the newest line only...
   Ref<UiRect> UsualPlace, AsidePlace;  // ... from here to there
-  Ref<UiRect> TalkPlace;               // as high as there is room
+  Ref<UiRect> TalkPlace;               // above its speaker
   float ClearOfPlayer = 2.7f;          // the column ends so far above the player's feet, for the prompt over the head
 
   void AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime,
@@ -102,7 +102,7 @@ class GUIActionTextManager : public Component {
  private:
   void arrange();
   void moveTo(const UiRect& place);
-  void countRows(float room);
+  void countRows(const Ref<UiRect>& talk);
 
   ActionTextList lines_;
   int rows_ = 4;  // for which there is room
