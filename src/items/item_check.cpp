@@ -28,6 +28,9 @@ class ItemInspection {
         item.Type == BodyEquip || (item.Type >= SecondaryHandEquip && item.Type <= BracerEquip && item.Type != NPC);
     const bool isCreature = item.Type == NPC || item.Type == Bike || item.Type == Pet;
     ofKey(key);
+    demand(!item.Name.empty() && !item.NameENG.empty(), key, "Name", "is needed in Thai and in English");
+    demand(!item.Description.empty() && !item.DescriptionENG.empty(), key, "Description",
+           "is needed in Thai and in English");
     demand(keys_.insert(key).second, key, "ItemKey", "another item has it already");
     demand(!item.Stack || !(isClothing || item.CanUpgrade), key, "Stack",
            "what is worn or forged lies there one by one");

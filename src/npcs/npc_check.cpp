@@ -5,6 +5,7 @@
 #include "engine/data/scenes.h"
 #include "engine/data/templates.h"
 #include "npcs/character/brides.h"
+#include "npcs/character/chat_box.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 #include "npcs/registry/npc_minion.h"
@@ -28,11 +29,20 @@ void NPCInspection::ofIdentity(const NPCCharacter& npc) {
   const std::string& key = npc.NPCKey;
   const bool comesInNumbers = registry_.npcMustMultiple(key);
   place_.Demand(Facade::RemoveIntegers(key) == key, key, "NPCKey", "digits are for its quests");
+  inBothLanguages(key, "Name", npc.Name, npc.NameENG);
+  if (const Ref<NPCChatbox> mouth = npc.Get<NPCChatbox>())
+    for (const ChatText& line : mouth->Lines) inBothLanguages(key, "NPCChatbox.Lines", line.Text, line.TextENG);
   if (npc.Get<NPCMinion>() && !comesInNumbers) claim(npc.UID, key, "UID");
   if (const Ref<NPCSaveData> hands = npc.Get<NPCSaveData>()) {
     claim(hands->SaveKey, key, "NPCSaveData.SaveKey");
     place_.Demand(!comesInNumbers, key, "NPCSaveData", "all of its kind would hold the same weapon");
   }
+}
+
+void NPCInspection::inBothLanguages(const std::string& key, std::string_view field, const std::string& thai,
+                                    const std::string& english) const {
+  place_.Demand(thai.empty() == english.empty(), key, field,
+                Str("\"", thai, english, "\" is there in one language only"));
 }
 
 void NPCInspection::ofServices(const NPCCharacter& npc) const {

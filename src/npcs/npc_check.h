@@ -18,6 +18,8 @@ class NPCInspection {
 
  private:
   void ofIdentity(const NPCCharacter& npc);
+  void inBothLanguages(const std::string& key, std::string_view field, const std::string& thai,
+                       const std::string& english) const;
   void ofServices(const NPCCharacter& npc) const;
   void claim(const std::string& name, const std::string& owner, std::string_view field);
 

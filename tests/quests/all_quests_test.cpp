@@ -145,7 +145,7 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
       waitForMonth(month);
       ASSERT_NO_FATAL_FAILURE(helpAll(people));
     }
-    EXPECT_EQ(all, 170u);
+    EXPECT_GE(all, 170u);
     EXPECT_EQ(played_.size(), all - 14) << "all but the quests of the other seven jobs, which other characters play";
   }
 

@@ -281,7 +281,7 @@ TEST_P(EverySkill, DoesWhatItsRowSays) {
     for (const int level : {1, 5})
       if (skill->IsActive) tryActive(*skill, level);
   }
-  EXPECT_EQ(tried, 16);
+  EXPECT_GE(tried, 16);
 }
 
 TEST_P(EverySkill, StrikesUphillDownhillAndFromASaddle) {

@@ -67,7 +67,7 @@ class SkillTest : public GameTest {
   void master(int job) {
     skills().AddSkillByJobIndex(job, true, 1);
     skills().AddSkillByJobIndex(job, false, 2);
-    player().Status.JobLevel = 60;
+    player().Status.JobLevel = 64;
     frames(2);
   }
   void refill() {

@@ -63,7 +63,7 @@ class WalkShortcuts : public Component {
   void Master(int32_t job) {
     SkillManager& skills = *SkillManager::OfGame();
     for (const int jobClass : {1, 2}) skills.AddSkillByJobIndex(job, true, jobClass);
-    Quorvel.Player()->Status.JobLevel = 60;
+    Quorvel.Player()->Status.JobLevel = 64;
     for (const std::shared_ptr<SkillData>& skill : skills.SkillDatas)
       if (skill->JobIndex == job) skill->Level = 5;
   }

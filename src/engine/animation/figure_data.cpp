@@ -103,6 +103,8 @@ const FigureLook* Figures::Look(std::string_view who) {
   return found == Looks().end() ? nullptr : &found->second;
 }
 
+bool Figures::IsKnown(std::string_view who) { return Look(who) || DataFiles::Exists(FileOf(who)); }
+
 const Wardrobe& Figures::Clothes() {
   static const Wardrobe wardrobe = [] {
     Wardrobe read;

@@ -91,6 +91,7 @@ struct FigureLook {
 
 namespace Figures {
 const FigureLook* Look(std::string_view who);  // of people.json; none for creatures
+bool IsKnown(std::string_view who);            // as somebody of people.json or a creature
 const FigureBody* Body(
     std::string_view who);  // "person" or a creature's key; none, and a line in the log, when there is none
 const Wardrobe& Clothes();

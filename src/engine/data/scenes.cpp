@@ -164,6 +164,8 @@ static const bool scenesAreChecked = DataFiles::AddReader("scenes/", [] {
     if (file == "list.json" || !file.ends_with(".json")) continue;
     Opening opening;
     opening.name = file.substr(0, file.size() - 5);
+    if (const std::vector<std::string> list = Scenes::List(); std::ranges::find(list, opening.name) == list.end())
+      DataFiles::Mistake("scenes/" + file, 0, "isn't named in scenes/list.json");
     ReadOn(opening, 1e9);
   }
   for (const std::string& name : Scenes::List())

@@ -15,6 +15,7 @@ static std::string PathOf(const Object* object) {
 }
 
 void TreeReader::mistake(const Data& at, const std::string& what) {
+  if (isBorrowed_) return;
   DataFiles::Mistake(
       file_, at.line,
       Str(object_ ? PathOf(object_) : "", object_ ? ": " : "", field_, field_.empty() ? "" : ": ", what));
@@ -116,12 +117,14 @@ void TreeReader::fillOwn(Object& object, const std::string& key, const Data& val
   }
 }
 
-// The other template is checked under its own name, so only its path can be wrong here.
+// The other template's own mistakes are told under its own name, so only its path can be wrong here.
 void TreeReader::fillWith(Object& object, const Data& path) {
   const Data* description = path.Is(Data::Kind::Text) ? TemplateStore::Get().Description(path.text) : nullptr;
   if (!description || description->Find("from") || description->Find("with"))
     return Fail(path, "the path of a template that stands on its own");
+  isBorrowed_ = true;  // such a template has no "with" itself
   Fill(object, *description);
+  isBorrowed_ = false;
 }
 
 void TreeReader::fillComponent(Object& object, const std::string& key, const Data& value) {
@@ -187,7 +190,7 @@ void TreeReader::want(const Data& name, const ClassTable* kind, AnyRef& into) {
   into = {};
   if (name.Is(Data::Kind::None)) return;
   if (!name.Is(Data::Kind::Text)) return Fail(name, "the name of an object in this file, or the path of a template");
-  if (!name.text.empty()) wants_.push_back({&name, kind, &into, object_, field_});
+  if (!name.text.empty()) wants_.push_back({&name, kind, &into, object_, field_, isBorrowed_});
 }
 
 static Object* FindBelow(Object& from, std::string_view name) {
@@ -224,6 +227,7 @@ void TreeReader::Resolve(const std::vector<Object*>& tops) {
     const std::string& name = w.name->text;
     object_ = w.holder;
     field_ = w.field;
+    isBorrowed_ = w.isBorrowed;
     // A path with a slash that names a template means that template; looking through the whole file for it would only
     // cost.
     bool isTemplate = name.find('/') != name.npos && store.Exists(name);
@@ -257,4 +261,5 @@ void TreeReader::Resolve(const std::vector<Object*>& tops) {
   }
   object_ = nullptr;
   field_.clear();
+  isBorrowed_ = false;
 }

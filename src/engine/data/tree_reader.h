@@ -33,6 +33,7 @@ class TreeReader : public Reading {
     AnyRef* into;
     Object* holder;
     std::string field;
+    bool isBorrowed;
   };
   struct Standing {
     const Data* where;
@@ -49,6 +50,7 @@ class TreeReader : public Reading {
 
   std::string file_, field_;
   Object* object_ = nullptr;
+  bool isBorrowed_ = false;  // what is read now belongs to a template taken in by "with"
   std::vector<Want> wants_;
   std::vector<Standing> standing_;
 };

@@ -20,6 +20,7 @@ class Dyes {
   // The text of a drawing with its colours swapped; `mistake` tells of a dye that doesn't exist.
   std::string Apply(std::string svg, std::string_view dye, std::string& mistake) const;
 
+  bool Has(const std::string& group, const std::string& colour) const { return row(group, colour); }
   const std::vector<std::string>& Listed() const { return listed_; }
   using Wishes = std::map<std::string, std::string>;  // group and colour
   // The listed drawing that comes nearest to the wishes.

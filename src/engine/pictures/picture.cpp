@@ -145,5 +145,5 @@ void ValueOf<Picture>::read(Picture& picture, const Data& data, Reading& reading
 static const bool picturesAreChecked = DataFiles::AddReader("pictures/", [] {
   for (const std::string& file : DataFiles::Below("pictures"))
     if (file.ends_with(".svg") && !Picture::Exists(file.substr(0, file.size() - 4)))
-      DataFiles::Mistake("pictures/" + file, 0, "isn't among the drawn pictures");
+      DataFiles::Mistake("pictures/" + file, 0, "hasn't been drawn yet; ./play and ./check draw it");
 });

@@ -4,10 +4,14 @@
 #include <set>
 
 #include "characters/player/player_character.h"
+#include "core/game_data.h"
+#include "core/map/root_nodes.h"
 #include "engine/data/data_files.h"
+#include "engine/data/data_place.h"
 #include "engine/data/scenes.h"
 #include "engine/data/templates.h"
 #include "hud/player_hud.h"
+#include "world/interaction/interactive_options.h"
 #include "world/interaction/interactive_trigger.h"
 #include "world/interaction/teleport_on_press.h"
 
@@ -19,35 +23,60 @@ bool IsHeardUpward(Ref<Object> receiver, const std::string& method) {
   return false;
 }
 
-bool IsAnswered(const InteractiveTrigger& prompt) {
-  switch (prompt.Type) {
+bool IsAnswered(InteractType type, const std::string& method, const Ref<Object>& target, const Ref<Object>& own) {
+  if (method.empty()) return true;
+  switch (type) {
     case InteractType::CallHUD:
-      return IsHeardUpward(Templates::Load("HUD/HUD"), prompt.ActiveMethod);
+      return IsHeardUpward(Templates::Load("HUD/HUD"), method);
     case InteractType::CallPlayer:
-      return IsHeardUpward(Templates::Load("Characters/Player"), prompt.ActiveMethod);
+      return IsHeardUpward(Templates::Load("Characters/Player"), method);
     case InteractType::CallSelf:
-      return IsHeardUpward(prompt.Target ? prompt.Target : Ref<Object>(prompt.object()), prompt.ActiveMethod);
+      return IsHeardUpward(target ? target : own, method);
     default:
       return true;
   }
 }
 
-void CheckPrompts(const std::string& file, const Object& top) {
+void CheckPrompts(const DataPlace& place, const Object& top) {
+  const auto demand = [&](bool isAnswered, const Component& asking, std::string_view field, const std::string& method) {
+    place.Demand(isAnswered, asking.object().Name(), field, Str("nobody has the method ", method));
+  };
   for (const Ref<InteractiveTrigger>& prompt : top.GetAllBelow<InteractiveTrigger>())
-    if (!prompt->ActiveMethod.empty() && !IsAnswered(*prompt))
-      DataFiles::Mistake(file, 0, Str(prompt->object().Name(), ": nobody has the method ", prompt->ActiveMethod));
+    demand(IsAnswered(prompt->Type, prompt->ActiveMethod, prompt->Target, prompt->object()), *prompt, "ActiveMethod",
+           prompt->ActiveMethod);
+  for (const Ref<InteractiveOptionsList>& ring : top.GetAllBelow<InteractiveOptionsList>())
+    for (const InteractiveOption& option : ring->Options)
+      demand(IsAnswered(option.Type, option.Method, option.ActionTarget, ring->object()), *ring, "Options",
+             option.Method);
 }
 
 struct WayOut {
   std::string from, to, key;
 };
 
+// The world map finds only ways that it knows, and a gate shows the name of the place behind it.
+void CheckWorld(const std::vector<WayOut>& ways) {
+  const Ref<GameData> names = Templates::Load<GameData>("Game/World");
+  const Ref<Object> places = Templates::Load("Game/Places");
+  if (!names || !places) return;
+  std::set<std::pair<std::string, std::string>> known;
+  for (const Ref<MapNode>& node : places->GetAllBelow<MapNode>())
+    for (const Ref<MapNode>& next : node->Connected) known.emplace(node->SceneName, next ? next->SceneName : "");
+  for (const std::string& scene : Scenes::List())
+    if (names->GetSceneName(scene).empty())
+      DataFiles::Mistake("templates/Game/World.json", 0, Str("SceneName: has no name for the place ", scene));
+  for (const auto& [from, to, key] : ways)
+    if (!known.contains({from, to}))
+      DataFiles::Mistake("templates/Game/Places.json", 0,
+                         Str("MapNode: Connected: ", from, " must name ", to, ", to which it has a door"));
+}
+
 void CheckScenes() {
   std::map<std::string, std::set<std::string>> keys;  // at which one arrives, by scene
   std::vector<WayOut> ways;
   for (const std::string& scene : Scenes::List())
-    Scenes::Inspect(scene, [&](const Object& top) {
-      CheckPrompts("scenes/" + scene, top);
+    DataPlace::InspectScene(scene, [&](const Object& top, const DataPlace& place) {
+      CheckPrompts(place, top);
       for (const Ref<TeleportOnPress>& door : top.GetAllBelow<TeleportOnPress>()) {
         if (door->spawner) keys[scene].insert(door->EnterSceneKey);
         // The way out of a building learns where it leads from the way in.
@@ -58,6 +87,7 @@ void CheckScenes() {
   for (const auto& [from, to, key] : ways)
     if (!keys[to].contains(key))
       DataFiles::Mistake("scenes/" + from, 0, Str("the door \"", key, "\" has no partner in a scene \"", to, "\""));
+  CheckWorld(ways);
 }
 
 // A piece of other templates, which bring the method.
@@ -68,7 +98,7 @@ void CheckSpawnedThings() {
   for (const char* folder : {"Items", "Placed", "Stations", "NPCS"})
     for (const std::string& path : Templates::Paths(folder))
       if (const Ref<Object> thing = Templates::Load(path); !IsBarePrompt(*thing))
-        CheckPrompts("templates/" + path, *thing);
+        CheckPrompts(DataPlace::OfTemplate(path), *thing);
 }
 
 const bool waysAreChecked = DataFiles::AddReader("scenes/list.json", [] {

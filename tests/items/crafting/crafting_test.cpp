@@ -94,10 +94,12 @@ TEST_F(CraftingTest, WorkGoesOnInTurnWhileThePlayerIsAway) {
 
 TEST_F(CraftingTest, BadRecordsCostNoGoodOnes) {
   const Ref<CrafterSystem> forge = station("Stations/Forge"), bench = station("Stations/RepairBench");
-  const std::pair<const char*, const char*> cases[] = {
+  const std::string& first = Quorvel.crafter->Recipes.front()->ItemKey;
+  const std::pair<const char*, std::string> cases[] = {
       {"", "^"},
       {"^^*^NOTHING*1*1*0*0*1*^", "^"},
-      {"GOLD*x*1*0*1*-5*COAL!4@NOTHING!1!!0@^GOLD*0^0*0*0*0*0*99999999*^", "GOLD*0*0*0*0*1*^CAMPFIRE*0*0*0*0*999*^"}};
+      {"GOLD*x*1*0*1*-5*COAL!4@NOTHING!1!!0@^GOLD*0^0*0*0*0*0*99999999*^",
+       Str("GOLD*0*0*0*0*1*^", first, "*0*0*0*0*999*^")}};
   for (const auto& [text, kept] : cases) {
     forge->LoadCraftingData(text);
     EXPECT_EQ(forge->GetCraftingData(), kept);

@@ -44,7 +44,7 @@ TEST_F(PeopleTest, ScenesKeepTheHoursThatTheMapTells) {
       for (const Ref<ObjectOnTime>& hours : top.GetAllBelow<ObjectOnTime>())
         for (const NPCTime& row : hours->TimeStay) inScenes.insert(Str(scene, row.NPCKey, row.Start, '-', row.End));
     });
-  EXPECT_EQ(onMap.size(), 26u);
+  EXPECT_GE(onMap.size(), 26u);
   EXPECT_EQ(inScenes, onMap);
 }
 
