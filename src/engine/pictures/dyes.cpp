@@ -27,9 +27,18 @@ Dyes::Dyes(const std::string& folder) : folder_(folder) {
   for (std::string line; std::getline(list, line);) {
     if (line.empty() || line[0] == '#') continue;
     Parts parts = Split(line);
-    dyesOf_[parts.plain].push_back(parts.dye);
+    dyesOf_[parts.plain].push_back({parts.dye, coloursOf(parts.dye)});
     listed_.push_back(line);
   }
+}
+
+std::vector<std::pair<std::string, std::string>> Dyes::coloursOf(const std::string& dye) {
+  std::vector<std::pair<std::string, std::string>> colours;
+  for (const std::string& one : Pieces(dye, '+')) {
+    size_t dash = std::min(one.find('-'), one.size() - 1);
+    colours.emplace_back(one.substr(0, dash), one.substr(dash + 1));
+  }
+  return colours;
 }
 
 Dyes::Parts Dyes::Split(std::string_view path) {
@@ -54,10 +63,9 @@ static std::string Upper(std::string text) {
 
 std::string Dyes::Apply(std::string svg, std::string_view dye, std::string& mistake) const {
   std::map<std::string, const std::string*> swaps;
-  for (const std::string& one : Pieces(dye, '+')) {
-    size_t dash = std::min(one.find('-'), one.size() - 1);
-    const auto *from = row(one.substr(0, dash), "_"), *to = row(one.substr(0, dash), one.substr(dash + 1));
-    if (!from || !to) mistake = "there is no dye \"" + one + "\"";
+  for (const auto& [group, colour] : coloursOf(std::string(dye))) {
+    const auto *from = row(group, "_"), *to = row(group, colour);
+    if (!from || !to) mistake = "there is no dye \"" + group + "-" + colour + "\"";
     for (size_t i = 0; from && to && i < std::min(from->size(), to->size()); ++i) swaps[(*from)[i]] = &(*to)[i];
   }
   for (size_t at = svg.find('#'); at != svg.npos; at = svg.find('#', at + 1))
@@ -68,17 +76,15 @@ std::string Dyes::Apply(std::string svg, std::string_view dye, std::string& mist
 std::string Dyes::Path(const std::string& plain, const Wishes& wishes) const {
   auto found = dyesOf_.find(plain);
   if (found == dyesOf_.end()) return plain;
-  std::string best;
-  for (const std::string& dye : found->second) {
-    std::vector<std::string> all = Pieces(dye, '+');
-    bool fits = std::all_of(all.begin(), all.end(), [&](const std::string& one) {
-      size_t dash = one.find('-');
-      auto wish = wishes.find(one.substr(0, dash));
-      return wish != wishes.end() && wish->second == one.substr(dash + 1);
+  const Dyeing* best = nullptr;
+  for (const Dyeing& dyeing : found->second) {
+    bool fits = std::all_of(dyeing.colours.begin(), dyeing.colours.end(), [&](const auto& one) {
+      auto wish = wishes.find(one.first);
+      return wish != wishes.end() && wish->second == one.second;
     });
-    if (fits && all.size() > Pieces(best, '+').size()) best = dye;
+    if (fits && (!best || dyeing.colours.size() > best->colours.size())) best = &dyeing;
   }
-  return Joined(plain, best);
+  return best ? Joined(plain, best->name) : plain;
 }
 
 std::string Dyes::RightPath(const std::string& plain, const Wishes& wishes) const {

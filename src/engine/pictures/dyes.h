@@ -3,6 +3,8 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <unordered_map>
+#include <utility>
 #include <vector>
 
 // Drawings in other colours, as picture.h tells: "people/wear/shirt-teal/tee" is people/wear/tee with a shirt in teal.
@@ -29,10 +31,15 @@ class Dyes {
   std::string RightPath(const std::string& plain, const Wishes& wishes) const;
 
  private:
+  struct Dyeing {
+    std::string name;                                          // "hair-brown+skin-tan"
+    std::vector<std::pair<std::string, std::string>> colours;  // each group with its colour
+  };
+  static std::vector<std::pair<std::string, std::string>> coloursOf(const std::string& dye);
   const std::vector<std::string>* row(const std::string& group, const std::string& name) const;
 
   std::string folder_;
   std::map<std::string, std::map<std::string, std::vector<std::string>>> rows_;
   std::vector<std::string> listed_;
-  std::map<std::string, std::vector<std::string>> dyesOf_;
+  std::unordered_map<std::string, std::vector<Dyeing>> dyesOf_;  // by plain drawing: people ask whenever they dress
 };
