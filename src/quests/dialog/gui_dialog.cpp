@@ -21,7 +21,7 @@ DESCRIBE(GUIDialog, Component) {
   FIELDS(OptionLoader, DialogText, HeaderText, NPCBigName, HeaderBadge, NamePlate, Hearts, Content, StoryHeight,
          NPCIcon, NPCImage, IconForNothing, IconDefault, OptionDelay)
   METHODS(RunDialog, RunDialogAt, NextDialog, GoToDialog, CallAction, OpenHUD, MakeContact, AcceptQuest, CompleteQuest,
-          ShowMain)
+          ShowMain, GoBack)
 }
 
 namespace {
@@ -129,6 +129,13 @@ void GUIDialog::OpenHUD(const std::string& text) {
 
 void GUIDialog::MakeContact() {
   if (Quorvel.playerQuest) Quorvel.playerQuest->MakeContactCurrentNPC();
+}
+
+void GUIDialog::GoBack() {
+  const bool isStory = ReadedDialog && Quorvel.StoryLine && Quorvel.StoryLine->IsStory(ReadedDialog->DialogID);
+  if (!isStory && Quorvel.HUD) return Quorvel.HUD->NPCCloseAll();
+  const std::vector<Ref<GUINPCOption>> answers = object().GetAllBelow<GUINPCOption>();
+  if (answers.size() == 1) answers.front()->ActiveOption();
 }
 
 // --- life

@@ -55,6 +55,7 @@ class GUIDialog : public Component {
   void AcceptQuest() { indexText = 0; }
   void CompleteQuest() { indexText = 0; }
   void ShowMain() { indexText = 0; }
+  void GoBack();  // out of a talk; but the story would only begin anew, so Back turns its page
 
   void enabled() override;
   void frame() override;
