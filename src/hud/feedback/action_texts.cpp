@@ -260,7 +260,7 @@ void GUIActionTextManager::ClearAllActionText(bool onlyTarget) {
 static bool IsWindowInTheWay() {
   const Ref<PlayerHUD> hud = Quorvel.HUD;
   return hud && !IsOpen(hud->Dialog) &&
-         (hud->IsDialogOpenned() || hud->IsDrawOptions || IsOpen(hud->calendar) || IsOpen(hud->NPCDetail));
+         (hud->IsDialogOpenned() || hud->IsDrawOptions || IsOpen(hud->calendar) || IsShown(hud->NPCDetail));
 }
 
 void GUIActionTextManager::arrange() {
