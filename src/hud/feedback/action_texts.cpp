@@ -173,8 +173,9 @@ Ref<GUIActionText> ActionTextList::Add(const Ref<GUIActionText>& form, const Ref
 
 void ActionTextList::KeepTo(int limit) {
   if (static_cast<int>(Lines.size()) <= limit) return;
-  auto oldest = std::ranges::find_if(Lines, [](const auto& line) { return line && !line->Permanent; });
-  if (oldest != Lines.end()) (*oldest)->Alpha = 0;
+  const auto newest = std::prev(Lines.end());  // it stays, even if all before it are permanent
+  const auto oldest = std::find_if(Lines.begin(), newest, [](const auto& line) { return line && !line->Permanent; });
+  if (oldest != newest) (*oldest)->Alpha = 0;
 }
 
 void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY, int mostRows, bool onlyNewest) {
