@@ -65,29 +65,30 @@ TEST(Sheets, LetPicturesComeAndGo) {
   ASSERT_TRUE(Window::Open(64, 64, true) && Painter::Start());
   Sheets::Stop();
   Sheets::Start(false);
-  std::vector<Picture> portraits;
-  for (const auto& file : std::filesystem::directory_iterator(ProjectRoot() + "/data/pictures/people/portraits"))
-    portraits.push_back(Picture::Load("people/portraits/" + file.path().stem().string()));
-  ASSERT_GT(portraits.size(), 100u);
+  std::vector<Picture> pictures;
+  for (const std::string folder : {"people/portraits/", "creatures/whole/", "world/doors/"})
+    for (const auto& file : std::filesystem::directory_iterator(ProjectRoot() + "/data/pictures/" + folder))
+      pictures.push_back(Picture::Load(folder + file.path().stem().string()));
+  ASSERT_GT(pictures.size(), 100u);
 
   const Painter::TargetId target = Painter::MakeTarget(8, 8);
-  auto look = [&](const Picture& portrait) {
-    for (int frame = 0; frame < 1000 && !Sheets::IsReady(*portrait.info()); ++frame) {
+  auto look = [&](const Picture& picture) {
+    for (int frame = 0; frame < 1000 && !Sheets::IsReady(*picture.info()); ++frame) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
       Sheets::NextFrame();
     }
     Painter::Begin(target);
     Painter::Clear(Colors::Black);
-    Painter::Draw(portrait, {{{0, 0}, {8, 0}, {8, 8}, {0, 8}}}, Colors::White);
+    Painter::Draw(picture, {{{0, 0}, {8, 0}, {8, 8}, {0, 8}}}, Colors::White);
     std::vector<unsigned char> pixels = Painter::ReadPixels();
     Painter::End();
     for (int frame = 0; frame < 70; ++frame) Sheets::NextFrame();  // a while passes
     return pixels;
   };
   std::vector<std::vector<unsigned char>> first;
-  for (const Picture& p : portraits) first.push_back(look(p));
+  for (const Picture& p : pictures) first.push_back(look(p));
   EXPECT_LE(Sheets::Pixels(), 6u << 20) << "what is no longer shown makes room";
-  for (size_t i = 0; i < portraits.size(); i += 10) EXPECT_EQ(look(portraits[i]), first[i]) << portraits[i].Path();
+  for (size_t i = 0; i < pictures.size(); i += 10) EXPECT_EQ(look(pictures[i]), first[i]) << pictures[i].Path();
   EXPECT_NE(first[0], first[1]);
 
   const Picture::Info& grass = *Picture::Load("world/plants/tuft").info();
