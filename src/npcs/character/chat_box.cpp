@@ -9,6 +9,7 @@
 #include "engine/drawing/shapes.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
+#include "hud/player_hud.h"
 #include "quests/log/npc_quest_list.h"
 #include "world/interaction/interactive_trigger.h"
 
@@ -130,11 +131,12 @@ void NPCChatbox::started() {
 void NPCChatbox::physicsStep() {
   if (!myChatBox) return;
   myChatBox->CanChat = CanChat;
-  // The prompt, any ring of options and a quest's sign stand where the bubble would.
+  // The prompt, any ring of options and a quest's sign stand where the bubble would; and one listens to one at a time.
+  const bool isTalk = Quorvel.HUD && Quorvel.HUD->IsTalking();
   const bool isAddressed = Quorvel.IsFocusThing && Quorvel.CurrentTalkingTo == &object();
   const bool hasSign = quests_ && IsShown(quests_->MyNotiObj);
   const bool hasPrompt = trigger_ && trigger_->ActiveTrigger;
-  myChatBox->object().Show(!Quorvel.ShowOption && !isAddressed && !hasSign && !hasPrompt);
+  myChatBox->object().Show(!isTalk && !Quorvel.ShowOption && !isAddressed && !hasSign && !hasPrompt);
   const Vec3 overOffer(0, quests_ && quests_->ShowsOffer() ? 1.0f : 0.0f);
   myChatBox->object().SetPosition(object().Position() + offset + overOffer);
 }
