@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -156,6 +157,8 @@ class Facade {
   int SureBetterEquip = 0;  // a better item came in: 0 nothing, 1 ask, 2 equip it
   bool CharacterPreview = false;
   int RP_Settings = 0;
+
+  static constexpr std::array suffixes = {"Bytes", "KB", "MB", "GB", "TB", "PB"};  // of sizes in memory
 
   // --- shared by the screens
   Vec2 OptionDrawOffet{0, 50};

@@ -185,14 +185,13 @@ bool Facade::IsBright(Color color) {
 }
 
 std::string Facade::ByteToFormatSize(int64_t bytes) {
-  static constexpr std::array kUnits = {"Bytes", "KB", "MB", "GB", "TB", "PB"};
   double value = static_cast<double>(bytes);
   size_t unit = 0;
-  while (unit + 1 < kUnits.size() && Numbers::RoundEven(value / 1024) >= 1) {
+  while (unit + 1 < suffixes.size() && Numbers::RoundEven(value / 1024) >= 1) {
     value /= 1024;
     ++unit;
   }
-  return Numbers::Grouped(value, 1) + kUnits[unit];
+  return Numbers::Grouped(value, 1) + suffixes[unit];
 }
 
 void Facade::DrawTriangle(Vec3 position, float size, Color color) {

@@ -61,11 +61,10 @@ void MemoryStatsScript::drawGui() {
 }
 
 std::string MemoryViewer::FormatFileSize(int64_t bytes) {
-  constexpr const char* kUnits[] = {"Bytes", "KB", "MB", "GB", "TB", "PB"};
   double value = static_cast<double>(bytes);
   size_t unit = 0;
-  for (; value >= 1024 && unit + 1 < std::size(kUnits); unit++) value /= 1024;
-  return Str(Numbers::Short(value, 2), " ", kUnits[unit]);
+  for (; value >= 1024 && unit + 1 < Facade::suffixes.size(); unit++) value /= 1024;
+  return Str(Numbers::Short(value, 2), " ", Facade::suffixes[unit]);
 }
 
 void MemoryViewer::frame() {
