@@ -58,6 +58,7 @@ build() {
 
 # build_sanitized TARGETS...: into build/sanitized, ready to be run
 build_sanitized() {
+  build game pictures
   export QUORVEL_TEST=1 UBSAN_OPTIONS=print_stacktrace=1
   export ASAN_OPTIONS=detect_leaks=0:detect_stack_use_after_return=0:malloc_context_size=0:quarantine_size_mb=64:allocator_release_to_os_interval_ms=-1
   build sanitized "$@" -- -DQUORVEL_SANITIZE=ON -DCMAKE_BUILD_TYPE=Debug
