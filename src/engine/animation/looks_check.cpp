@@ -21,10 +21,13 @@ class LookCheck {
     if (!look.skin.empty()) dye("skin", "skin", look.skin);
     thing("hair", look.hair);
     for (const std::string& name : look.wear) thing("wear", name);
-    thing("hold", look.hold), thing("far", look.far), thing("holdStill", look.holdStill),
-        thing("farStill", look.farStill);
+    thing("hold", look.hold);
+    thing("far", look.far);
+    thing("holdStill", look.holdStill);
+    thing("farStill", look.farStill);
     for (const std::string& mark : look.marks) face("marks", "mark_", mark);
-    face("eyes", "eyes_", look.eyes), face("mouth", "mouth_", look.mouth);
+    face("eyes", "eyes_", look.eyes);
+    face("mouth", "mouth_", look.mouth);
     known("pose", look.pose, person_.moves.Find(look.pose));
     known("move", look.move, person_.moves.Find(look.move));
     for (const auto& [part, angle] : look.turn) known("turn", part, person_.Find(part) >= 0);
