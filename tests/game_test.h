@@ -29,5 +29,13 @@ class GameTest : public WorldTest {
     return Object::Make(name)->Add<T>();
   }
 
+  // The game itself, in its own data: its managers, and its screen where one is needed.
+  static Ref<Object> openGame(bool hasScreen = true) {
+    DataFiles::SetFolder(ProjectRoot() + "/data");
+    const Ref<Object> game = Object::Copy(Templates::Load("Game/Root"));
+    if (hasScreen) Object::Copy(Templates::Load("HUD/HUD"));
+    return game;
+  }
+
   Ref<Object> root_;
 };

@@ -16,8 +16,7 @@ class GameRootTest : public GameTest {
  protected:
   void SetUp() override {
     GameTest::SetUp();
-    DataFiles::SetFolder(ProjectRoot() + "/data");
-    root = Object::Copy(Templates::Load("Game/Root"));
+    root = openGame(false);
     frames(1);
   }
   Ref<Object> root;

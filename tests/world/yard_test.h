@@ -21,9 +21,7 @@ class YardTest : public GameTest {
 
   void SetUp() override {
     GameTest::SetUp();
-    DataFiles::SetFolder(ProjectRoot() + "/data");
-    game_ = Object::Copy(Templates::Load("Game/Root"));
-    Object::Copy(Templates::Load("HUD/HUD"));
+    game_ = openGame();
     for (MonthPreset& month : Quorvel.timer->WorldDate.Preset) month.RainRate = -1;
     playNewCharacter();
   }

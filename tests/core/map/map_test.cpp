@@ -18,8 +18,7 @@ class MapTest : public GameTest {
  protected:
   void SetUp() override {
     GameTest::SetUp();
-    DataFiles::SetFolder(ProjectRoot() + "/data");
-    Object::Copy(Templates::Load("Game/Root"));
+    openGame(false);
     Quorvel.IsPlaying = true;
     Scenes::Load("home");
     frames(60);

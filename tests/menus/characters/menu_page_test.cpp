@@ -10,9 +10,7 @@ class MenuPageTest : public GameTest {
  protected:
   void SetUp() override {
     GameTest::SetUp();
-    DataFiles::SetFolder(ProjectRoot() + "/data");
-    Object::Copy(Templates::Load("Game/Root"));
-    Object::Copy(Templates::Load("HUD/HUD"));
+    openGame();
   }
 };
 

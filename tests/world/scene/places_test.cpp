@@ -21,8 +21,7 @@ class PlacesTest : public GameTest {
  protected:
   void SetUp() override {
     GameTest::SetUp();
-    DataFiles::SetFolder(ProjectRoot() + "/data");
-    Object::Copy(Templates::Load("Game/Root"));
+    openGame(false);
     Quorvel.IsPlaying = true;
   }
   Ref<PlayerCharacter> visit(const std::string& scene) {
