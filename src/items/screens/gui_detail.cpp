@@ -30,7 +30,7 @@ namespace {
 std::string skillKindText(const ItemData& item) {
   const std::shared_ptr<SkillData> skill = SkillManager::Find(item.ItemKey);
   if (!skill || skill->Aviarable) return Tr("Skill", "ทักษะ");
-  return Str(Tr("Opens at job level ", "เปิดที่เลเวลอาชีพ "), skill->OpensAt);
+  return Str(Tr("Opens at job level ", "เปิดที่ระดับอาชีพ "), skill->OpensAt);
 }
 
 std::string kindText(const ItemData& item) {
@@ -47,10 +47,11 @@ std::string kindText(const ItemData& item) {
     case EquipType::BodyEquip:
     case EquipType::FootEquip:
     case EquipType::HandEquip:
-    case EquipType::BracerEquip:
       return Tr("Clothes", "เสื้อผ้า");
+    case EquipType::BracerEquip:
+      return Tr("Charm", "เครื่องราง");
     case EquipType::AccesoryEquip:
-      return Tr("Charm", "เครื่องประดับ");
+      return Tr("Jewellery", "เครื่องประดับ");
     case EquipType::Backpack:
       return Tr("Backpack", "กระเป๋า");
     case EquipType::Gift:

@@ -114,7 +114,7 @@ void GUISetting::AskToResetJob() {
   }
   done();
   std::string question = Tr("Give up your job? Its level and all its skills are gone for good.",
-                            "จะลาออกจากอาชีพนี้ไหม เลเวลอาชีพและทักษะทั้งหมดจะหายไปเลยนะ");
+                            "จะลาออกจากอาชีพนี้ไหม ระดับอาชีพและทักษะทั้งหมดจะหายไปเลยนะ");
   if (Quorvel.Player()->Status.JobClassIndex > 1)
     question += Tr(" A second class is taught only once.", " และอาชีพขั้นสองเรียนได้แค่ครั้งเดียว");
   Quorvel.Asking(

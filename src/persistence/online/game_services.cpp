@@ -343,7 +343,7 @@ Routine GameServices::DownloadSaveFile() {
   const std::optional<std::string> save = co_await TransferCipher::DecryptAside(text);
   if (busy.IsGivenUp()) co_return;
   if (Quorvel.IsPlaying)  // the save that is being played can't be replaced
-    co_return tell("Go to the main menu to download the save", "กลับไปที่เมนูหลักเพื่อรับบันทึกจาก Cloud", CloudIcon, "download",
+    co_return tell("Go to the main menu to download the save", "กลับหน้าแรกก่อน แล้วค่อยรับบันทึกจาก Cloud", CloudIcon, "download",
                    10);
   if (!takeSave(save, valueOf(cloud.records, "SAVEID"))) {
     Log::Warning("The account's save can't be read. This device keeps its own.");
