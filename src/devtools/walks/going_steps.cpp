@@ -1,4 +1,5 @@
 #include "characters/player/player_character.h"
+#include "core/clock/game_timer.h"
 #include "core/map/mini_map.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
@@ -24,6 +25,7 @@
 //   travel lab      there by the map
 //   sail dock       there by the open list of the raft's journeys
 //   arrive raft     only waits until one can play there
+//   hour 21         passes the time until then, reading and putting off what comes in the way
 namespace {
 using Words = const std::vector<std::string>&;
 const Walk::Progress kDone{Walk::Progress::Done, ""};
@@ -104,6 +106,13 @@ Walk::Progress Sail(Words words, Hands& hands) {
   return Arrive(words, hands);
 }
 
+Walk::Progress PassTimeUntil(Words words, Hands& hands) {
+  DealWithInterruption(hands);
+  const float left = Numbers::FloatOr0(words[0]) - Quorvel.timer->WorldDate.deltaHour;
+  return left <= 0 ? kDone : Walk::Progress{.why = Str("it is ", Quorvel.timer->WorldDate.Clock())};
+}
+
 const bool goingIsTaught = TeachErrand("use", Use) && TeachErrand("talk", TalkTo) && TeachErrand("enter", Enter) &&
-                           TeachErrand("travel", Travel) && TeachErrand("sail", Sail) && TeachErrand("arrive", Arrive);
+                           TeachErrand("travel", Travel) && TeachErrand("sail", Sail) &&
+                           TeachErrand("arrive", Arrive) && TeachErrand("hour", PassTimeUntil);
 }  // namespace
