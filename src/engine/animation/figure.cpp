@@ -206,6 +206,18 @@ void Figure::turnWheels() {
   turnLimbs();
 }
 
+// Long hair moves in the wind, and flies behind whoever runs.
+void Figure::sway() {
+  if (std::ranges::none_of(limbs_, [](const Limb& limb) { return limb.sway != 0 && limb.object; })) return;
+  constexpr float kFast = 6;  // units a second
+  const float at = object().Position().x, way = std::abs(at - std::exchange(blownFrom_, at));
+  if (Clock::FrameTime() > 0) blown_ = Lerp(blown_, std::min(way / Clock::FrameTime() / kFast, 1.0f), 0.1f);
+  const auto now = static_cast<float>(Clock::Now());
+  const float wind = std::sin(now * 2.1f) + 0.4f * std::sin(now * 5.3f) + 4 * blown_;
+  for (const Limb& limb : limbs_)
+    if (limb.sway != 0 && limb.object) limb.object->SetLocalRotation(limb.turn + limb.sway * wind);
+}
+
 void Figure::blink() {
   blinkIn_ -= Clock::FrameTime();
   if (blinkIn_ > 0) return;
@@ -223,4 +235,5 @@ void Figure::lateFrame() {
   if (choicesChanged() || !dressed_) dress();
   if (look_) blink();
   turnWheels();
+  sway();
 }

@@ -56,6 +56,7 @@ class Figure : public Component {
     Ref<Object> object;
     std::vector<Ref<Sprite>> sprites;
     float pose = 0, extra = 0, turn = 0;  // what the pose says, what clothes add, both as it stands
+    float sway = 0;                       // in the wind, to both sides
     bool hangs = false, fixed = false, hidden = false;
   };
   struct Outfit;
@@ -84,6 +85,7 @@ class Figure : public Component {
   void express();
   void turnLimbs();
   void turnWheels();
+  void sway();
   void blink();
 
   const FigureBody* body_ = nullptr;
@@ -102,5 +104,5 @@ class Figure : public Component {
   const KeyPose* key_ = nullptr;
   std::vector<float> values_;
   bool dressed_ = false;
-  float blinkIn_ = 2, wheelAt_ = 0;
+  float blinkIn_ = 2, wheelAt_ = 0, blownFrom_ = 0, blown_ = 0;
 };

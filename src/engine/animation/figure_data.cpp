@@ -14,7 +14,7 @@ RECORD(FigurePart) { FIELDS(name, parent, picture, slot, rider, joint, tint, han
 RECORD(FigureBuild) { FIELDS(pictures, root, joints, grow) }
 RECORD(FigureBody) { FIELDS(pictures, shadow, box, parts, builds, motions) }
 RECORD(GarmentChange) { FIELDS(pictures, turn) }
-RECORD(Garment) { FIELDS(kind, pictures, hides, cutHair, cutBack, cutLeast, hatUp, turn, hangs, arm, sleep) }
+RECORD(Garment) { FIELDS(kind, pictures, hides, cutHair, cutBack, cutLeast, hatUp, turn, hangs, arm, sways, sleep) }
 RECORD(GarmentKind) { FIELDS(name, takesOff) }
 RECORD(Wardrobe) { FIELDS(kinds, things) }
 RECORD(ThingBeside) { FIELDS(picture, at, front) }

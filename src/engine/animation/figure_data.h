@@ -58,6 +58,7 @@ struct Garment {
   float turn = 0;
   bool hangs = false;
   std::map<std::string, float> arm;
+  std::map<std::string, float> sways;  // parts that move in the wind, and how far
   GarmentChange sleep;
 };
 struct GarmentKind {

@@ -129,7 +129,10 @@ void Figure::layGarment(Outfit& outfit, const Garment& garment, const std::strin
   }
   for (const auto& [part, angle] : garment.arm)
     if (Limb* l = limb(part)) l->extra -= angle, l->fixed = true;
-  if (motion_ && motion_->name == "sleep") {
+  const bool lies = motion_ && motion_->name == "sleep";
+  for (const auto& [part, angle] : garment.sways)
+    if (Limb* l = lies ? nullptr : limb(part)) l->sway = angle;
+  if (lies) {
     for (const auto& [part, picture] : garment.sleep.pictures) outfit.pictures[part] = {picture};
     for (const auto& [part, angle] : garment.sleep.turn)
       if (Limb* l = limb(part)) l->extra -= angle;
@@ -139,7 +142,7 @@ void Figure::layGarment(Outfit& outfit, const Garment& garment, const std::strin
 
 void Figure::layOut(Outfit& outfit) {
   for (size_t i = 0; i < limbs_.size(); ++i) {
-    limbs_[i].extra = 0;
+    limbs_[i].extra = limbs_[i].sway = 0;
     limbs_[i].fixed = false;
     limbs_[i].hangs = body_->parts[i].hangs;
   }

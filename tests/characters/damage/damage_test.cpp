@@ -1,5 +1,8 @@
 #include "characters/damage/damage_object.h"
+#include "characters/looks/blood.h"
 #include "characters/player/player_character.h"
+#include "engine/drawing/sprite.h"
+#include "engine/objects/find.h"
 #include "engine/physics/collider.h"
 #include "game_test.h"
 
@@ -200,5 +203,21 @@ TEST_F(DamageTest, OnlyARealDeathInAHardGameIsForGood) {
     player->ApplyDamage(last);
     EXPECT_FALSE(player->IsAlive);
     EXPECT_EQ(mourner->Heard, c.forGood ? 1 : 0) << c.gameMode << c.killer;
+  }
+}
+
+TEST_F(DamageTest, ABodyKeepsTheWoundsOfTheFight) {
+  openGame(false);
+  Quorvel.HasBlood = true;
+  for (const char* key : {"WILD", "CROC", "TIGER"}) {
+    const Ref<Object> creature = Object::Copy(Templates::Load(Str("NPCS/", key)), Vec3(0, 1));
+    frames(2);
+    creature->Send("Dead");
+    frames(3);
+    const Ref<BloodMaskLevel> wounds = Find::First<BloodMaskLevel>();
+    ASSERT_TRUE(wounds && wounds->object().GetUpward<DeadBody>()) << key;
+    EXPECT_TRUE(wounds->self->Image) << key;
+    wounds->object().Root()->Destroy();
+    frames(1);
   }
 }

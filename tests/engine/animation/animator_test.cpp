@@ -204,3 +204,17 @@ TEST_F(FigureTest, EverybodyIsWholeAndTheirColoursAreListed) {
   ADD_FAILURE()
       << "the figures want other colours than data/pictures/dyed.txt lists; build/dyed.txt holds the right list";
 }
+
+TEST_F(FigureTest, LongHairMovesInTheWind) {
+  const Ref<Figure> figure = Object::Make("Mib")->Add<Figure>();
+  figure->PutOn("hair17");
+  float least = 360, most = -360;
+  for (int frame = 0; frame < 200; ++frame) {
+    Frame::Run(false);
+    const float turn = figure->Part("hair_back")->LocalRotation();
+    least = std::min(least, turn);
+    most = std::max(most, turn);
+  }
+  EXPECT_GT(most - least, 5);
+  EXPECT_LT(most - least, 20);
+}
