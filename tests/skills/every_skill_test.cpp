@@ -185,7 +185,10 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
       return [had = bag().GetItemNumber("STONE")] { return bag().GetItemNumber("STONE") > had; };
     }
     if (key == "BUSINESS8") return [] { return IsOpen(Quorvel.HUD->InvesterSkillDialog); };
-    if (key == "S_DANCE") return [] { return Find::All<NPCCharacter>().back()->Damage > 250; };
+    if (key == "S_DANCE") {
+      const Ref<NPCCharacter> skeleton = Find::All<NPCCharacter>().back();
+      return [skeleton, had = skeleton->Damage] { return skeleton && skeleton->Damage >= had + 60; };
+    }
     if (key == "MAG_1") return fertilizes();
     if (key == "MAG_2") return feeds();
     if (key == "MAG_3") return waters();

@@ -220,3 +220,84 @@ TEST_F(SkillTest, TheFighterWhomTheCrowdCarriedStandsStillAfterwards) {
   seconds(1);
   EXPECT_LT(Distance(player().object().Position(), place), 0.1f);
 }
+
+// What a page promises shows on the player, from the first level on.
+TEST_F(SkillTest, NoSkillMakesWeakerAndPagesTellWhatComes) {
+  for (const std::shared_ptr<SkillData>& skill : skills().SkillDatas)
+    for (const SkilledValuesData& level : skill->SkillActives.LevelValues)
+      EXPECT_TRUE(level.SkilledCriticalDamage == 0 || level.SkilledCriticalDamage > player().BaseCriticalMult)
+          << skill->Skill->ItemKey;
+
+  const auto with = [&](const char* key, int level, auto measure) {
+    SkillManager::Find(key)->Level = level;
+    seconds(1);
+    return measure();
+  };
+  const auto pace = [] { return player().RealMoveSpeed; };
+  const auto attack = [] { return player().Damage; };
+  const float walked = pace();
+  master(2);
+  EXPECT_NEAR(with("HUNTER8", 1, pace) / walked, 1.1f, 0.01f);
+  master(4);
+  SkillManager::Find("WIZARD8")->Level = 1;
+  ASSERT_TRUE(bag().UseSkill("WIZARD8"));
+  frames(2);
+  EXPECT_GT(player().MoveSpeedBuff, 1.4f * pace());
+  hold("KNIFT");
+  master(8);
+  const auto& knives = SkillManager::Find("CHEF6")->SkillActives.LevelValues;
+  const float first = with("CHEF6", 1, attack), last = with("CHEF6", 5, attack);
+  EXPECT_GE(last - first, knives[4].SkillknifeDamage - knives[0].SkillknifeDamage);
+}
+
+TEST_F(SkillTest, WhoHasSatDownOutOfBreathFightsAgainAtTheFirstPress) {
+  Inject::ReadKeyTable();
+  master(1);
+  hold("AXE");
+  struct Press {
+    const char *what, *key;
+  };
+  for (const Press& press : {Press{"hit", "J"}, {"jump", "Space"}, {"a skill", ""}}) {
+    SCOPED_TRACE(press.what);
+    player().Status.UsedEnergy = true;
+    player().Status.Energy = 0;
+    seconds(0.3f);
+    ASSERT_EQ(player().Status.RestLevel, 1);
+    refill();
+    seconds(0.3f);
+    ASSERT_EQ(player().Status.RestLevel, 1) << "it gets up when it is asked to";
+    if (*press.key) {
+      Inject::HoldKey(press.key);
+      frames(10);
+      Inject::ReleaseKey(press.key);
+    } else {
+      EXPECT_TRUE(bag().UseSkill("SOLDIER1"));
+    }
+    frames(2);
+    EXPECT_EQ(player().Status.RestLevel, 0);
+    seconds(4);  // until it may get tired anew
+  }
+}
+
+TEST_F(SkillTest, HealingEndsAtFullHealthAndAForgottenChargeBursts) {
+  master(4);
+  ASSERT_TRUE(bag().UseSkill("S_HEAL"));
+  for (int frame = 0; frame < 180; ++frame) {
+    frames(1);
+    ASSERT_LE(player().HealthPoint, player().HealthPointMax);
+  }
+  master(2);
+  const Ref<NPCCharacter> near = foe(1.5f);
+  ASSERT_TRUE(bag().UseSkill("PREDATOR4"));
+  seconds(55);
+  EXPECT_EQ(near->HealthPoint, kFoeHealth);
+  seconds(8);
+  EXPECT_LT(near->HealthPoint, kFoeHealth);
+}
+
+TEST_F(SkillTest, TheFirstShotAfterAHarvestNeedsATargetToo) {
+  hold("PISTOL");
+  player().MainUsingType = DoActionType::Havest;
+  player().Attack();
+  EXPECT_FALSE(player().attacking);
+}

@@ -123,6 +123,7 @@ class PlayerCharacter : public CharacterSystem {
   void Rest(int rest);
   void Rest();
   void SitRest(bool hasSound);
+  bool GetUp();  // false: it didn't sit, or can't yet
   void GetSleep();
   void WakeUp();
   void OnNextDay();
@@ -212,6 +213,7 @@ class PlayerCharacter : public CharacterSystem {
   void workOutDefence();
   void workOutHealth();
   void capNeeds();
+  void tire();
   void workOutRealSpeed();
 
   // --- player_character_attack.cpp
@@ -254,7 +256,7 @@ class PlayerCharacter : public CharacterSystem {
   float attackDelayTmp = 0, timeReloadTmp = 0, timeShootReload = 0;
   Vec3 latestPosition;
   float updateDelay = 0, timeCounter = 0, soundSickDelay = 0, timeCooldownBackReady = 0, timeObjectHavestTmp = 0;
-  bool tired = false, camouflaged_ = false;
+  bool tired = false, camouflaged_ = false, warnedOfTiring_ = false;
   float tmpTired = 0;
   Ref<Object> sellingProps;
   float cooldownSell = 3;

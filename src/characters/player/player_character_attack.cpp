@@ -35,6 +35,7 @@ void PlayerCharacter::Attack() {
   flipAfterAttackDelay = 0.1f;
   if (Quorvel.TimeScale < 1 || !canUseOnRide()) return;
   if (!IsAlive || IsDisabled || Status.RestLevel > 0 || IsSelling || attacking) return;
+  if (Inventory) MainUsingType = Inventory->EquipDoActionType;  // a harvest has put another in its place
   if (MainUsingType == DoActionType::Throw && !aims()) return;
   if (!animator || (animator->IsInTransition() && !IsDriving) || IsReloading) return;
 

@@ -190,6 +190,14 @@ void PlayerCharacter::SitRest(bool hasSound) {
   Rest(1);
 }
 
+// Only those who have no strength left, sell, or are waking up stay where they are.
+bool PlayerCharacter::GetUp() {
+  const bool wakes = Quorvel.playerManager && Quorvel.playerManager->SleepRespawn;
+  if (Status.RestLevel != 1 || IsDisabled || IsSelling || wakes) return false;
+  Rest(0);
+  return Status.RestLevel == 0;
+}
+
 void PlayerCharacter::GetSleep() {
   attacking = false;
   SpawnEffect(SleepFX, object().Position(), 3);

@@ -117,10 +117,10 @@ void PlayerInputController::jump() {
 }
 
 void PlayerInputController::hit() {
-  if (!Input::IsHeld("Hit") || Quorvel.HUD->IsDrawOptions)
-    character->UnAttack();
-  else if (!Quorvel.HUD->IsDialogOpenned())
-    character->Attack();
+  if (!Input::IsHeld("Hit") || Quorvel.HUD->IsDrawOptions) return character->UnAttack();
+  if (Quorvel.HUD->IsDialogOpenned()) return;
+  if (Input::WasPressed("Hit")) character->GetUp();
+  character->Attack();
 }
 
 // --- ways
@@ -156,13 +156,9 @@ void PlayerInputController::walk() {
   character->Move(axis + AxisAddmore + dashPower);
 }
 
-// Whoever sits and wants to go gets up; only those who have no strength left, sell, or are waking up stay where they
-// are.
+// Whoever sits and wants to go gets up.
 void PlayerInputController::standUp() {
-  const bool wakes = Quorvel.playerManager && Quorvel.playerManager->SleepRespawn;
-  if (std::abs(axis.x) > 0.5f && character->Status.RestLevel == 1 && !character->IsDisabled && !character->IsSelling &&
-      !wakes)
-    character->Rest(0);
+  if (std::abs(axis.x) > 0.5f) character->GetUp();
 }
 
 // Whoever keeps walking has had enough of the talk.

@@ -38,7 +38,7 @@ void NoticeGain(std::string_view english, std::string_view thai, const std::stri
 // Some skills bring somebody who makes the player learn faster.
 int TeachersAround() {
   int count = 0;
-  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>()) count += Ext::Has(Kinds::Get().Teachers, npc->NPCKey);
+  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>()) count += Ext::Has(Kinds::Get().Summoned, npc->NPCKey);
   return count;
 }
 }  // namespace

@@ -10,7 +10,7 @@ RECORD(BedPlace) { FIELDS(Scene, Place) }
 RECORD(Kinds) {
   FIELDS(ForgedAtOwnRisk)
   FIELDS(Fish, Shields, Knives, Swords, FromAnimals, FromTrees, Irreplaceable, RaftMaterials, Ores, NoCreatures,
-         FarmAnimals, ClosestFriends, Teachers, JobQuests, BuiltScenes, Backstage, Beds)
+         FarmAnimals, ClosestFriends, Summoned, JobQuests, BuiltScenes, Backstage, Beds)
 }
 
 const Kinds& Kinds::Get() {

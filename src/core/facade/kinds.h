@@ -15,7 +15,7 @@ struct Kinds {
   std::vector<std::string> Fish, Shields, Knives, Swords, FromAnimals, FromTrees, Irreplaceable, RaftMaterials;
   std::vector<std::string> ForgedAtOwnRisk;
   std::vector<PairedKey> Ores;
-  std::vector<std::string> NoCreatures, FarmAnimals, ClosestFriends, Teachers;
+  std::vector<std::string> NoCreatures, FarmAnimals, ClosestFriends, Summoned;
   std::vector<std::string> JobQuests, BuiltScenes, Backstage;
   std::vector<BedPlace> Beds;
 

@@ -130,8 +130,8 @@ void CharacterInventory::addSkillsToHeld() {
       DamageAll += skill->SkilledRangedDamage + std::trunc(skill->SkilledRangedDamagePercent * damage);
     Prenetrade += held->Mod.Prenetrade;
   }
-  if (SkilledValue.SkillKnifeDamagePercent != 0 && Facade::IsKnife(held->ItemKey))
-    DamageAll = std::trunc(DamageAll * (1 + SkilledValue.SkillKnifeDamagePercent));
+  if (Facade::IsKnife(held->ItemKey))
+    DamageAll = std::trunc(DamageAll * (1 + SkilledValue.SkillKnifeDamagePercent)) + SkilledValue.SkillknifeDamage;
   if (SkilledValue.SkillSwordPercent != 0 && Facade::IsSword(held->ItemKey))
     DamageAll = std::trunc(DamageAll * (1 + SkilledValue.SkillSwordPercent));
 }

@@ -207,7 +207,7 @@ void GUIDetail::showSkill() {
   if (!updated_) Log::Info("Skill On <color=yellow>GUI</color> Detail");
   const std::shared_ptr<SkillData> skill = SkillManager::Find(ItemShow->Item->ItemKey);
   if (!skill) return;
-  Show(ButtonOf(DetailType::Skill), skill->CanPress && skill->IsActive && skill->Level > 0);
+  Show(ButtonOf(DetailType::Skill), skill->Aviarable && skill->CanPress && skill->IsActive && skill->Level > 0);
   ShowCooldown(*skill);
   if (CanAnywhere) {
     anywhereTimeTmp_ += Clock::FrameTime();

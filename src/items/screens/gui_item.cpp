@@ -174,7 +174,8 @@ int GUIItem::offeredButton(DetailType type, bool canUse) const {
   constexpr int kNothing = -1;
   if (canUse && type == DetailType::GiveToNPC && Item->ItemKey == "RING") return kNothing;
   if (canUse && isSkill())
-    return skilled && skilled->CanPress && skilled->Level > 0 && skilled->IsActive ? kUse : kNothing;
+    return skilled && skilled->Aviarable && skilled->CanPress && skilled->Level > 0 && skilled->IsActive ? kUse
+                                                                                                         : kNothing;
   if (type == DetailType::Transfer) return kTransfer;
   if (type == DetailType::GiveToNPC || type == DetailType::GiveWeapon) return kGive;
   if (!canUse) return kNothing;

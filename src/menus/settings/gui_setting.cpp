@@ -113,10 +113,8 @@ void GUISetting::AskToResetJob() {
     return Quorvel.PlayErrorSound();
   }
   done();
-  std::string question = Tr("Give up your job? Its level and all its skills are gone for good.",
-                            "จะลาออกจากอาชีพนี้ไหม ระดับอาชีพและทักษะทั้งหมดจะหายไปเลยนะ");
-  if (Quorvel.Player()->Status.JobClassIndex > 1)
-    question += Tr(" A second class is taught only once.", " และอาชีพขั้นสองเรียนได้แค่ครั้งเดียว");
+  const std::string question = Tr("Give up your job? Its level and all its skills are gone for good.",
+                                  "จะลาออกจากอาชีพนี้ไหม ระดับอาชีพและทักษะทั้งหมดจะหายไปเลยนะ");
   Quorvel.Asking(
       question, [] { Quorvel.gameData->ResetJob(); }, Tr("Give it up", "ลาออก"), *Color::Parse("#d54848"), {},
       Tr("Keep it", "ทำต่อ"), *Color::Parse("#60c268"), {}, "", {}, GameIcon(&GameData::WarningIcon));

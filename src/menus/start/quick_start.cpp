@@ -9,6 +9,7 @@
 #include "menus/settings/settings.h"
 #include "persistence/game/character_manager.h"
 #include "persistence/store/save_tool.h"
+#include "skills/skill_manager.h"
 
 static void ChooseCharacter(CharacterManager& roster) {
   if (roster.GetPlayers().empty()) roster.RegisterPlayer(Quorvel.GetUniqueID(), "3,1,1", "Tester", 0);
@@ -29,6 +30,7 @@ void QuickStart() {
   Object::Copy(Templates::Load("HUD/HUD"));
   Settings::Load();
   if (scene == "menu" || !Quorvel.character) return;
+  if (const Ref<SkillManager> skills = SkillManager::OfGame()) skills->ResetAllSkill();
   ChooseCharacter(*Quorvel.character);
   if (Quorvel.sceneLoader) {
     Quorvel.sceneLoader->StayingScene = scene;

@@ -5,6 +5,8 @@
 #include "characters/player/player_character.h"
 #include "core/behaviours/looks.h"
 #include "core/clock/timers.h"
+#include "core/ext/ext.h"
+#include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "devtools/debug_gui.h"
@@ -56,9 +58,6 @@ DESCRIBE(NPCCharacter, CharacterSystem) {
 namespace {
 constexpr int kSpecialPose = 9;
 constexpr float kBuffSeconds = 3;
-
-// What the two summoned fighters deal without a buff; 0 for everybody else.
-float summonedDamage(std::string_view key) { return key == "SKL_FB" ? 250.0f : key == "SKL_B_FA" ? 350.0f : 0.0f; }
 }  // namespace
 
 // --- coming to life
@@ -236,23 +235,25 @@ void NPCCharacter::ShowBuffEffect() {
 }
 
 void NPCCharacter::ApplyBuff(float attackSpeed, float moveSpeed, float damage) {
-  if (summonedDamage(NPCKey) == 0) return;
+  if (!Ext::Has(Kinds::Get().Summoned, NPCKey)) return;
   ShowBuffEffect();
-  if (unbuffedAttackRate_ == 0) unbuffedAttackRate_ = AttackRate;
-  if (attackSpeed > 0) AttackRate = unbuffedAttackRate_ / attackSpeed;
+  if (!unbuffed_) unbuffed_ = {AttackRate, Damage};
+  if (attackSpeed > 0) AttackRate = unbuffed_->AttackRate / attackSpeed;
   ApplyMoveSpeed(moveSpeed);
-  Damage = damage + summonedDamage(NPCKey);
+  Damage = damage + unbuffed_->Damage;
 }
 
 void NPCCharacter::runOutBuff() {
-  if (!IsShown(BuffEffect) && unbuffedAttackRate_ == 0) return;
+  if (!IsShown(BuffEffect) && !unbuffed_) return;
   buffDelay += GameFrameTime();
   if (buffDelay < kBuffSeconds) return;
   buffDelay = 0;
   Show(BuffEffect, false);
   ApplyMoveSpeed(static_cast<float>(Chance::Whole(8, 13)) / 10);
-  if (unbuffedAttackRate_ != 0) AttackRate = std::exchange(unbuffedAttackRate_, 0.0f);
-  if (const float damage = summonedDamage(NPCKey)) Damage = damage;
+  if (!unbuffed_) return;
+  AttackRate = unbuffed_->AttackRate;
+  Damage = unbuffed_->Damage;
+  unbuffed_.reset();
 }
 
 void NPCCharacter::showNeeds() {

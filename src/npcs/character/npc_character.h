@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -222,7 +223,11 @@ class NPCCharacter : public CharacterSystem {
 
   Ref<Object> aimMe, btObj;  // the markers of quests and of a bounty
   Ref<Object> emotionSicked, emotionHungry;
-  float priceBounty = 0, buffDelay = 0, unbuffedAttackRate_ = 0;
+  float priceBounty = 0, buffDelay = 0;
+  struct Strength {
+    float AttackRate, Damage;
+  };
+  std::optional<Strength> unbuffed_;  // while a buff is in force
   float cooldownTmp = 0, timeTmpAtkSound = 0, existTime = 0, oldMagnitude = 0;
   int shootCount = 0;
   float shootTimeTmp = 0, specialPoseTmp = 0, useMag5Tmp = 0;

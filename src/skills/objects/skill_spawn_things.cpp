@@ -5,6 +5,7 @@
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
+#include "npcs/character/npc_character.h"
 #include "npcs/character/npc_traits.h"
 #include "skills/jobs/soldier/ai_raider.h"
 #include "skills/objects/caster.h"
@@ -13,7 +14,7 @@
 DESCRIBE(SkillSpawnThings, SkillBase) {
   FIELDS(YOffset, ObjectSpawn, Counter, FixedCounter, HasFX, SpawnInclude, SpawnIncludeJustOne, SpawnLangth)
 }
-DESCRIBE(NPCFriend, Component) { FIELDS(DisappearFX, Duration) }
+DESCRIBE(NPCFriend, Component) { FIELDS(DisappearFX, Duration, AttackShare) }
 
 void SkillSpawnThings::started() {
   beginOnce(3);
@@ -46,6 +47,10 @@ void SkillSpawnThings::handValuesTo(Object& thing) const {
   if (const Ref<NPCFriend> called = thing.Get<NPCFriend>())
     called->Duration = duration > 0 ? duration : std::numeric_limits<float>::max();
   if (const Ref<NPCBuffOther> drum = thing.Get<NPCBuffOther>()) drum->SkillData = Values();
+}
+
+void NPCFriend::started() {
+  if (const Ref<NPCCharacter> fighter = Get<NPCCharacter>()) fighter->Damage += AttackShare * Caster::Damage();
 }
 
 void NPCFriend::frame() {

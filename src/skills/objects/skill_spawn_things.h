@@ -25,7 +25,9 @@ class NPCFriend : public Component {
  public:
   Ref<Object> DisappearFX;
   float Duration = 3;
+  float AttackShare = 0;  // of the player's attack, added to its own damage
 
+  void started() override;
   void frame() override;
 
  private:

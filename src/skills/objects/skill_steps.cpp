@@ -22,6 +22,11 @@ void StrikeDirectly(const Ref<Object>& target, DamagePackage hit) {
   if (const Ref<DamageManager> victim = target ? target->Get<DamageManager>() : nullptr) victim->ApplyDamage(hit);
 }
 
+void Heal(CharacterSystem& who, float health) {
+  const float lacking = who.HealthPointMax * (1 - who.Status.Infected) - who.HealthPoint;
+  who.HealthPoint += std::min(health, std::max(lacking, 0.0f));
+}
+
 void Push(Object& target, Vec2 impulse) {
   if (const Ref<Body> body = target.Get<Body>()) body->Push(impulse);
 }

@@ -17,8 +17,9 @@ int Count(float value);  // how many a level's value stands for: 2.5 are three
 // --- blows. Each target gets a hit of its own, as it writes into what it gets.
 void Strike(const Ref<Object>& target, DamagePackage hit);          // "ApplyDamage", up its tree
 void StrikeDirectly(const Ref<Object>& target, DamagePackage hit);  // its DamageManager alone
-void Push(Object& target, Vec2 impulse);                            // where it has a body
-void KnockBack(Object& target, Vec2 impulse);                       // a push that it can't walk against for a second
+void Heal(CharacterSystem& who, float health);  // to full health at most; a negative one always hurts
+void Push(Object& target, Vec2 impulse);        // where it has a body
+void KnockBack(Object& target, Vec2 impulse);   // a push that it can't walk against for a second
 Vec2 AwayFrom(const Object& source, const Object& target, Vec2 impulse);
 Ref<Object> MarkStunned(const Ref<Object>& marker, CharacterSystem& character);
 bool BreakProps(Vec3 center, float range, const DamagePackage& hit);  // whether there were any

@@ -67,7 +67,7 @@ void GUIBuildBoat::Close() {
 void RaftController::started() { skill = SkillManager::Find("CAPTAIN_2"); }
 
 void RaftController::frame() {
-  for (int i = 0; skill && i < skill->Level && i < std::ssize(SpecialWarps); ++i)
+  for (int i = 0; skill && skill->Aviarable && i < skill->Level && i < std::ssize(SpecialWarps); ++i)
     offer(SpecialWarps[static_cast<size_t>(i)]);
   for (const WarpStructure& warp : UsedToWarp)
     if (Quorvel.playerManager && Quorvel.playerManager->IsReached(warp.Map)) offer(warp);

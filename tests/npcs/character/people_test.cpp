@@ -107,17 +107,27 @@ TEST_F(PeopleTest, AGuideWithoutAGoalRaisesNoOverlay) {
 }
 
 TEST_F(PeopleTest, ABuffQuickensOnceAndWearsOff) {
-  const Ref<NPCCharacter> skeleton = thing<NPCCharacter>();
-  skeleton->NPCKey = "SKL_FB";
-  skeleton->AttackRate = 1;
+  std::vector<Ref<NPCCharacter>> skeletons;
+  for (const char* key : {"SKL_FB", "SKL_FW", "SKL_B_FA"}) {
+    skeletons.push_back(thing<NPCCharacter>());
+    skeletons.back()->NPCKey = key;
+    skeletons.back()->AttackRate = 1;
+    skeletons.back()->Damage = 30;
+  }
   const Ref<NPCBuffOther> buff = thing<NPCBuffOther>();
   buff->SkillData.emplace().SkilledAtkSpeedPercent = 2;
+  buff->SkillData->SkilledDamage = 60;
+  const auto expectAll = [&](float rate, float damage) {
+    for (const Ref<NPCCharacter>& one : skeletons) {
+      EXPECT_EQ(one->AttackRate, rate) << one->NPCKey;
+      EXPECT_EQ(one->Damage, damage) << one->NPCKey;
+    }
+  };
   frames(30);
-  EXPECT_EQ(skeleton->AttackRate, 0.5f);
+  expectAll(0.5f, 90);
   buff->Destroy();
   frames(200);
-  EXPECT_EQ(skeleton->AttackRate, 1);
-  EXPECT_EQ(skeleton->Damage, 250);
+  expectAll(1, 30);
 }
 
 TEST_F(PeopleTest, OnlyANumberChangesAKeptHealth) {

@@ -2,6 +2,7 @@
 #include "items/definitions/item_data.h"
 #include "items/pickups/item_drop.h"
 #include "outing_test.h"
+#include "skills/skill_manager.h"
 #include "world/sea/boat.h"
 #include "world/sea/pirate_ship.h"
 #include "world/sea/wave_battle.h"
@@ -43,8 +44,11 @@ TEST_F(SeaTest, TheBoatIsPaidForOnceAndThenTheRaftIsThere) {
   EXPECT_EQ(player().Inventory->GetItemNumber("METAL"), 30);
   EXPECT_TRUE(Find::Named("Raft at the jetty"));
 
+  SkillManager::OfGame()->ResetAllSkill();  // as the menu does
   travel("raft", "dock_raft");
-  const size_t journeys = Find::First<RaftController>()->Warps.size();
+  const Ref<RaftController> helm = Find::First<RaftController>();
+  EXPECT_FALSE(std::ranges::count(helm->Warps, helm->SpecialWarps[0].Map, &WarpStructure::Map)) << "a captain's way";
+  const size_t journeys = helm->Warps.size();
   Quorvel.playerManager->ReachedMap("island");
   seconds(0.1f);
   EXPECT_EQ(Find::First<RaftController>()->Warps.size(), journeys + 1);

@@ -54,8 +54,7 @@ void HunterBuffWW::started() {
 
 void HunterBuffWW::touchBegan(const Touch& touch) {
   const Ref<Object> other = touch.OtherObject;
-  if (Player && other && other->HasTag("Enemy") && other->Get<NPCCharacter>())
-    Player->HealthPoint += Values().SkilledHealth;
+  if (Player && other && other->HasTag("Enemy") && other->Get<NPCCharacter>()) Heal(*Player, Values().SkilledHealth);
 }
 
 void HunterBuffWW::lateFrame() {
@@ -67,7 +66,7 @@ void HunterBuffWW::lateFrame() {
 void HunterBuffWW::feast() {
   for ([[maybe_unused]] const Ref<Object>& enemy :
        Targets::Enemies().Within(Values().SkilledRanged, Player->object().Position())) {
-    Player->HealthPoint += Values().SkilledHealth;
+    Heal(*Player, Values().SkilledHealth);
     if (IsDue(timeTmp, 0.2f, Clock::FrameTime())) SpawnEffect(FX, object().Position() + Offset, 3);
   }
 }

@@ -9,6 +9,7 @@
 #include "engine/physics/collider.h"
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
+#include "skills/objects/skill_spawn_things.h"
 #include "skills/objects/skill_steps.h"
 
 DESCRIBE(SkillExploFriend, SkillBase) { FIELDS(Fx, Icon, Offset) }
@@ -44,7 +45,7 @@ void WizardSkill7::started() {
     const Ref<Object> copy = SpawnEffect(MySelf, GroundBeside(object().Position(), Chance::Real(-1.5f, 1.5f)));
     const Ref<SplitCharacter> split = copy ? copy->Get<SplitCharacter>() : nullptr;
     if (!split) continue;
-    split->LifeTime = Values().SkilledDuration;
+    split->LifeTime = copy->Need<NPCFriend>()->Duration = Values().SkilledDuration;
     if (Quorvel.Player()) split->ApplyHP(Values().SkilledHealthPercent * Quorvel.Player()->HealthPointMax);
   }
 }
