@@ -59,13 +59,17 @@ class WalkShortcuts : public Component {
     if (parts.size() == 2) Outfits::Give(Numbers::IntOr0(parts[0]), Numbers::IntOr0(parts[1]));
   }
 
-  // Both classes of this job, with every skill open and at its last level.
-  void Master(int32_t job) {
+  // Both classes of this job, with every skill open and at its last level; or, by "7:1", at that one.
+  void Master(int32_t job) { Master(Str(job, ":5")); }
+  void Master(const std::string& jobAndLevel) {
+    const std::vector<std::string> parts = Texts::Split(jobAndLevel, ':');
+    if (parts.size() != 2) return;
+    const int job = Numbers::IntOr0(parts[0]);
     SkillManager& skills = *SkillManager::OfGame();
     for (const int jobClass : {1, 2}) skills.AddSkillByJobIndex(job, true, jobClass);
     Quorvel.Player()->Status.JobLevel = 64;
     for (const std::shared_ptr<SkillData>& skill : skills.SkillDatas)
-      if (skill->JobIndex == job) skill->Level = 5;
+      if (skill->JobIndex == job) skill->Level = Numbers::IntOr0(parts[1]);
   }
 
   // This skill lies in the last quick slot and needs no more rest; nor does the player.
@@ -122,7 +126,9 @@ class WalkShortcuts : public Component {
 
 DESCRIBE(WalkShortcuts, Component) {
   METHODS(GUISize, Grant, GrantMoney, GrantEvent, Finish, Hold, Wish, Visit, Bring, Defeat, StandAt)
-  METHODS(Master, Ready)
+  METHODS(Ready)
+  METHOD(Master, int32_t)
+  METHOD(Master, const std::string&)
   METHOD(Outfit, int32_t)
   METHOD(Outfit, const std::string&)
   METHODS(WaitUntil, HideInterface)
