@@ -1,3 +1,4 @@
+#include "characters/body/closeness.h"
 #include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
@@ -32,7 +33,7 @@ constexpr float kWear = -0.3f;  // of the held thing, for each use
 void PlayerCharacter::Attack() {
   Quorvel.IsPlayerAction = true;
   attackDelayTmp = 0.2f;
-  flipAfterAttackDelay = 0.1f;
+  flipAfterAttackDelay = std::max(flipAfterAttackDelay, 0.1f);
   if (Quorvel.TimeScale < 1 || !canUseOnRide()) return;
   if (!IsAlive || IsDisabled || Status.RestLevel > 0 || IsSelling || attacking) return;
   if (Inventory) MainUsingType = Inventory->EquipDoActionType;  // a harvest has put another in its place
@@ -99,6 +100,7 @@ bool PlayerCharacter::startSwing() {
     CurrentInteractiveObject->DoInteractive(this);
     return false;
   }
+  if (MainUsingType == DoActionType::MeleeAttack && !object().Parent()) TurnToFoe(*this);
   doActive = false;
   animator->Speed = std::clamp(speed * 0.5f, 0.5f, 5.0f);
   animator->SetInt("ActionType", ActionType);

@@ -10,10 +10,12 @@
 #include "items/definitions/item_data.h"
 #include "items/screens/gui_item.h"
 #include "npcs/ai/ai_controller.h"
+#include "npcs/ai/danger_mark.h"
 #include "npcs/character/npc_character.h"
 
 namespace {
 constexpr float kShootingRange = 6;
+constexpr float kBody = 0.35f, kStep = 0.3f;
 constexpr double kBetweenMeals = 1.2, kStepBack = 0.4;
 
 float SideOf(const Component& thing, const Component& from) {
@@ -77,15 +79,37 @@ void FairFighter::Fight(Ref<NPCCharacter> foe) {
   count(*player);
 
   const double sinceMeal = Clock::Now() - mealAt_;
-  if (const std::string meal = sinceMeal > kBetweenMeals ? KeyOfBestMeal(*player) : ""; !meal.empty()) {
+  const bool mayEat = manner_ != Manner::HoldsTheKey && sinceMeal > kBetweenMeals;
+  if (const std::string meal = mayEat ? KeyOfBestMeal(*player) : ""; !meal.empty()) {
     mealAt_ = Clock::Now();
     ++tally_.Meals;
     return hands_.Hold({meal});
   }
-  if (!foe || player->IsDisabled) return hands_.Hold({});
+  if (player->IsDisabled) return hands_.Hold({});
+  const float x = player->object().Position().x;
+  if (const float way = wayOutOfMarks(x); way != 0) return hands_.Hold({KeyToward(way)});
+  if (!foe) return hands_.Hold({});
   if (player->Status.RestLevel > 0) return hands_.Hold({KeyToward(SideOf(*foe, *player))});
   if (sinceMeal < kStepBack) return hands_.Hold({KeyToward(-SideOf(*foe, *player))});
-  hands_.Hold(attack(*player, MostUrgent(*foe, *player)));
+  const Keys keys = attack(*player, MostUrgent(*foe, *player));
+  const bool walksIn = isMarked(x + kStep) ? keys.contains("D") : isMarked(x - kStep) && keys.contains("A");
+  hands_.Hold(walksIn ? Keys() : keys);
+}
+
+// What has just appeared isn't noticed yet.
+bool FairFighter::isMarked(float x) const {
+  constexpr float kReaction = 0.25f;
+  return manner_ == Manner::StepsAside &&
+         std::ranges::any_of(Find::All<DangerMark>(), [x](const Ref<DangerMark>& mark) {
+           return mark->Age() > kReaction && mark->Covers(x, kBody);
+         });
+}
+
+// To the nearer edge of the red ground; 0 where there is none.
+float FairFighter::wayOutOfMarks(float x) const {
+  float away = 0;
+  while (away < 20 && isMarked(x - away) && isMarked(x + away)) away += 0.1f;
+  return away == 0 ? 0.0f : isMarked(x + away) ? -1.0f : 1.0f;
 }
 
 FairFighter::Keys FairFighter::attack(const PlayerCharacter& player, const NPCCharacter& foe) {

@@ -15,11 +15,16 @@ struct FightTally {
   int32_t Swings = 0, Wounds = 0, Meals = 0;
 };
 
+// How much somebody does besides striking. Each does also what stands before it.
+enum class Manner { HoldsTheKey, Drinks, StepsAside };
+
 // Fights as a plain player would, and by nothing but the keys: it walks up to its foe, faces it and strikes, answers
 // whoever else is at its throat, jumps at what is above it or in its way, and steps back to
 // take what the quick slots hold when it is in need. It uses no skill. Its keys go up when it ends.
 class FairFighter {
  public:
+  explicit FairFighter(Manner manner = Manner::StepsAside) : manner_(manner) {}
+
   void Fight(Ref<NPCCharacter> foe);  // once a frame; with none it only looks after itself
   const FightTally& Tally() const { return tally_; }
 
@@ -29,7 +34,10 @@ class FairFighter {
   void count(const PlayerCharacter& player);
   Keys attack(const PlayerCharacter& player, const NPCCharacter& foe);
   bool isStuck(float x);
+  bool isMarked(float x) const;
+  float wayOutOfMarks(float x) const;
 
+  Manner manner_;
   FightTally tally_;
   Hands hands_;
   float lastHealth_ = -1, lastSwing_ = 0, lastX_ = 0, stuckFor_ = 0;

@@ -1,5 +1,6 @@
 #include "hud/controls/gui_interactive_manager.h"
 
+#include "characters/body/closeness.h"
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
@@ -49,12 +50,14 @@ void GUIInteractiveManager::PlayerInteractiveScaner() {
 // Followers and herds crowd around the player: their prompts give way to doors and to nearer ones. Of names that would
 // run into each other, the nearest is shown.
 void GUIInteractiveManager::thinOutPrompts() {
-  constexpr float kForPrompt = 1.2f, kForName = 2.4f;
+  constexpr float kForPrompt = 1.2f, kForName = 2.4f, kInFight = 1;
   std::vector<Ref<GUIInteractive>> prompts = InteractiveGUISpawned;
   std::erase_if(prompts, [](const Ref<GUIInteractive>& prompt) { return !prompt->Trigger; });
   std::ranges::stable_sort(prompts, {}, [this](const Ref<GUIInteractive>& prompt) {
     return std::pair(!prompt->Trigger->IsProp, std::abs(prompt->object().Position().x - PlayerPosition.x));
   });
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  const bool fights = player && IsInFight(*player);
   std::vector<Vec3> plates, names;
   for (const Ref<GUIInteractive>& prompt : prompts) {
     const Vec3 place = prompt->object().Position();
@@ -62,10 +65,12 @@ void GUIInteractiveManager::thinOutPrompts() {
       return std::ranges::any_of(others, [&](Vec3 other) { return Distance(other, place) < room; });
     };
     const Ref<NPCCharacter> npc = prompt->Trigger->Person();
-    prompt->StandAside(npc && npc->Record() && isNear(plates, kForPrompt));
+    // In a fight only what one stands at is offered, as a door to flee through.
+    const bool isFar = std::abs(place.x - PlayerPosition.x) > kInFight;
+    prompt->StandAside(fights ? isFar : npc && npc->Record() && isNear(plates, kForPrompt));
     if (prompt->StandsAside()) continue;
     plates.push_back(place);
-    const bool showsName = !prompt->TextShow.empty() && !(npc && isNear(names, kForName));
+    const bool showsName = !prompt->TextShow.empty() && !fights && !(npc && isNear(names, kForName));
     if (prompt->NameText) prompt->NameText->object().Show(showsName);
     if (showsName) names.push_back(place);
   }

@@ -1,14 +1,18 @@
 #include "hud/feedback/action_texts.h"
 
+#include "characters/body/closeness.h"
 #include "characters/player/player_character.h"
 #include "core/ext/panels.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
+#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/ui_place.h"
+#include "hud/panels/spoils_banner.h"
 #include "hud/player_hud.h"
+#include "hud/widgets/gauges.h"
 #include "hud/widgets/rect_transform_extensions.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
@@ -20,7 +24,7 @@ DESCRIBE(GUIActionText, Component) { FIELDS(BG, Icon, Image, TextAction, SizeAdd
 
 DESCRIBE(GUIActionTextManager, Component) {
   FIELDS(TextInstance, TextTargetInstance, FXSound, Limit, SpaceY, Column, UsualPlace, AsidePlace, TalkPlace,
-         ClearOfPlayer)
+         FightPlace, ClearOfPlayer)
   METHOD(ClearAllActionText)
   METHOD(ClearAllActionText, bool)
   METHODS(ClearActionTexts)
@@ -264,11 +268,21 @@ static bool IsWindowInTheWay() {
          (hud->IsDialogOpenned() || hud->IsDrawOptions || IsOpen(hud->calendar) || IsShown(hud->NPCDetail));
 }
 
+// By the bar of a great foe, or what his end has brought.
+static bool IsMiddleTaken() {
+  return Find::First<SpoilsBanner>() ||
+         std::ranges::any_of(Find::All<GUIHPTarget>(), [](const Ref<GUIHPTarget>& bar) { return !bar->Follows; });
+}
+
 void GUIActionTextManager::arrange() {
   const bool isAside = AsidePlace && IsWindowInTheWay();
   const bool isTalk = TalkPlace && Quorvel.HUD && IsOpen(Quorvel.HUD->Dialog);
-  if (const Ref<UiRect> place = isAside ? AsidePlace : isTalk ? TalkPlace : UsualPlace; Column && place) moveTo(*place);
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  const bool isFight = FightPlace && !isTalk && player && (IsInFight(*player) || IsMiddleTaken());
+  const Ref<UiRect> place = isAside ? AsidePlace : isTalk ? TalkPlace : isFight ? FightPlace : UsualPlace;
+  if (Column && place) moveTo(*place);
   if (!isAside) countRows(isTalk ? Quorvel.HUD->Dialog->HeaderBadge : nullptr);
+  if (isFight && !isAside) rows_ = std::min(rows_, 2);
   lines_.Arrange(TextInstance, SpaceY, rows_, isAside);
 }
 

@@ -8,7 +8,7 @@
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
 
-DESCRIBE(GUIHPTarget, Component) { FIELDS(Bar, Name, Duration) }
+DESCRIBE(GUIHPTarget, Component) { FIELDS(Bar, Name, Duration, Follows) }
 DESCRIBE(HPSteps, Component) { FIELDS(Steper, HPBar, SeperateBy, LimitHPMax) }
 DESCRIBE(BatteryBar, Component) { FIELDS(PercentText, Bar, BarTexture) }
 
@@ -25,7 +25,7 @@ void GUIHPTarget::lateFrame() {
     object().Destroy();
     return;
   }
-  if (const Ref<UiRect> rect = Get<UiRect>(); rect && Quorvel.HUD)
+  if (const Ref<UiRect> rect = Get<UiRect>(); rect && Quorvel.HUD && Follows)
     rect->At =
         Quorvel.HUD->GetWorldSpaceUIposition(Target->object().Position() + Target->HUDOffset + Target->HPbarOffset);
   if (Bar) {

@@ -15,7 +15,7 @@
 #include "quests/log/player_quests_manager.h"
 
 DESCRIBE(AlienBigBoss, Component) {
-  FIELDS(Eye1, Eye2, Offset, WaveSpeed, Size, FireBall, Armor, ArmorSFX, attackBack)
+  FIELDS(Eye1, Eye2, Offset, WaveSpeed, Size, FireBall, Armor, ArmorSFX, attackBack, BounceFX, BounceWords)
   METHODS(OnHit)
 }
 DESCRIBE(BossSpawner, Component) { FIELDS(Boss, FX, SpawnTime, SpawnPoint, FXSpawnPoint, Teleport, AlienSpawner) }
@@ -92,11 +92,25 @@ void AlienBigBoss::hover() {
 void AlienBigBoss::OnHit(DamagePackage& dm) {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!attackBack || !player || dm.Attacker != player) return;
+  constexpr float kMostOfHealth = 0.1f;  // so that nobody is felled by his own best skill
+  const Ref<CharacterSystem> self = Get<CharacterSystem>();
+  const float grown = self ? self->StackedDamage : 0;  // what the hit will still gain
   DamagePackage back;
-  back.Damage = std::trunc(dm.Damage / 2);
-  back.Attacker = Get<CharacterSystem>();
+  back.Damage = std::max(std::min(std::trunc(dm.Damage / 2), player->HealthPointMax * kMostOfHealth - grown), 1.0f);
+  back.Attacker = self;
+  bounce();
   player->object().SendUpward("ApplyDamage", Argument::Record(back));
   Log::Info("Player <color=yellow>Hit!!!</color>");
+}
+
+// Everybody is to see what has happened, and is told the first time.
+void AlienBigBoss::bounce() {
+  const Vec3 middle = Armor ? Armor->object().Position() : object().Position();
+  if (Armor) Armor->Tint = Colors::Yellow;
+  SpawnEffect(BounceFX, Lerp(middle, Quorvel.Player()->object().Position() + Vec3(0, 1), 0.4f), 0.6f);
+  PlayOneOf({ArmorSFX}, middle, 1, 0);
+  const Ref<NPCChatbox> mouth = Get<NPCChatbox>();
+  if (mouth && !std::exchange(hasExplained_, true)) mouth->Say(BounceWords);
 }
 
 // --- his coming and his end. Nothing is decided before the character's kills and events are loaded.

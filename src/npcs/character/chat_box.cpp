@@ -55,8 +55,16 @@ void ChatBox::SetVisible(bool visible) {
 }
 
 void ChatBox::saySomething() {
-  if (!ChatText || NormalText.empty()) return;
-  const ::ChatText line = Chance::Pick(NormalText);
+  if (ChatText && !NormalText.empty()) speak(Chance::Pick(NormalText));
+}
+
+void ChatBox::Say(const ::ChatText& line) {
+  timeTmp = Clock::Now();
+  SetVisible(true);
+  if (ChatText) speak(line);
+}
+
+void ChatBox::speak(const ::ChatText& line) {
   write(Tr(line.TextENG, line.Text));
   SeeTime = Quorvel.SpeakLength(ChatText->Text, Quorvel.Language) + 1.5f;
   if (isVisible) StartSpeaking(SeeTime);
@@ -147,6 +155,10 @@ void NPCChatbox::disabled() {
 
 void NPCChatbox::destroyed() {
   if (myChatBox) myChatBox->object().Destroy();
+}
+
+void NPCChatbox::Say(const ChatText& line) {
+  if (myChatBox && !(line.Text + line.TextENG).empty()) myChatBox->Say(line);
 }
 
 void NPCChatbox::NPCStartSpeaking(float time) {

@@ -31,6 +31,7 @@ class ChatBox : public Component {
   int Type = 0;
 
   void SetVisible(bool visible);
+  void Say(const ::ChatText& line);  // now, whatever it was saying
   void Notice();
   void StartSpeaking(float time);
   void StopSpeaking();
@@ -40,6 +41,7 @@ class ChatBox : public Component {
 
  private:
   void saySomething();
+  void speak(const ::ChatText& line);
   void write(const std::string& text);
   void keepInView();
   bool lacksRoom() const;  // as others' words are there
@@ -60,6 +62,7 @@ class NPCChatbox : public Component {
   bool CanNotice = true;
   float NoticeRate = 60;  // in a hundred pushes
 
+  void Say(const ChatText& line);
   void NPCStartSpeaking(float time);
   void NPCStopSpeaking();
   void NPCCloseAll() { NPCStopSpeaking(); }

@@ -1,5 +1,6 @@
 #include "world/events/spawner.h"
 
+#include "characters/player/player_character.h"
 #include "core/clock/timers.h"
 #include "core/ext/later.h"
 #include "core/quorvel.h"
@@ -54,23 +55,36 @@ void Spawner::Spawning() {
   const int wanted = std::ssize(Spawnedalive) < MaxSpawn ? SpawnNum : 0;
   for (int i = 0; i < wanted; ++i) {
     if (SpawnCountMax > 0 && SpawnedCount >= SpawnCountMax) return;
-    if (const Ref<Object> kind = GetSpawnObject()) bringForth(kind);
+    const Ref<Object> kind = GetSpawnObject();
+    if (!kind || bringForth(kind)) continue;
+    Cooldown = 1;  // the player stands in the way, but not for long
+    return;
   }
   const float least = CooldownMin == CooldownMax ? 0 : CooldownMin;
   Cooldown = std::max(Chance::Real(least, CooldownMax) - Level, CooldownMin * 0.5f);
 }
 
-void Spawner::bringForth(const Ref<Object>& kind) {
-  const Vec3 place = placeFor(*kind);
+bool Spawner::bringForth(const Ref<Object>& kind) {
+  Vec3 place = placeFor(*kind);
+  for (int tries = 10; tries > 0 && isAtPlayersFeet(place); --tries) place = placeFor(*kind);
+  if (isAtPlayersFeet(place)) return false;
   if (Quorvel.ShowDebugObj)
     DebugGUI::DrawDebugTriangle(place, SpawnOnGround ? GizMosGroundColor : GizMosSkyColor, 3, 30);
   const Ref<Object> creature = Object::Copy(kind, place);
   Level += SpawnedAddLevel;
-  if (!creature) return;
+  if (!creature) return true;
   giveFirstTarget(*creature);
   creature->SetName(Str(creature->Name(), ++SpawnedCount));
   if (!StartMethod.empty()) creature->SendUpward(StartMethod, StartParameter);
   Spawnedalive.push_back(creature);
+  return true;
+}
+
+// Nobody wants to see a creature appear where he stands.
+bool Spawner::isAtPlayersFeet(Vec3 place) {
+  constexpr float kSomeSteps = 4;
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  return player && Distance(player->carrier().Position(), place) < kSomeSteps;
 }
 
 Vec3 Spawner::placeFor(const Object& kind) const {

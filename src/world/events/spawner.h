@@ -48,7 +48,8 @@ class Spawner : public Component {
   bool isSpawnNeed(std::string_view key) const;
   bool isSpent() const { return SpawnJustOne && SpawnedCount > 0; }
   Vec3 placeFor(const Object& kind) const;
-  void bringForth(const Ref<Object>& kind);
+  bool bringForth(const Ref<Object>& kind);  // false: there is no room for it now
+  static bool isAtPlayersFeet(Vec3 place);
   void giveFirstTarget(const Object& creature) const;
 
   float timeCounter = 0;

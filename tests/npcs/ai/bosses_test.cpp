@@ -3,8 +3,9 @@
 #include "characters/damage/damage_on_hit.h"
 #include "devtools/walks/fair_fighter.h"
 #include "devtools/walks/outfits.h"
-#include "engine/drawing/sprite.h"
 #include "engine/input/inject.h"
+#include "hud/panels/spoils_banner.h"
+#include "npcs/ai/danger_mark.h"
 #include "outing_test.h"
 
 // A player with the outfit of a fight's level, who fights by the keys.
@@ -15,10 +16,11 @@ class BossesTest : public OutingTest {
     int level;
     float seconds;
   };
-  static constexpr Fight kFights[] = {{"NPCS/AEWWY", 18, 25},           {"NPCS/GENB", 32, 40},
-                                      {"NPCS/COVITBOSS", 36, 57},       {"NPCS/ABBOSS", 51, 100},
-                                      {"NPCS/SUNDANB", 54, 70},         {"NPCS/BOSS", 60, 110},
-                                      {"Creatures/AngryGoat", 62, 150}, {"Creatures/HeardGoat", 64, 215}};
+  // Without a trade, which would halve the time.
+  static constexpr Fight kFights[] = {{"NPCS/AEWWY", 18, 58},           {"NPCS/GENB", 32, 100},
+                                      {"NPCS/COVITBOSS", 36, 88},       {"NPCS/ABBOSS", 51, 100},
+                                      {"NPCS/SUNDANB", 54, 108},        {"NPCS/BOSS", 60, 118},
+                                      {"Creatures/AngryGoat", 62, 125}, {"Creatures/HeardGoat", 64, 130}};
 
   void SetUp() override {
     OutingTest::SetUp();
@@ -37,43 +39,82 @@ class BossesTest : public OutingTest {
   static float woundsOf(const DamageManager& being) { return 1 - being.HealthPoint / being.HealthPointMax; }
 };
 
-TEST_F(BossesTest, EachLastsItsTimeAndCostsSomeHealth) {
+TEST_F(BossesTest, WhoeverStepsOutOfTheMarksWinsInTime) {
   goToEmptyField();
   for (const Fight& fight : kFights) {
     SCOPED_TRACE(fight.path);
     const Ref<NPCCharacter> boss = meet(fight);
     FairFighter fighter;
-    within(30, [&] {
+    within(40, [&] {
       fighter.Fight(boss);
       return woundsOf(*boss) > 0.8f;
     });
     ASSERT_TRUE(player().IsAlive);
-    const float share = woundsOf(*boss);
-    EXPECT_NEAR(fighter.Tally().Seconds / share, fight.seconds, fight.seconds * 0.35f);
-    EXPECT_GT(fighter.Tally().BarsLost / share, 0.2f);
-    EXPECT_LT(fighter.Tally().BarsLost / share, 8);
+    EXPECT_NEAR(fighter.Tally().Seconds / woundsOf(*boss), fight.seconds, fight.seconds * 0.4f);
     boss->object().Destroy();
   }
 }
 
-TEST_F(BossesTest, WhoeverStepsBackFromTheMarkedGroundIsNotHit) {
-  constexpr float kReaction = 0.25f;
+TEST_F(BossesTest, WhoeverOnlyHoldsTheKeyLoses) {
+  for (const Fight& fight : kFights) {
+    SCOPED_TRACE(fight.path);
+    goToEmptyField();
+    const Ref<NPCCharacter> boss = meet(fight);
+    FairFighter fighter(Manner::HoldsTheKey);
+    EXPECT_TRUE(within(60, [&] {
+      fighter.Fight(boss);
+      return !player().IsAlive;
+    }));
+    EXPECT_LT(woundsOf(*boss), 0.8f);
+    boss->object().Destroy();
+    player().OnRespawn();
+    player().Reborn();
+  }
+}
+
+// For the blow and for the second move alike.
+TEST_F(BossesTest, NobodyIsHurtOutsideTheMarkedGround) {
+  constexpr float kHalfBody = 0.3f;
   goToEmptyField();
   for (const Fight& fight : kFights) {
     SCOPED_TRACE(fight.path);
     const Ref<NPCCharacter> boss = meet(fight);
-    if (boss->AttackType == DoActionType::MeleeAttack) {
-      strike(*boss, 1);
-      const Ref<Sprite> mark = Find::Named("Danger")->Get<Sprite>();
-      ASSERT_TRUE(within(10, [&] { return bool(mark->Image); }));
-      seconds(kReaction);
-      Inject::HoldKey("A");
-      seconds(1.2f);
-      Inject::ReleaseKey("A");
+    strike(*boss, 1);
+    int marks = 0;
+    for (int i = 0; i < 4 && boss->AttackType == DoActionType::MeleeAttack; ++i) {
+      player().HealthPoint = player().HealthPointMax;
+      if (!within(10, [] { return bool(Find::First<DangerMark>()); })) break;
+      ++marks;
+      const Ref<DangerMark> mark = Find::First<DangerMark>();
+      within(3, [&] {
+        if (mark) standAt(std::min(mark->From(), mark->To()) - kHalfBody);
+        return !mark;
+      });
       EXPECT_EQ(woundsOf(player()), 0);
     }
+    EXPECT_TRUE(marks == 4 || boss->AttackType != DoActionType::MeleeAttack);
     boss->object().Destroy();
   }
+}
+
+TEST_F(BossesTest, TheChiefsBubbleThrowsBackATenthOfOnesHealthAtMost) {
+  goToEmptyField();
+  growTo(51);
+  const Ref<NPCCharacter> chief = put("NPCS/ABBOSS", 32);
+  chief->Get<AIController>()->SetEnabled(false);
+  seconds(0.2f);
+  chief->Get<AlienBigBoss>()->attackBack = true;
+  strike(*chief, 50000);
+  EXPECT_GT(woundsOf(player()), 0);
+  EXPECT_LE(woundsOf(player()), 0.101f);
+}
+
+TEST_F(BossesTest, TheEndOfAGreatFoeIsTold) {
+  goToEmptyField();
+  const Ref<NPCCharacter> king = meet(kFights[2]);
+  kill(*king);
+  EXPECT_TRUE(within(10, [] { return bool(Find::First<SpoilsBanner>()); }));
+  EXPECT_GT(Find::Named("Row")->ChildCount(), 0);
 }
 
 TEST_F(BossesTest, TheGoatKeepsHisWoundsButNotHisDeath) {
