@@ -76,7 +76,7 @@ struct SkillAction {
 struct SkillLine {
   enum class Forms { Number, Percent, Seconds, Times };
   std::string Value;  // the name of its field
-  std::string English, Thai;
+  std::string English, Thai;  // without words it is hidden
   Forms Form = Forms::Number;
   float Plus = 0;   // what the rule adds to the value...
   float Usual = 1;  // ... and what that is compared with

@@ -35,8 +35,9 @@ std::vector<SkillLine> SkillWording::linesOf(const SkillData& skill) const {
   if (skill.IsBuff) lines.push_back(Duration);
   for (const SkillLine& line : Lines)
     if (std::ranges::count(lines, line.Value, &SkillLine::Value) == 0) lines.push_back(line);
-  std::erase_if(lines,
-                [&](const SkillLine& line) { return valueOf(line, skill.SkillActives.LevelValues.back()) == 0; });
+  std::erase_if(lines, [&](const SkillLine& line) {
+    return line.English.empty() || valueOf(line, skill.SkillActives.LevelValues.back()) == 0;
+  });
   return lines;
 }
 

@@ -14,7 +14,7 @@
 DESCRIBE(SkillSpawnThings, SkillBase) {
   FIELDS(YOffset, ObjectSpawn, Counter, FixedCounter, HasFX, SpawnInclude, SpawnIncludeJustOne, SpawnLangth)
 }
-DESCRIBE(NPCFriend, Component) { FIELDS(DisappearFX, Duration, AttackShare) }
+DESCRIBE(NPCFriend, Component) { FIELDS(DisappearFX, Duration) }
 
 void SkillSpawnThings::started() {
   beginOnce(3);
@@ -43,14 +43,17 @@ void SkillSpawnThings::include(Object& thing) const {
 }
 
 void SkillSpawnThings::handValuesTo(Object& thing) const {
-  const float duration = Values().SkilledDuration;
-  if (const Ref<NPCFriend> called = thing.Get<NPCFriend>())
-    called->Duration = duration > 0 ? duration : std::numeric_limits<float>::max();
+  if (const Ref<NPCFriend> called = thing.Get<NPCFriend>()) called->ApplyValues(Values());
   if (const Ref<NPCBuffOther> drum = thing.Get<NPCBuffOther>()) drum->SkillData = Values();
 }
 
+void NPCFriend::ApplyValues(const SkilledValuesData& skill) {
+  Duration = skill.SkilledDuration > 0 ? skill.SkilledDuration : std::numeric_limits<float>::max();
+  attackShare_ = skill.SkilledDamagePercent;
+}
+
 void NPCFriend::started() {
-  if (const Ref<NPCCharacter> fighter = Get<NPCCharacter>()) fighter->Damage += AttackShare * Caster::Damage();
+  if (const Ref<NPCCharacter> fighter = Get<NPCCharacter>()) fighter->Damage += attackShare_ * Caster::Damage();
 }
 
 void NPCFriend::frame() {

@@ -25,11 +25,11 @@ class NPCFriend : public Component {
  public:
   Ref<Object> DisappearFX;
   float Duration = 3;
-  float AttackShare = 0;  // of the player's attack, added to its own damage
 
+  void ApplyValues(const SkilledValuesData& skill);  // of the skill that has called it
   void started() override;
   void frame() override;
 
  private:
-  float timeTmp = 0;
+  float timeTmp = 0, attackShare_ = 0;  // of the player's attack, added to its own damage
 };

@@ -45,7 +45,8 @@ void WizardSkill7::started() {
     const Ref<Object> copy = SpawnEffect(MySelf, GroundBeside(object().Position(), Chance::Real(-1.5f, 1.5f)));
     const Ref<SplitCharacter> split = copy ? copy->Get<SplitCharacter>() : nullptr;
     if (!split) continue;
-    split->LifeTime = copy->Need<NPCFriend>()->Duration = Values().SkilledDuration;
+    split->LifeTime = Values().SkilledDuration;
+    copy->Need<NPCFriend>()->ApplyValues(Values());
     if (Quorvel.Player()) split->ApplyHP(Values().SkilledHealthPercent * Quorvel.Player()->HealthPointMax);
   }
 }
