@@ -6,6 +6,7 @@
 #include "engine/data/scenes.h"
 #include "engine/data/templates.h"
 #include "engine/input/walk.h"
+#include "engine/sound/hearing.h"
 #include "menus/start/quick_start.h"
 #include "quests/unasked.h"
 
@@ -33,6 +34,7 @@ int main(int count, char** arguments) {
   if (isShortWay && !options.check) QuickStart();
   int result = options.check ? Check() : App::Run(isShortWay ? options.scene : "boot");
   App::Stop();
+  if (Hearing::HasClipped()) return 1;
   Walk::GoOnAfterRestart();
   return result;
 }

@@ -79,6 +79,13 @@ const OptionRow rows[] = {
      }},
     {"--watch", "", "with --replay: in a window, at the usual speed",
      [](StartOptions& o, const std::string&) { o.watches = true; }},
+    {"--listen", "", "no window: hear the sound all the same, and fail if it clips",
+     [](StartOptions& o, const std::string&) { o.listens = true; }},
+    {"--record", "FILE.wav", "the same, and keep what is heard",
+     [](StartOptions& o, const std::string& v) {
+       o.recording = v;
+       o.listens = true;
+     }},
     {"--check", "", "read all data, tell every mistake, and end",
      [](StartOptions& o, const std::string&) { o.check = o.headless = true; }},
     {"--help", "", "this list", [](StartOptions& o, const std::string&) { o.help = true; }},

@@ -4,11 +4,12 @@
 // How the game was started. `play --help` tells the same.
 struct StartOptions {
   std::string title;  // of the window
-  std::string scene, language, saveFolder, picture, replay;
+  std::string scene, language, saveFolder, picture, replay, recording;
   unsigned long long seed = 0;  // 0: by the clock
   int width = 1280, height = 720;
   long frames = 0;        // above 0: no window, so many frames as fast as they go, then the end
   bool headless = false;  // no window and no sound
+  bool listens = false;   // without a window: what would be heard is mixed and measured
   bool draws = true;      // false: not even pictures in memory
   bool watches = false;   // a replay in a window
   bool waits = false;     // each frame for what is otherwise done on the side: it goes the same way on every machine

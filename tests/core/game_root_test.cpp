@@ -74,6 +74,13 @@ TEST_F(GameRootTest, MusicFadesFromSongToSong) {
   EXPECT_LT(music.AudioSound->Volume, 0.4f);
   frames(120);
   EXPECT_EQ(song(), "BGM/house");
+  Quorvel.Play2DSound(Sound::Load("quest"));
+  frames(30);
+  EXPECT_NEAR(music.AudioSound->Volume, Quorvel.BGMVolume * 0.63f, 0.03f) << "softer under a jingle";
+  music.PlaySong(0);
+  frames(120);
+  EXPECT_EQ(song(), "BGM/menu");
+  EXPECT_GT(music.AudioSound->Time(), 2) << "it goes on where it was";
   Quorvel.BGMVolume = 0;
   frames(120);
   EXPECT_FALSE(music.AudioSound->IsPlaying());

@@ -19,10 +19,12 @@ static const Sound::Info* FindClip(std::string_view path) {
   SF_INFO format{};
   SNDFILE* opened = sf_open(file.c_str(), SFM_READ, &format);
   if (!opened) return nullptr;
+  const char* comment = sf_get_string(opened, SF_STR_COMMENT);
+  const bool isTuned = comment && std::string_view(comment) == "tuned";
   sf_close(opened);
   if (format.frames <= 0 || format.channels < 1 || format.channels > 2) return nullptr;
   at->second = std::make_unique<Sound::Info>(
-      Sound::Info{std::string(path), file, format.samplerate, format.channels, format.frames});
+      Sound::Info{std::string(path), file, format.samplerate, format.channels, format.frames, isTuned});
   return at->second.get();
 }
 

@@ -10,6 +10,7 @@ struct Sound::Info {
   std::string name, file;
   int rate = 44100, channels = 1;
   int64_t frames = 0;
+  bool isTuned = false;  // has notes that are to fit the music
   double Length() const { return static_cast<double>(frames) / rate; }
   bool IsLong() const { return Length() > 10; }  // tunes: read while they play
 };

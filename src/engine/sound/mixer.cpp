@@ -1,10 +1,12 @@
 #include "engine/sound/mixer.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/app.h"
 #include "engine/base/log.h"
 #include "engine/drawing/camera.h"
+#include "engine/sound/hearing.h"
 #include "engine/sound/speakers.h"
 #include "engine/time/clock.h"
 #include "engine/time/engine_part.h"
@@ -16,9 +18,35 @@ Mixer& Mixer::Get() {
   return mixer;
 }
 
+// Up to 6 % higher or lower. Each time lies far from the time before, and chance isn't asked: the game goes the same
+// way whatever is heard.
+static float Bend(int time) {
+  constexpr float kGoldenRatio = 0.618034f, kMost = 0.06f;
+  const float part = static_cast<float>(time % 1000) * kGoldenRatio;
+  return 1 + kMost * (2 * (part - std::floor(part)) - 1);
+}
+
+// A hundred things that drop at once are one thud: added up they would only be too loud.
+Mixer::Voice* Mixer::justBegun(const Voice& same) {
+  constexpr double kMoment = 0.05;
+  constexpr float kNear = 5;
+  const auto found = std::find_if(voices_.begin(), voices_.end(), [&](const Voice& v) {
+    return v.clip == same.clip && !v.loops && v.time >= 0 && v.time < kMoment &&
+           (same.spatial == 0 || (v.place - same.place).Length() < kNear);
+  });
+  return found == voices_.end() ? nullptr : &*found;
+}
+
 int Mixer::Begin(Voice voice) {
   if (!voice.clip) return 0;
-  ++begun_[voice.clip->name];
+  const int before = begun_[voice.clip->name]++;
+  if (!voice.loops && voice.time == 0) {
+    if (Voice* same = justBegun(voice)) {
+      same->volume = std::max(same->volume, voice.volume);
+      return 0;
+    }
+    if (voice.spatial > 0 && !voice.clip->isTuned) voice.bend = Bend(before);
+  }
   voice.id = ++lastId_;
   if (voices_.size() >= kMostVoices) {  // the least important makes room, which may be the new one
     auto least = std::max_element(voices_.begin(), voices_.end(),
@@ -77,7 +105,8 @@ void Mixer::Frame() {
   listen();
   shareChannels();
   for (Voice& voice : voices_)
-    if (!voice.paused) voice.time += static_cast<double>(Clock::RealFrameTime() * (voice.time < 0 ? 1 : voice.pitch));
+    if (!voice.paused)
+      voice.time += static_cast<double>(Clock::RealFrameTime() * (voice.time < 0 ? 1 : voice.pitch * voice.bend));
   std::erase_if(voices_, [&](Voice& voice) {
     double length = voice.clip->Length();
     if (voice.time < length) return false;
@@ -140,7 +169,7 @@ void Mixer::shareChannels() {
     return -1;
   };
   for (Voice* voice : wanting) {
-    Speakers::Tone tone{voice->heard, voice->pitch, voice->side};
+    Speakers::Tone tone{voice->heard, voice->pitch * voice->bend, voice->side};
     if (voice->channel < 0) {
       if (voice->paused) continue;
       voice->channel = freeChannel();
@@ -155,12 +184,17 @@ void Mixer::shareChannels() {
 static const bool soundPart = EnginePart::Add([] {
   EnginePart part("sound", 80);
   part.start = [](const StartOptions& options) {
+    if (options.headless && options.listens) return Hearing::Begin(options.recording);
     if (!options.headless && !Speakers::Get().Open())
       Log::Warning("There is no sound device: the game plays in silence");
     return true;
   };
-  part.beforeDrawing = [] { Mixer::Get().Frame(); };
+  part.beforeDrawing = [] {
+    Mixer::Get().Frame();
+    Hearing::Frame();
+  };
   part.stop = [] {
+    Hearing::End();
     Mixer::Get().Clear();
     Speakers::Get().Close();
   };

@@ -21,10 +21,12 @@ class Mixer {
     double time = 0;  // seconds into the clip; below 0 it has yet to begin
 
     int id = 0, channel = -1;
+    float bend = 1;             // of the pitch, so that no two blows sound the same
     float heard = 0, side = 0;  // volume and side at the listener
   };
-  int Begin(Voice voice);  // its id; 0 for no clip
+  int Begin(Voice voice);  // its id; 0 where there is nothing new to hear
   Voice* Find(int id);     // none once it has ended
+  const std::vector<Voice>& Voices() const { return voices_; }
   void End(int id);
   void Jump(Voice& voice, double time);
 
@@ -35,6 +37,7 @@ class Mixer {
   void SetVolume(float volume);
 
  private:
+  Voice* justBegun(const Voice& same);
   void listen();
   void shareChannels();
   void release(Voice& voice);

@@ -11,7 +11,7 @@
 
 #include "engine/base/log.h"
 
-static constexpr int kChannels = 32, kRate = 44100;
+static constexpr int kChannels = 32;
 // Long sounds are read a tenth of a second at a time, two and a half seconds ahead: no frame reads much, and a slow one
 // doesn't stop the music.
 static constexpr int kBuffers = 25, kBuffersAFrame = 2;
@@ -21,7 +21,7 @@ struct Speakers::Channel {
   // For long sounds.
   std::unique_ptr<ClipReader> reader;
   std::vector<ALuint> buffers;
-  int rate = kRate;
+  int rate = Speakers::kRate;
   bool loops = false, ended = false, held = false;
 };
 
@@ -34,10 +34,10 @@ Speakers::~Speakers() { Close(); }
 // --- the device
 
 bool Speakers::Open() {
-  const int attributes[] = {ALC_FREQUENCY, kRate, ALC_HRTF_SOFT, ALC_FALSE, 0};
+  const int attributes[] = {ALC_FREQUENCY, kRate, ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
   return open(alcOpenDevice(nullptr), attributes);
 }
-bool Speakers::OpenUnheard() {
+bool Speakers::OpenUnheard(bool limits) {
   const int attributes[] = {ALC_FREQUENCY,
                             kRate,
                             ALC_FORMAT_TYPE_SOFT,
@@ -46,6 +46,8 @@ bool Speakers::OpenUnheard() {
                             ALC_STEREO_SOFT,
                             ALC_HRTF_SOFT,
                             ALC_FALSE,
+                            ALC_OUTPUT_LIMITER_SOFT,
+                            limits ? ALC_TRUE : ALC_FALSE,
                             0};
   return open(alcLoopbackOpenDeviceSOFT(nullptr), attributes);
 }

@@ -8,11 +8,13 @@
 // no channels, and nothing is heard.
 class Speakers {
  public:
+  static constexpr int kRate = 44100;
   static Speakers& Get();
   ~Speakers();
 
   bool Open();
-  bool OpenUnheard();                   // for tests: nobody hears it, but Hear() tells what would be heard
+  // Nobody hears it, but Hear() tells what would be heard: as it is mixed, or with its peaks held down as for a device.
+  bool OpenUnheard(bool limits = false);
   std::vector<float> Hear(int frames);  // left and right in turn, 44,100 a second
   void Close();
 

@@ -223,6 +223,7 @@ void GUIActionTextManager::AddActionText(std::string_view text, const Picture& i
   const Ref<GUIActionText> line = lines_.Add(TextInstance, canvas ? canvas : object(), text, icon, stackid, lifeTime);
   if (!line) return;
   line->Permanent = permanent;
+  Quorvel.Play2DSound(FXSound);
   lines_.KeepTo(Limit);
   arrange();
 }

@@ -60,7 +60,7 @@ void PopupText::frame() {
   if (!TextContent) return;
   if (ContentRect) ContentRect->SetHeight(TextContent->NeededSize().y);
   if (typewriter_.Step(*TextContent, Clock::RealFrameTime(), TypeDelay) && Quorvel.gameData)
-    Quorvel.Play2DSound(Chance::Pick(Quorvel.gameData->TypeSound), true, Quorvel.SFXVolume * 0.05f);
+    Quorvel.Play2DSound(Chance::Pick(Quorvel.gameData->TypeSound), true, Quorvel.SFXVolume * 0.15f);
 }
 
 void PopupText::ToggleNotShowAnymore() {

@@ -39,7 +39,7 @@ void IdleSoundFX::frame() {
   }
   const float time = Quorvel.timer ? Quorvel.timer->WorldDate.Time : 0;
   const bool isDay = time > 0.3f && time < 0.65f;
-  if (const Sound sound = Chance::Pick(isDay ? IdleSound : IdleNightSound)) audio_->PlayOnce(sound, VolumeMult);
+  if (const Sound sound = Chance::Pick(isDay ? IdleSound : IdleNightSound)) audio_->PlayOnce(sound, VolumeMult * Quorvel.SFXVolume);
   timeDelayMax_ = pause();
   timeDelay_ = 0;
 }

@@ -3,6 +3,7 @@
 #include <sndfile.hh>
 
 #include "engine/drawing/camera.h"
+#include "engine/sound/mixer.h"
 #include "engine/sound/speakers.h"
 #include "engine/world_test.h"
 
@@ -158,6 +159,33 @@ TEST_F(SoundTest, TheMostImportantAreHeardWhenTooManyPlay) {
   jingle->Spatial = 0;
   jingle->Play();
   EXPECT_GT(hear(20).left, 0.2f);
+}
+
+TEST_F(SoundTest, APileOfOneSoundIsHeardOnce) {
+  ASSERT_TRUE(Speakers::Get().OpenUnheard());
+  for (int i = 0; i < 100; ++i) Audio::PlayAt(Sound::Load("short"), Vec3(0.01f * static_cast<float>(i), 0), 0.5f);
+  Audio::PlayAt(Sound::Load("short"), {}, 1);
+  EXPECT_EQ(Mixer::Get().Voices().size(), 1) << "as loud as the loudest of them";
+  EXPECT_NEAR(hear(10).left, 0.35f, 0.1f);
+  Audio::PlayAt(Sound::Load("short"), Vec3(6, 0));
+  EXPECT_EQ(Mixer::Get().Voices().size(), 2) << "elsewhere, or later, it is another";
+  const auto pitch = [](size_t i) { return Mixer::Get().Voices()[i].bend; };
+  EXPECT_GT(std::abs(pitch(0) - pitch(1)), 0.01f);
+  EXPECT_NEAR(pitch(1), 1, 0.061f);
+}
+
+TEST_F(SoundTest, NothingClipsOnItsWayToTheDevice) {
+  for (bool limits : {false, true}) {
+    ASSERT_TRUE(Speakers::Get().OpenUnheard(limits));
+    for (int i = 0; i < 10; ++i) {
+      Ref<SoundSource> loop = source("loop");
+      loop->Loop = true;
+      loop->Spatial = 0;
+      loop->Play();
+    }
+    EXPECT_EQ(hear(30).left > 1, !limits);
+    Mixer::Get().Clear();
+  }
 }
 
 }  // namespace

@@ -55,6 +55,7 @@ TEST_F(HelpersTest, AtTheFestivalAVillagerSplashesAndHurtsNobody) {
   habit->ActiveOnDay = 0;
   const float whole = player().HealthPoint;
   EXPECT_TRUE(within(20, [&] { return bool(Find::Named(habit->SongkranEffect->Name())); }));
+  EXPECT_GT(Audio::PlayedCount("splash"), 0);
   EXPECT_TRUE(habit->Bukket->IsShown());
   EXPECT_GE(player().HealthPoint, whole);
   habit->ActiveOnDayEnd = 0;
