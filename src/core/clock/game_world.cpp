@@ -41,8 +41,8 @@ void GameWorld::StartRain(float maxduration, bool randomTime) {
   Quorvel.save->ChangeObjectDataSaveByTAG("waterstorage", 0, "10000");  // full
 }
 
-void GameWorld::SoundRainController(bool isIndoors) {
-  if (RainSoundPlayer) RainSoundPlayer->Volume = Quorvel.SFXVolume * (isIndoors ? 0.12f : 0.35f);
+void GameWorld::SoundRainController(bool raining) {
+  if (RainSoundPlayer) RainSoundPlayer->Volume = Quorvel.SFXVolume * (raining ? 0.12f : 0.35f);
 }
 
 void GameWorld::frame() {

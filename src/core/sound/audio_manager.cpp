@@ -6,12 +6,12 @@
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/sound/danger.h"
-#include "core/travel/level_config.h"
+#include "engine/sound/mixer.h"
 #include "engine/time/clock.h"
 
 DESCRIBE(AudioManager, Component) { FIELDS(Sounder) }
 DESCRIBE(SounderObject, Component) { FIELDS(MyAudio) }
-DESCRIBE(BGMController, Component) { FIELDS(MusicName, AudioSound, DangerSong, Jingles) }
+DESCRIBE(BGMController, Component) { FIELDS(MusicName, AudioSound, DangerSong, BattleSongs, Jingles) }
 DESCRIBE(VolumeStartController, Component) { FIELDS(Speed) }
 
 void AudioManager::Play2DSound(const Sound& sfx, float volume, bool multiple) {
@@ -102,23 +102,23 @@ void BGMController::lateFrame() {
   }
 }
 
-// Danger isn't over as soon as a boss steps back. Places of war have songs of their own.
+// Danger isn't over as soon as one of them steps back. Where one fights anyway the place has its song.
 const Sound& BGMController::wantedSong() {
   constexpr double kEvery = 0.5, kCalmAfter = 6;
   const double now = Clock::Now();
   if (now - dangerAsked_ >= kEvery) {
     dangerAsked_ = now;
-    const bool isWar = Quorvel.SceneConfig && Quorvel.SceneConfig->WarZone;
-    const bool isNear = DangerSong && !isWar && IsDangerNear();
+    const bool isBattle = Ext::Has(BattleSongs, nextSong_);
+    const bool isNear = DangerSong && !isBattle && IsDangerNear();
     if (isNear) dangerSeen_ = now;
-    isDanger_ = isNear || (isDanger_ && !isWar && Quorvel.IsPlaying && now - dangerSeen_ < kCalmAfter);
+    isDanger_ = isNear || (isDanger_ && !isBattle && Quorvel.IsPlaying && now - dangerSeen_ < kCalmAfter);
   }
   return isDanger_ ? DangerSong : nextSong_;
 }
 
 float BGMController::wantedVolume() const {
   constexpr float kUnderJingle = 0.63f;  // 4 dB less
-  const bool hasJingle = std::ranges::any_of(Jingles, [](const Sound& jingle) { return Audio::IsHeard(jingle); });
+  const bool hasJingle = std::ranges::any_of(Jingles, [](const Sound& jingle) { return Mixer::Get().Plays(jingle); });
   return Quorvel.BGMVolume * (hasJingle ? kUnderJingle : 1);
 }
 

@@ -38,8 +38,9 @@ class BGMController : public Component {
   std::vector<std::string> MusicName;  // sounds of the folder BGM
   Ref<SoundSource> AudioSound;
   int CurrentIndexSong = -1;
-  Sound DangerSong;            // goes over the place's own while danger is near
-  std::vector<Sound> Jingles;  // short tunes among the effects
+  Sound DangerSong;                // goes over the place's own while danger is near...
+  std::vector<Sound> BattleSongs;  // ... but not over these
+  std::vector<Sound> Jingles;      // short tunes among the effects
 
   void PlaySong(int index);
 

@@ -15,7 +15,6 @@ bool IsDangerNear() {
   for (const Ref<Object>& enemy : Targets::Enemies().Within(kNear, player->object().Position())) {
     const Ref<NPCCharacter> creature = enemy->Get<NPCCharacter>();
     if (!creature || !creature->IsAlive || !creature->AI) continue;
-    if (creature->IsBoss && creature->AI->AttackFirst) return true;
     hunters += creature->AI->ChoosedEnemy == player;
   }
   return hunters >= kRaid;

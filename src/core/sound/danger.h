@@ -1,4 +1,4 @@
 #pragma once
 
-// A boss stands near the player, or several creatures are after them.
+// Several creatures are after the player. (A great foe brings his own song.)
 bool IsDangerNear();

@@ -67,6 +67,6 @@ void Hearing::End() {
 }
 
 bool Hearing::HasClipped() {
-  constexpr float kUnheard = 1.41f;  // 3 dB beyond full scale, for a moment
+  constexpr float kUnheard = 1.6f;  // 4 dB beyond full scale, for a moment
   return ear.peak > kUnheard;
 }

@@ -72,6 +72,11 @@ void Mixer::End(int id) {
   }
 }
 
+bool Mixer::Plays(const Sound& clip) const {
+  return clip && std::any_of(voices_.begin(), voices_.end(),
+                             [&](const Voice& v) { return v.clip == clip.info() && v.time >= 0; });
+}
+
 void Mixer::Jump(Voice& voice, double time) {
   voice.time = std::clamp(time, 0.0, voice.clip->Length());
   release(voice);  // and begins from there on a channel of the next frame
@@ -106,7 +111,7 @@ void Mixer::Frame() {
   shareChannels();
   for (Voice& voice : voices_)
     if (!voice.paused)
-      voice.time += static_cast<double>(Clock::RealFrameTime() * (voice.time < 0 ? 1 : voice.pitch * voice.bend));
+      voice.time += static_cast<double>(Clock::RealFrameTime() * (voice.time < 0 ? 1 : voice.pitch));
   std::erase_if(voices_, [&](Voice& voice) {
     double length = voice.clip->Length();
     if (voice.time < length) return false;

@@ -21,13 +21,14 @@ class Mixer {
     double time = 0;  // seconds into the clip; below 0 it has yet to begin
 
     int id = 0, channel = -1;
-    float bend = 1;             // of the pitch, so that no two blows sound the same
+    float bend = 1;             // of the pitch that is heard, so that no two blows sound the same
     float heard = 0, side = 0;  // volume and side at the listener
   };
   int Begin(Voice voice);  // its id; 0 where there is nothing new to hear
   Voice* Find(int id);     // none once it has ended
   const std::vector<Voice>& Voices() const { return voices_; }
   void End(int id);
+  bool Plays(const Sound& clip) const;  // somewhere, at this moment
   void Jump(Voice& voice, double time);
 
   void Frame();  // time passes, and the device hears of it

@@ -63,6 +63,5 @@ float Volume();
 void SetLowPass(float hertz);                    // 22000: off
 void Play(const Sound& clip, float volume = 1);  // flat
 void PlayAt(const Sound& clip, Vec3 place, float volume = 1, int priority = 128, float spatial = 1);
-bool IsHeard(const Sound& clip);         // plays somewhere at this moment
 int PlayedCount(std::string_view name);  // how often a sound was begun since the start, for tests
 }  // namespace Audio

@@ -63,9 +63,4 @@ void Audio::Play(const Sound& clip, float volume) { Mixer::Get().Begin({.clip = 
 void Audio::PlayAt(const Sound& clip, Vec3 place, float volume, int priority, float spatial) {
   Mixer::Get().Begin({.clip = clip.info(), .volume = volume, .spatial = spatial, .priority = priority, .place = place});
 }
-bool Audio::IsHeard(const Sound& clip) {
-  return clip && std::ranges::any_of(Mixer::Get().Voices(), [&](const Mixer::Voice& voice) {
-           return voice.clip == clip.info() && voice.time >= 0;
-         });
-}
 int Audio::PlayedCount(std::string_view name) { return Mixer::Get().BegunCount(std::string(name)); }

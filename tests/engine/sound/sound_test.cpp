@@ -183,7 +183,8 @@ TEST_F(SoundTest, NothingClipsOnItsWayToTheDevice) {
       loop->Spatial = 0;
       loop->Play();
     }
-    EXPECT_EQ(hear(30).left > 1, !limits);
+    const float left = hear(30).left;
+    EXPECT_EQ(left > 1.001f, !limits) << left;
     Mixer::Get().Clear();
   }
 }

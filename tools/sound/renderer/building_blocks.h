@@ -1,12 +1,15 @@
 #pragma once
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <numbers>
 #include <stdexcept>
 #include <string>
+#include <thread>
 #include <vector>
 
 // What every sound is made of: waves, filters, ringing bodies, echo, and how loud it is.
@@ -24,6 +27,16 @@ template <class Map>
 const auto& find(const Map& map, const typename Map::key_type& key, const string& what) {
   if (auto found = map.find(key); found != map.end()) return found->second;
   throw std::runtime_error(("no " + what + " named ") += key);
+}
+
+// Does `count` pieces of work on all cores.
+inline void side_by_side(size_t count, const std::function<void(size_t)>& work) {
+  std::atomic<size_t> next = 0;
+  std::vector<std::jthread> workers(std::max(1u, std::thread::hardware_concurrency()));
+  for (auto& worker : workers)
+    worker = std::jthread([&] {
+      for (size_t i; (i = next++) < count;) work(i);
+    });
 }
 
 struct Dice {  // chance that repeats itself: the same seed gives the same sound
@@ -193,8 +206,8 @@ inline void echo(Sound& left, Sound& right, double share, double seconds, bool l
     }
 }
 
-// Loudness of the loud parts, as ears weigh it (LUFS).
-inline double loudness(const Sound& left, const Sound& right) {
+// Power as ears weigh it, sample by sample.
+inline std::vector<double> weigh(const Sound& left, const Sound& right) {
   std::vector<double> power(left.size());
   for (const Sound* side : {&left, &right}) {
     Filter shelf, floor;
@@ -204,7 +217,17 @@ inline double loudness(const Sound& left, const Sound& right) {
       power[i] += floor.high * floor.high;
     }
   }
-  size_t block = std::min(power.size(), size_t(.4 * rate)), hop = std::max<size_t>(1, block / 4);
+  return power;
+}
+
+constexpr size_t moment = size_t(.4 * rate);  // what ears take for one
+
+inline double units(double power) { return 10 * std::log10(std::max(power, 1e-9)) - .691; }
+
+// Loudness of the loud parts (LUFS).
+inline double loudness(const Sound& left, const Sound& right) {
+  std::vector<double> power = weigh(left, right);
+  size_t block = std::min(power.size(), moment), hop = std::max<size_t>(1, block / 4);
   std::vector<double> blocks;
   for (size_t i = 0; i + block <= power.size(); i += hop) {
     double sum = 0;
@@ -218,5 +241,16 @@ inline double loudness(const Sound& left, const Sound& right) {
       if (b > gate) sum += b, count++;
     mean = count > 0 ? sum / count : 1e-9, gate = mean / 10;
   }
-  return 10 * std::log10(mean) - .691;
+  return units(mean);
+}
+
+// Loudness of the loudest moment: how loud something short seems.
+inline double loudest(const Sound& left, const Sound& right) {
+  std::vector<double> power = weigh(left, right);
+  double sum = 0, most = 0;
+  for (size_t i = 0; i < power.size(); i++) {
+    sum += power[i] - (i >= moment ? power[i - moment] : 0);
+    most = std::max(most, sum);
+  }
+  return units(most / double(moment));
 }

@@ -9,14 +9,22 @@
 
 // An effect: its layers added up.
 
-// An effect's variants, each a single sound of -6 dB at its peak.
+// An instrument plays in it: the game leaves its pitch alone, so that it fits the music.
+inline bool is_tuned(const fs::path& path) {
+  bool tuned = false;
+  read_lines(path, [&](const string& text) { tuned |= Line(text).words.at(0) == "play"; });
+  return tuned;
+}
+
+// An effect's variants, each a single sound. All effects are equally loud in their loudest moment, as far as peaks of
+// -3 dB allow, and what goes on and on is softer; `gain` is for those that are to stand back.
 inline std::vector<Sound> render_effect(const fs::path& path) {
-  double loop = 0, room = 0, vary = 0;
+  double loop = 0, room = 0, vary = 0, level = 0;
   int variants = 1;
   std::vector<Sound> sounds;
   read_lines(path, [&](const string& text) {
     if (Line line(text); line.words.at(0) == "sound") {
-      loop = line.number("loop", 0), room = line.number("room", 0) / 100;
+      loop = line.number("loop", 0), room = line.number("room", 0) / 100, level = line.number("gain", 0);
       variants = int(line.number("variants", 1)), vary = line.number("vary", 0) / 100;
       line.check();
     }
@@ -36,7 +44,8 @@ inline std::vector<Sound> render_effect(const fs::path& path) {
     clean(sound, loop > 0);
     double peak = 0;
     for (float x : sound) peak = std::max(peak, double(std::abs(x)));
-    for (auto& x : sound) x *= float(.5 / peak);
+    double gain = std::min(.7 / peak, loud(-21 - loudest(sound, {}))) * loud(level - (loop > 0 ? 5 : 0));
+    for (auto& x : sound) x *= float(gain);
     if (loop == 0) {  // cut what is too soft to hear
       auto heard = [](float x) { return std::abs(x) > .0009; };
       sound.erase(std::find_if(sound.rbegin(), sound.rend(), heard).base(), sound.end());

@@ -30,12 +30,13 @@ inline void settle(const fs::path& path) {
   file.write(data.data(), std::streamsize(data.size()));
 }
 
-inline void save(const fs::path& path, const std::vector<Sound>& sides) {
+inline void save(const fs::path& path, const std::vector<Sound>& sides, const char* comment = nullptr) {
   {
     int count = int(sides.size());
     SndfileHandle file(path.string(), SFM_WRITE, SF_FORMAT_OGG | SF_FORMAT_VORBIS, count, int(rate));
-    double quality = .3;
+    double quality = sides.size() > 1 ? .3 : .2;  // effects have little to lose
     file.command(SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
+    if (comment) file.setString(SF_STR_COMMENT, comment);
     Sound block;
     for (size_t i = 0; i < sides[0].size(); i++) {
       for (auto& side : sides) block.push_back(side[i]);
@@ -57,5 +58,6 @@ inline void render(const fs::path& path) {
   }
   auto sounds = render_effect(path);
   for (size_t i = 0; i < sounds.size(); i++)
-    save(out / (name + (sounds.size() > 1 ? "-" + std::to_string(i + 1) : "") + ".ogg"), {sounds[i]});
+    save(out / (name + (sounds.size() > 1 ? "-" + std::to_string(i + 1) : "") + ".ogg"), {sounds[i]},
+         is_tuned(path) ? "tuned" : nullptr);
 }

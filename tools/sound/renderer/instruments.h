@@ -66,20 +66,20 @@ inline Sound strings(const Play& p, int count, double ring, double bright, doubl
         p.force / std::sqrt(count), false);
   }
   double warm = 0;  // the soundboard swallows the highs
-  for (auto& x : sound) warm += .09 * (x - warm), x = float(4.2 * warm);
+  for (auto& x : sound) warm += .18 * (x - warm), x = float(2.9 * warm);
   add(sound, strike("wood", 185, .08, 900), 0, .1 * p.force, false);
   shape(sound, .0005, .12);
   return sound;
 }
 
 const std::map<string, std::function<Sound(const Play&)>> instruments = {
-    {"ranat", [](const Play& p) { return ranat(p, 5200); }},
-    {"softranat", [](const Play& p) { return ranat(p, 2100); }},
+    {"ranat", [](const Play& p) { return ranat(p, 9000); }},
+    {"softranat", [](const Play& p) { return ranat(p, 3000); }},
     {"khim", [](const Play& p) { return strings(p, 2, 2.2, 6500, .24, .7); }},
     {"phin", [](const Play& p) { return strings(p, 1, 1.1, 5500, .22, .1); }},
     {"khlui",
      [](const Play& p) {
-       return hold(p, {.4, .07, .06, .006, .12, 0, true});
+       return hold(p, {.5, .07, .06, .006, .2, 0, true});
      }},
     {"khaen",
      [](const Play& p) {

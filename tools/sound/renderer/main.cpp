@@ -4,6 +4,7 @@
 //   all       ninja -C build/game sounds
 //   some      build/game/sound_renderer tools/sound/tunes/menu.txt tools/sound/effects/jump.txt
 //   numbers   build/game/sound_renderer measure data/sounds/*.ogg
+//   evenness  build/game/sound_renderer even data/sounds/BGM/*.ogg     fails where a song is louder than the others
 //   melodies  build/game/sound_renderer notes tools/sound/tunes/menu.txt
 //
 // The same text gives the same file, byte for byte. notes.md explains the notation.
@@ -12,7 +13,6 @@
 #include <atomic>
 #include <cstdio>
 #include <filesystem>
-#include <thread>
 #include <vector>
 
 #include "files.h"
@@ -21,28 +21,27 @@
 int main(int count, char** words) try {
   std::vector<fs::path> paths(words + 1, words + count);
   string task = count > 1 ? words[1] : "";
-  if (task == "measure" || task == "notes") {
+  if (task == "measure" || task == "notes" || task == "even") {
+    paths.erase(paths.begin());
+    if (task == "even") return !are_even(paths);
     if (task == "measure")
-      std::puts("name               seconds   peak   LUFS  centre >6kHz%   offset   seam   head  tail");
-    for (size_t i = 1; i < paths.size(); i++) task == "measure" ? measure(paths[i]) : print_notes(paths[i]);
+      measure(paths);
+    else
+      for (auto& path : paths) print_notes(path);
     return 0;
   }
   if (paths.empty())
     for (string folder : {"tunes", "effects"})
       for (auto& entry : fs::directory_iterator(folder)) paths.push_back(entry.path());
   std::sort(paths.rbegin(), paths.rend());  // tunes first, as they take longest
-  std::atomic<size_t> next = 0, failed = 0;
-  {
-    std::vector<std::jthread> workers(std::max(1u, std::thread::hardware_concurrency()));
-    for (auto& worker : workers)
-      worker = std::jthread([&] {
-        for (size_t i; (i = next++) < paths.size();) try {
-            render(paths[i]);
-          } catch (const std::exception& e) {
-            std::fprintf(stderr, "%s: %s\n", paths[i].string().c_str(), e.what()), failed++;
-          }
-      });
-  }
+  std::atomic<size_t> failed = 0;
+  side_by_side(paths.size(), [&](size_t i) {
+    try {
+      render(paths[i]);
+    } catch (const std::exception& e) {
+      std::fprintf(stderr, "%s: %s\n", paths[i].string().c_str(), e.what()), failed++;
+    }
+  });
   return failed > 0;
 } catch (const std::exception& e) {
   std::fprintf(stderr, "%s\n", e.what());

@@ -24,16 +24,31 @@ inline void spectrum(std::vector<std::complex<double>>& x) {
   }
 }
 
-inline void measure(const fs::path& path) {
-  SndfileHandle file(path.string());
-  if (file.error()) throw std::runtime_error("cannot be read");
-  size_t count = size_t(file.channels()), frames = size_t(file.frames());
-  Sound data(frames * count), left(frames), right(count > 1 ? frames : 0), mono(frames);
-  file.read(data.data(), sf_count_t(data.size()));
+struct Recording {
+  int rate;
+  Sound left, right;  // right: empty where there is one side
+  explicit Recording(const fs::path& path) {
+    SndfileHandle file(path.string());
+    if (file.error()) throw std::runtime_error(path.string() + " cannot be read");
+    size_t count = size_t(file.channels()), frames = size_t(file.frames());
+    rate = file.samplerate(), left.resize(frames), right.resize(count > 1 ? frames : 0);
+    Sound data(frames * count);
+    file.read(data.data(), sf_count_t(data.size()));
+    for (size_t i = 0; i < frames; i++) {
+      left[i] = data[i * count];
+      if (count > 1) right[i] = data[i * count + 1];
+    }
+  }
+};
+
+// Prints a row for a file; the loudness of its loudest moment.
+inline double measure(const fs::path& path) {
+  Recording sound(path);
+  auto& [file_rate, left, right] = sound;
+  size_t frames = left.size(), count = right.empty() ? 1 : 2;
+  Sound mono(frames);
   double peak = 0, offset = 0;
   for (size_t i = 0; i < frames; i++) {
-    left[i] = data[i * count];
-    if (count > 1) right[i] = data[i * count + 1];
     mono[i] = count > 1 ? (left[i] + right[i]) / 2 : left[i];
     peak = std::max({peak, std::abs(double(left[i])), count > 1 ? std::abs(double(right[i])) : 0});
     offset += mono[i] / double(frames);
@@ -57,9 +72,42 @@ inline void measure(const fs::path& path) {
   auto heard = [](float x) { return std::abs(x) > .001; };
   double head = double(std::find_if(mono.begin(), mono.end(), heard) - mono.begin()) / rate;
   double tail = double(std::find_if(mono.rbegin(), mono.rend(), heard) - mono.rbegin()) / rate;
-  std::printf("%-18s %7.3f %6.1f %6.1f %7.0f %6.1f %8.5f %6.2f %6.0f %5.0f\n", path.stem().string().c_str(),
-              double(frames) / file.samplerate(), decibels(peak), loudness(left, right), centre / power,
+  double most = loudest(left, right);
+  std::printf("%-18s %7.3f %6.1f %6.1f %7.1f %7.0f %6.1f %8.5f %6.2f %6.0f %5.0f\n", path.stem().string().c_str(),
+              double(frames) / file_rate, decibels(peak), loudness(left, right), most, centre / power,
               100 * sharp / power, offset, seam / near, 1000 * head, 1000 * tail);
+  return most;
+}
+
+// Prints a row a file, and how far they lie apart.
+inline void measure(const std::vector<fs::path>& paths) {
+  std::puts("name               seconds   peak   LUFS loudest  centre >6kHz%   offset   seam   head  tail");
+  double sum = 0, squares = 0, low = 99, high = -99, count = double(paths.size());
+  for (auto& path : paths) {
+    double x = measure(path);
+    sum += x, squares += x * x, low = std::min(low, x), high = std::max(high, x);
+  }
+  std::printf("%.0f files; the loudest moments lie between %.1f and %.1f LUFS, spread %.1f\n", count, low, high,
+              std::sqrt(std::max(0., squares / count - sum * sum / count / count)));
+}
+
+// False, and told, where a song is more than 1 LU louder or softer than the middle one.
+inline bool are_even(const std::vector<fs::path>& paths) {
+  std::vector<double> levels(paths.size());
+  side_by_side(paths.size(), [&](size_t i) {
+    Recording song(paths[i]);
+    levels[i] = loudness(song.left, song.right);
+  });
+  auto sorted = levels;
+  std::sort(sorted.begin(), sorted.end());
+  double middle = sorted.at(sorted.size() / 2);
+  bool even = true;
+  for (size_t i = 0; i < paths.size(); i++)
+    if (std::abs(levels[i] - middle) > 1) {
+      even = false;
+      std::printf("%s has %.1f LUFS, the other songs about %.1f\n", paths[i].string().c_str(), levels[i], middle);
+    }
+  return even;
 }
 
 inline string degree(int step) {  // 5, below the root, 5' an octave above
