@@ -148,10 +148,10 @@ class PlayerHUD : public Component {
   Ref<Button> SellingButton, CallingButton;
 
   // --- plain things that are shown and hidden
-  Ref<Object> Inventory, MiniDetai, NoPreview, PreviewCharacter, NPCDialogObject, NPCDetail, TopBar, MainInterface,
-      DiedDialog, TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, EquipPreview,
-      BlackEnd, CheatElements, HpTargetCanvas, DebugCanvas, Selector, BuyFavorite, CanBuyFavoriteIcon,
-      CanBuyFavoriteSign;
+  Ref<Object> Ways,  // the buttons and the money at the upper right
+      Inventory, MiniDetai, NoPreview, PreviewCharacter, NPCDialogObject, NPCDetail, TopBar, MainInterface, DiedDialog,
+      TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, EquipPreview, BlackEnd,
+      CheatElements, HpTargetCanvas, DebugCanvas, Selector, BuyFavorite, CanBuyFavoriteIcon, CanBuyFavoriteSign;
   Ref<GUIHPTarget> HpTargetInstance;
 
   // --- state
@@ -214,6 +214,7 @@ class PlayerHUD : public Component {
   void ShowNote(const std::string& text);
   void SetHPTargetBar(Ref<DamageManager> target);
   Vec2 GetWorldSpaceUIposition(Vec3 place) const;  // a little above it, from the middle of the screen
+  bool Covers(Box world) const;                    // with buttons or the money
   void JoySetSelected(Ref<Object> obj);
   void RemoveJoySelected();
   void OptionSetSelected(Ref<Object>) {}

@@ -1,6 +1,7 @@
 #include "engine/net/web.h"
 #include "engine/small_server.h"
 #include "engine/ui/graphics.h"
+#include "engine/ui/pointer.h"
 #include "quests/achievements/achievement_system.h"
 #include "quests/quest_test.h"
 #include "quests/screens/daily_reward.h"
@@ -32,6 +33,25 @@ TEST_F(QuestTest, TalkIsTypedWithTheNameInGreyAndWithoutOtherTags) {
   frames(4);
   EXPECT_EQ(window().DialogText->Text, "น้ำ <color=grey>Mali</color> !");
   EXPECT_EQ(window().DialogText->VisibleCharacters, 2);
+}
+
+TEST_F(QuestTest, APressFinishesThePageBeforeItAnswers) {
+  window().OptionDelay = 0.05f;
+  NPCOption bye;
+  bye.TextOption = "ไป";
+  bye.ActionMethod = {{.ActionMethod = "CloseAll"}};
+  Quorvel.HUD->OpenOnlyDialog({{.TextTH = std::string(90, '.'), .TextENG = "-", .Option = {bye}}}, "test");
+  frames(9);
+  const Ref<GUINPCOption> button = window().object().GetBelow<GUINPCOption>();
+  ASSERT_TRUE(button && window().IsBeingWritten());
+  button->pointerPressed({});
+  button->ActiveOption();
+  frames(1);
+  EXPECT_TRUE(isTalking());
+  EXPECT_EQ(window().DialogText->VisibleCharacters, -1);
+  window().GoOn();
+  frames(1);
+  EXPECT_FALSE(isTalking());
 }
 
 TEST_F(QuestTest, AnswersShareTheirRow) {

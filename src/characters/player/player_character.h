@@ -14,6 +14,8 @@ class InteractiveTrigger;
 class ItemData;
 class NPCCharacter;
 class PetingObject;
+class Plant;
+class PlantHole;
 class PlayerInputController;
 class Sprite;
 struct ItemEquipData;
@@ -95,6 +97,7 @@ class PlayerCharacter : public CharacterSystem {
 
   // --- acting (player_character_attack.cpp)
   void Attack() override;
+  void UnAttack() override;
   bool HasFreeHand() const;  // for what it holds: few things can be used from a saddle
   void AttackNow();
   void DoAction() override;
@@ -238,8 +241,13 @@ class PlayerCharacter : public CharacterSystem {
   bool deepenHole(Vec3 place, std::string_view tag) const;
   void digForSeed(Vec3 place);
   void digForFinds(Vec3 place);
+  std::vector<Ref<PlantHole>> holesAhead() const;
+  std::vector<Ref<Plant>> plantsAhead(bool onlyThirsty) const;
+  bool hasGardenWork() const;
   void sow();
+  void tellWhyUnsown(bool isGoodGround) const;
   void water();
+  void tellIfFirstStroke(std::string_view english, std::string_view thai) const;
   void showPouring(const ItemEquipData& can) const;
   Ref<Object> heldTemplate() const;
   void placeHeld();
@@ -252,6 +260,7 @@ class PlayerCharacter : public CharacterSystem {
 
   bool bringsMaterials_ = false;
   bool doActive = false, rolledWhileWaiting_ = false;
+  int strokes_ = 0;  // since the button went down
   double atkTimeTmp = 0, lastCombatTmp = 0, timePressTmp = 0, timeTmpAurra = 0;
   float attackDelayTmp = 0, timeReloadTmp = 0, timeShootReload = 0;
   Vec3 latestPosition;

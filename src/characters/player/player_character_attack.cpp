@@ -38,6 +38,7 @@ void PlayerCharacter::Attack() {
   if (!IsAlive || IsDisabled || Status.RestLevel > 0 || IsSelling || attacking) return;
   if (Inventory) MainUsingType = Inventory->EquipDoActionType;  // a harvest has put another in its place
   if (MainUsingType == DoActionType::Throw && !aims()) return;
+  if (strokes_ > 0 && !hasGardenWork()) return;  // the button is held while walking along the row
   if (!animator || (animator->IsInTransition() && !IsDriving) || IsReloading) return;
 
   // A press that comes too early starts no swing, but it may still have the luck of a quick second action, once.
@@ -45,7 +46,13 @@ void PlayerCharacter::Attack() {
   if (Inventory && (swings || !rolledWhileWaiting_)) rollDoubleAction();
   rolledWhileWaiting_ = !swings;
   attacking = swings;
+  if (swings) ++strokes_;
   CharacterSystem::Attack();
+}
+
+void PlayerCharacter::UnAttack() {
+  strokes_ = 0;
+  CharacterSystem::UnAttack();
 }
 
 bool PlayerCharacter::HasFreeHand() const {

@@ -10,6 +10,7 @@
 #include "items/inventory/character_inventory.h"
 #include "world/farming/holes.h"
 #include "world/farming/peting_object.h"
+#include "world/farming/plant.h"
 
 // The player's work on the farm: digging, sowing, watering, feeding.
 
@@ -59,32 +60,84 @@ void PlayerCharacter::digForFinds(Vec3 place) {
 
 // --- sowing: into every empty hole in reach, the nearest first, while the seeds last
 
+std::vector<Ref<PlantHole>> PlayerCharacter::holesAhead() const {
+  const Vec3 ahead = object().Position() - Vec3(2 * object().Scale().x, 0);
+  const float reach = heldItem() ? heldItem()->Mod.SpawnRadius : 0;
+  std::vector<Ref<PlantHole>> holes = Find::All<PlantHole>();
+  std::erase_if(holes, [&](const auto& hole) { return Distance(hole->object().Position(), ahead) > reach; });
+  std::ranges::stable_sort(holes, {}, [](const Ref<PlantHole>& hole) { return hole->DistanceFromPlayer; });
+  return holes;
+}
+
+static bool IsReadyForSeed(const Ref<PlantHole>& hole) {
+  return hole->DigLevel > kDeepEnough && !hole->CheckPlantAround(hole->object().Position());
+}
+
 void PlayerCharacter::sow() {
   PlayOneOf(PlantSound, object().Position());
   const TouchGround spot = FindPlacingPosition();
   const Ref<Object> plant = heldTemplate();
-  if (!spot.IsAvairable || !plant) return;
+  if (!plant) return;
   const ItemEquipData& seed = heldItem()->Mod;
-  const Vec3 ahead = object().Position() - Vec3(2 * object().Scale().x, 0);
-
-  std::vector<Ref<PlantHole>> holes = Find::All<PlantHole>();
-  std::ranges::stable_sort(holes, {}, [](const Ref<PlantHole>& hole) { return hole->DistanceFromPlayer; });
-  for (const Ref<PlantHole>& hole : holes) {
-    const Vec3 place = hole->object().Position();
-    if (Distance(place, ahead) > seed.SpawnRadius || hole->DigLevel <= kDeepEnough || hole->CheckPlantAround(place))
-      continue;
+  bool isSown = false;
+  for (const Ref<PlantHole>& hole : spot.IsAvairable ? holesAhead() : std::vector<Ref<PlantHole>>()) {
+    if (!IsReadyForSeed(hole)) continue;
     if (!heldItem() || Inventory->EquipNum <= 0 || !Inventory->RemoveItemByItemData(seed.Consume, seed.ConsumeNum))
       return;
-    hole->Plant = spawnObject(plant, place, spot.Slope());
+    hole->Plant = spawnObject(plant, hole->object().Position(), spot.Slope());
     SpawnEffect(SeedSpawn, object().Position() + Vec3(0, 1), 1);
+    isSown = true;
   }
+  if (!isSown) tellWhyUnsown(spot.IsAvairable);
+}
+
+void PlayerCharacter::tellWhyUnsown(bool isGoodGround) const {
+  const std::vector<Ref<PlantHole>> holes = holesAhead();
+  if (!isGoodGround)
+    tellIfFirstStroke("Nothing can be sown here", "ตรงนี้ปลูกอะไรไม่ได้");
+  else if (holes.empty())
+    tellIfFirstStroke("Dig a hole first: two strokes with the hoe", "ต้องมีหลุมก่อน ถือจอบสับดินสองที");
+  else if (holes.front()->DigLevel <= kDeepEnough)
+    tellIfFirstStroke("The hole is too shallow: one more stroke", "หลุมยังตื้นไป สับอีกที");
+  else
+    tellIfFirstStroke("Something grows there already", "หลุมนี้มีต้นไม้อยู่แล้ว");
+}
+
+// Who keeps the button down along the row has heard it.
+void PlayerCharacter::tellIfFirstStroke(std::string_view english, std::string_view thai) const {
+  if (strokes_ <= 1) Notice(english, thai, heldItem() ? heldItem()->Icon : Picture(), "garden");
 }
 
 // --- water
 
-void PlayerCharacter::water() {
+std::vector<Ref<Plant>> PlayerCharacter::plantsAhead(bool onlyThirsty) const {
+  constexpr float kSated = 0.85f;
   const ItemEquipData* can = Inventory ? Inventory->EquipMod() : nullptr;
-  if (!can || Inventory->GetDataUsedPrimary() <= 0) return;
+  const Vec3 spot = FindPlacingPosition().Position + kIntoTheSoil;
+  std::vector<Ref<Plant>> plants = Find::All<Plant>();
+  std::erase_if(plants, [&](const Ref<Plant>& plant) {
+    return !can || Distance(plant->object().Position(), spot) >= can->SpawnRadius ||
+           (onlyThirsty && plant->waterFactor > kSated);
+  });
+  return plants;
+}
+
+// Other tools than seeds and cans always have something to do.
+bool PlayerCharacter::hasGardenWork() const {
+  const DoActionType work = Inventory ? Inventory->EquipDoActionType : DoActionType::MeleeAttack;
+  if (work == DoActionType::Plant) return std::ranges::any_of(holesAhead(), IsReadyForSeed);
+  return work != DoActionType::Watering || (Inventory->GetDataUsedPrimary() > 0 && !plantsAhead(true).empty());
+}
+
+void PlayerCharacter::water() {
+  constexpr std::string_view kEmpty = "Empty. Fill it at a jar, a pond or a well",
+                             kEmptyTH = "น้ำหมดแล้ว ไปตักที่โอ่ง บ่อ หรือสระ";
+  const ItemEquipData* can = Inventory ? Inventory->EquipMod() : nullptr;
+  if (!can) return;
+  if (Inventory->GetDataUsedPrimary() <= 0) return tellIfFirstStroke(kEmpty, kEmptyTH);
+  if (plantsAhead(true).empty())
+    return plantsAhead(false).empty() ? tellIfFirstStroke("No plant here to water", "ตรงนี้ไม่มีต้นไม้ให้รด")
+                                      : tellIfFirstStroke("It has had enough water", "ต้นนี้อิ่มน้ำแล้ว");
   Status.UseEnergy(0.5f);
   PlayOneOf(AttackSound, object().Position());
   showPouring(*can);
@@ -93,9 +146,8 @@ void PlayerCharacter::water() {
     if (held) held->Data = 0;  // the last drops
     return;
   }
-  const Vec3 spot = FindPlacingPosition().Position + kIntoTheSoil;
-  for (const Ref<Object>& plant : Find::Tagged("Plant"))
-    if (Distance(plant->Position(), spot) < can->SpawnRadius) plant->Send("Watering", 10);
+  for (const Ref<Plant>& plant : plantsAhead(false)) plant->object().Send("Watering", 10);
+  if (Inventory->GetDataUsedPrimary() <= 0) Notice(kEmpty, kEmptyTH, held ? held->Item->Icon : Picture(), "garden");
 }
 
 void PlayerCharacter::showPouring(const ItemEquipData& can) const {

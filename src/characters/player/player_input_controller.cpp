@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
 #include "engine/ui/pointer.h"
+#include "hud/controls/gui_interactive.h"
 #include "hud/player_hud.h"
 #include "menus/settings/gui_setting.h"
 
@@ -182,14 +183,18 @@ static Ref<Object> UnderPointer(int layer) {
   return {};
 }
 
-// Of all that lies under a finger, the thing nearest to the player is meant.
+// Of all that lies under a finger, a sign is meant, for it is drawn on top; or else the thing nearest to the player.
 void PlayerInputController::pick() {
   std::vector<Input::Finger> fingers = Input::Touches();
   for (const Input::Finger& finger : fingers) {
     if (finger.phase == Input::Phase::Held || Interface::HasJustClosed(finger.position)) continue;
     Ref<Object> meant;
     for (const Ref<PickArea>& area : PickArea::Under(finger.position)) {
-      Vec3 me = object().Position();
+      const Vec3 me = object().Position();
+      if (area->Get<GUIInteractive>()) {
+        meant = area->object();
+        break;
+      }
       if (!meant || Distance(area->object().Position(), me) < Distance(meant->Position(), me)) meant = area->object();
     }
     if (!meant) continue;

@@ -58,7 +58,10 @@ Vec2 KeyFocus::readWay(bool withGames) const {
 bool KeyFocus::IsInWindow() const { return IsForced || !isStickFree(); }
 
 void KeyFocus::frame() {
-  if (!Input::Touches().empty()) isShown_ = false;
+  if (!Input::Touches().empty())
+    isShown_ = usesKeys_ = false;
+  else if (Input::IsTouching())
+    usesKeys_ = true;
   if (hasSteering_ && (!wasHeld_ || isStickFree())) claimSteering(false);  // a key that is still held walks on
   steer();
   if (Input::WasPressed(Confirm)) confirm(Confirm);
@@ -69,12 +72,16 @@ void KeyFocus::frame() {
 void KeyFocus::steer() {
   constexpr float kFirstRepeat = 0.4f, kRepeat = 0.12f;
   const bool isHeld = readWay(true) != Vec2(), isNew = !std::exchange(wasHeld_, isHeld);
+  const bool isFree = isStickFree();
+  isStale_ = isHeld && (isStale_ || (wasStickFree_ && !isFree && !isNew));
+  wasStickFree_ = isFree;
+  if (isStale_) return;
   repeatIn_ -= Clock::RealFrameTime();
   if (!isHeld || !(isNew || (isShown_ && repeatIn_ <= 0))) return;
   settlesIn_ = 0;
   repeatIn_ = isNew ? kFirstRepeat : kRepeat;
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
-  const bool isStickCovered = !isStickFree();
+  const bool isStickCovered = !isFree;
   follow(readWay(IsForced || isStickCovered));
   if (isStickCovered && focused_) claimSteering(true);
 }
@@ -96,7 +103,10 @@ void KeyFocus::confirm(const std::string& button) {
 
 void KeyFocus::Suggest(Ref<Control> control) {
   suggested_ = control;
-  if (isShown_) focused_ = control;
+  if (!isShown_ && !usesKeys_) return;
+  if (!std::exchange(isShown_, true)) wasInWindow_ = false;
+  focused_ = control;
+  lostFor_ = 0;
 }
 
 void KeyFocus::follow(Vec2 way) {
@@ -162,7 +172,7 @@ void KeyFocus::followWindows() {
   const bool isLost = !focused_ || !focused_->IsActiveAndEnabled() || !HitTest::Reaches(focused_->object());
   lostFor_ = isLost ? lostFor_ + Clock::RealFrameTime() : 0;
   if (lostFor_ > kPatience) settlesIn_ = kSettling;  // a window's main button may come a moment late
-  if (!isInWindow && (wasInWindow_ || isLost))
+  if (!isInWindow && (wasInWindow_ || lostFor_ > kPatience))
     isShown_ = false;
   else if (lostFor_ > kPatience || (settlesIn_ > 0 && !isLost && focused_ != suggested_ && rank(*focused_) > 0))
     move({});

@@ -19,7 +19,7 @@ class KeyFocus : public Component {
   bool IsInWindow() const;  // no stick of the screen can be touched
 
   Ref<Control> Focused() const { return Mark && Mark->object().IsShown() ? focused_ : Ref<Control>(); }
-  void Suggest(Ref<Control> control);  // the mark goes there, or will appear there
+  void Suggest(Ref<Control> control);  // the mark goes there; for who plays by touch, it would appear there
 
   void frame() override;
   void lateFrame() override;
@@ -39,5 +39,7 @@ class KeyFocus : public Component {
   KeyPress press_;
   Vec2 at_;  // where the mark was last, on the screen
   bool isShown_ = false, wasHeld_ = false, wasInWindow_ = false, hasSteering_ = false;
+  bool usesKeys_ = false;                       // rather than touches, as far as one knows
+  bool isStale_ = false, wasStickFree_ = true;  // the held way was meant for the game, before a window opened
   float repeatIn_ = 0, lostFor_ = 0, settlesIn_ = 0;
 };

@@ -12,7 +12,8 @@
 #include "engine/ui/way_back.h"
 
 namespace {
-constexpr float kSlack = 14;  // pixels of a screen 720 high that a finger may stray without drawing along
+constexpr double kDoubleTap = 0.4;  // seconds
+constexpr float kSlack = 14;        // pixels of a screen 720 high that a finger may stray without drawing along
 
 // A finger on the interface.
 struct Press {
@@ -45,7 +46,11 @@ void tell(const Ref<Object>& object, void (Component::*what)()) {
 
 void begin(const Input::Finger& finger) {
   Ref<Object> met = HitTest(finger.position).Met();
-  if (!met || Interface::HasJustClosed(finger.position)) return;
+  if (!met) return;
+  if (Interface::HasJustClosed(finger.position)) {
+    closedSpot.until = Clock::RealNow() + kDoubleTap;  // some tap on and on
+    return;
+  }
   Press press;
   press.told = {finger.id, finger.position, {}, 0};
   press.target = HitTest::Taker(met, Wants::Press, finger.position);
@@ -84,7 +89,6 @@ void follow(const Input::Finger& finger) {
 }
 
 void click(const Press& press) {
-  constexpr double kDoubleTap = 0.4;  // seconds
   const Ref<WayBack> window = WayBack::Topmost();
   const bool wasOpen = static_cast<bool>(window);
   const bool isCross = wasOpen && press.target == Ref<Object>(window->object());  // its window may go a frame later

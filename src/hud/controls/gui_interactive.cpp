@@ -13,8 +13,12 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
+#include "npcs/character/npc_character.h"
 #include "quests/log/npc_quest_list.h"
+#include "world/farming/plant.h"
+#include "world/interaction/aim.h"
 #include "world/interaction/interactive_trigger.h"
+#include "world/resources/resource_havest.h"
 
 DESCRIBE(GUIInteractive, Component) {
   FIELDS(NameText, HeaderText, NeedText, IconRender, GUIScaling, Sorter)
@@ -63,6 +67,17 @@ void GUIInteractive::ApplyTrigger(Ref<InteractiveTrigger> trigger) {
   ItemRequestCarry->Item = Trigger->RequireCarryEquipped();
   if (NameText) NameText->Text.clear();
   follow();
+}
+
+// Ripe crops, and what a running quest asks for, come before grass and flowers.
+PromptKind GUIInteractive::Kind() const {
+  if (!Trigger) return PromptKind::Usual;
+  if (Trigger->IsProp) return PromptKind::Way;
+  if (const Ref<NPCCharacter> npc = Trigger->Person(); npc && npc->Record()) return PromptKind::Companion;
+  const Ref<Object>& thing = Trigger->Self;
+  if (!thing) return PromptKind::Usual;
+  if (thing->Get<Plant>() || Aim::Marks(*thing)) return PromptKind::Wanted;
+  return thing->Get<ResourceHavest>() ? PromptKind::Wild : PromptKind::Usual;
 }
 
 // --- while it is there
@@ -130,7 +145,7 @@ void GUIInteractive::spell() {
 void GUIInteractive::follow() {
   if (!Trigger) return;
   const Vec3 thing = Trigger->object().Position();
-  object().SetPosition(thing + DrawOffset + Vec3{0, Trigger->IsProp ? JumpHeightAt(thing) : 0});
+  object().SetPosition(thing + DrawOffset + Vec3{Shift, Trigger->IsProp ? JumpHeightAt(thing) : 0});
   if (KeepPositionToTrigger && NameText) NameText->object().SetPosition(thing + Vec3(0, 1));
   if (!IconRender) return;
   if (Trigger->Icon) Icon = Trigger->Icon;  // building sites change theirs

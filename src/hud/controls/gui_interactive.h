@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <string>
 
 #include "engine/drawing/shapes.h"
@@ -9,6 +10,9 @@ class GUIScaler;
 class InteractiveTrigger;
 class ItemData;
 class ScaleFit;
+
+// What a prompt offers, the likeliest wish first.
+enum class PromptKind { Wanted, Usual, Wild, Companion, Way };
 
 // The prompt over one thing that can be used now. It follows the thing, spells out its name, and goes by itself as soon
 // as the thing can't be used any more. A tap on it uses the thing.
@@ -31,11 +35,14 @@ class GUIInteractive : public Component {
   ItemStack ItemRequestCarry;  // ... and holds this...
   bool RequestEmpty = false;   // ... and that isn't full
   std::string MyUID;
+  float Shift = 0;  // to one side, for its neighbours
 
+  PromptKind Kind() const;
   void ApplyTrigger(Ref<InteractiveTrigger> trigger);
   void Select();
   void StandAside(bool aside);  // for another prompt in the same place
   bool StandsAside() const { return aside_; }
+  void MoveAside(float way) { Shift = std::abs(way - Shift) < 0.01f ? way : std::lerp(Shift, way, 0.2f); }
   void SetSelected();
   void RestoreSelected();
 

@@ -12,6 +12,8 @@
 #include "npcs/character/npc_character.h"
 #include "world/interaction/interactive_trigger.h"
 
+static constexpr size_t kMostPrompts = 5;  // at once
+
 DESCRIBE(GUIInteractiveManager, Component) {
   FIELDS(InteractiveInstance, ScanDelay)
   METHODS(ReloadAllTrigger, ClearInteractiveGUI, ClearPressObtion, OnSelectActive)
@@ -39,41 +41,80 @@ void GUIInteractiveManager::PlayerInteractiveScaner() {
   const Ref<Object> ride = player->object().Parent();
   PlayerPosition = ride ? ride->Position() : player->object().Position();
 
-  std::erase_if(InteractiveGUISpawned, [](const Ref<GUIInteractive>& prompt) { return !prompt; });
   for (const Ref<Object>& thing : Find::Tagged("Interactable")) {
     const Ref<InteractiveTrigger> trigger = thing->Get<InteractiveTrigger>();
     if (trigger && isInReach(*trigger, bool(ride)) && trigger->IsAvairable()) AddInteractiveObj(trigger);
   }
+  std::erase_if(InteractiveGUISpawned, [](const Ref<GUIInteractive>& prompt) { return !prompt || !prompt->Trigger; });
+  sortPrompts();
   thinOutPrompts();
+  spreadPrompts();
 }
 
-// Followers and herds crowd around the player: their prompts give way to doors and to nearer ones. Of names that would
-// run into each other, the nearest is shown.
+static float PlaceOf(const Ref<GUIInteractive>& prompt) { return prompt->Trigger->object().Position().x; }
+
+// People who shuffle about beside each other don't change places.
+void GUIInteractiveManager::sortPrompts() {
+  constexpr float kShuffle = 0.5f;
+  std::vector<Ref<GUIInteractive>>& prompts = InteractiveGUISpawned;
+  for (size_t i = 1; i < prompts.size(); ++i)
+    for (size_t at = i; at > 0 && PlaceOf(prompts[at - 1]) > PlaceOf(prompts[at]) + kShuffle; --at)
+      std::swap(prompts[at - 1], prompts[at]);
+}
+
+// What is wished for least gives way to what stands in the same place: companions and herds to everybody, grass to ripe
+// crops. Of names that would run into each other, the nearest is shown.
 void GUIInteractiveManager::thinOutPrompts() {
   constexpr float kForPrompt = 1.2f, kForName = 2.4f, kInFight = 1;
   std::vector<Ref<GUIInteractive>> prompts = InteractiveGUISpawned;
-  std::erase_if(prompts, [](const Ref<GUIInteractive>& prompt) { return !prompt->Trigger; });
   std::ranges::stable_sort(prompts, {}, [this](const Ref<GUIInteractive>& prompt) {
-    return std::pair(!prompt->Trigger->IsProp, std::abs(prompt->object().Position().x - PlayerPosition.x));
+    const PromptKind kind = prompt->Kind();
+    return std::pair(kind == PromptKind::Way ? PromptKind::Usual : kind, std::abs(PlaceOf(prompt) - PlayerPosition.x));
   });
   const Ref<PlayerCharacter> player = Quorvel.Player();
   const bool fights = player && IsInFight(*player);
   std::vector<Vec3> plates, names;
   for (const Ref<GUIInteractive>& prompt : prompts) {
-    const Vec3 place = prompt->object().Position();
+    const Vec3 place = prompt->object().Position() - Vec3(prompt->Shift, 0);
     const auto isNear = [place](const std::vector<Vec3>& others, float room) {
-      return std::ranges::any_of(others, [&](Vec3 other) { return Distance(other, place) < room; });
+      return std::ranges::any_of(others, [&](Vec3 other) { return Distance(other, place) < room * Quorvel.GUIScale; });
     };
-    const Ref<NPCCharacter> npc = prompt->Trigger->Person();
+    const PromptKind kind = prompt->Kind();
+    const bool isHumble = kind == PromptKind::Wild || kind == PromptKind::Companion;
     // In a fight only what one stands at is offered, as a door to flee through.
     const bool isFar = std::abs(place.x - PlayerPosition.x) > kInFight;
-    prompt->StandAside(fights ? isFar : npc && npc->Record() && isNear(plates, kForPrompt));
+    prompt->StandAside(fights ? isFar : plates.size() >= kMostPrompts || (isHumble && isNear(plates, kForPrompt)));
     if (prompt->StandsAside()) continue;
     plates.push_back(place);
-    const bool showsName = !prompt->TextShow.empty() && !fights && !(npc && isNear(names, kForName));
+    const bool showsName = !prompt->TextShow.empty() && !fights && !isNear(names, kForName);
     if (prompt->NameText) prompt->NameText->object().Show(showsName);
     if (showsName) names.push_back(place);
   }
+}
+
+// Those that would lie on each other move apart, each as little as it can.
+void GUIInteractiveManager::spreadPrompts() {
+  struct Group {
+    float sum = 0;  // of the places where its members would like to begin
+    int members = 0;
+    float Start() const { return sum / static_cast<float>(members); }
+  };
+  const float room = 1.1f * Quorvel.GUIScale;
+  std::vector<Ref<GUIInteractive>> seen = InteractiveGUISpawned;
+  std::erase_if(seen, [](const Ref<GUIInteractive>& prompt) { return prompt->StandsAside(); });
+  std::vector<Group> groups;
+  for (size_t i = 0; i < seen.size(); ++i) {
+    groups.push_back({PlaceOf(seen[i]) + seen[i]->DrawOffset.x - room * static_cast<float>(i), 1});
+    while (groups.size() > 1 && groups[groups.size() - 2].Start() > groups.back().Start()) {
+      const Group last = groups.back();
+      groups.pop_back();
+      groups.back() = {groups.back().sum + last.sum, groups.back().members + last.members};
+    }
+  }
+  size_t i = 0;
+  for (const Group& group : groups)
+    for (int left = group.members; left > 0; --left, ++i)
+      seen[i]->MoveAside(group.Start() + room * static_cast<float>(i) - PlaceOf(seen[i]) - seen[i]->DrawOffset.x);
 }
 
 // Nearer than where the prompt goes again, so that nobody can stand on the edge between the two.
@@ -88,13 +129,17 @@ Ref<GUIInteractive> GUIInteractiveManager::AddInteractiveObj(Ref<InteractiveTrig
   const Ref<Object> made = Object::Copy(InteractiveInstance->object(), object());
   if (!made) return {};
   const Ref<GUIInteractive> prompt = made->Get<GUIInteractive>();
-  InteractiveGUISpawned.push_back(prompt);
   prompt->InteractiveManager = this;
 
   const Ref<NPCCharacter> npc = trigger->Person();
   prompt->TextShow = npc ? IsEnglish() ? npc->NameENG : npc->Name : trigger->HeaderText;
   trigger->SetGUIInteractive(prompt);
   prompt->ApplyTrigger(trigger);
+  const float place = trigger->object().Position().x;
+  InteractiveGUISpawned.insert(
+      std::ranges::find_if(InteractiveGUISpawned,
+                           [place](const auto& other) { return other && other->Trigger && PlaceOf(other) > place; }),
+      prompt);
   return prompt;
 }
 

@@ -1,5 +1,6 @@
 #include "hud/controls/gui_shortcut_manager.h"
 
+#include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "hud/controls/keep_old_shotcut.h"
 #include "hud/player_hud.h"
@@ -51,7 +52,9 @@ void GUIShortcutManager::AddShortCut(Ref<GUIItem> item) {
   if (!item) return;
   int index = slotShowing(item->Collector);
   if (index < 0) index = firstFreeSlot();
-  if (index < 0) return;
+  if (index < 0)
+    return Notice("The quick slots are full. Hold one to empty it", "ช่องด่วนเต็มแล้ว กดค้างที่ช่องเพื่อเอาออก",
+                  item->Item ? item->Item->Icon : Picture(), "fullslots");
   fill(index, item->Collector);
   SaveShortcutKey(index);
 }

@@ -1,28 +1,24 @@
 #include "hud/controls/hand.h"
 
 #include "characters/player/player_character.h"
+#include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
+#include "engine/time/clock.h"
+#include "engine/ui/graphics.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/pickups/item_drop.h"
+#include "world/farming/plant.h"
 #include "world/interaction/interactive_trigger.h"
 
-DESCRIBE(Hand, Component) { FIELDS(Reach, AtTheFeet) }
+DESCRIBE(Hand, Component) { FIELDS(Reach, AtTheFeet, Doorway, Sign) }
 
 static float WayTo(const Object& thing) { return Distance(thing.Position(), Quorvel.Player()->object().Position()); }
-
-static Ref<GUIInteractive> NearestPrompt() {
-  if (!Quorvel.HUD->Interactives) return {};
-  std::vector<Ref<GUIInteractive>> prompts = Quorvel.HUD->Interactives->InteractiveGUISpawned;
-  std::erase_if(prompts,
-                [](const Ref<GUIInteractive>& prompt) { return !prompt || !prompt->Trigger || prompt->StandsAside(); });
-  return Ext::MinBy(prompts, [](const Ref<GUIInteractive>& prompt) { return WayTo(prompt->Trigger->object()); });
-}
 
 static Ref<ItemDrop> NearestDrop(float reach) {
   std::vector<Ref<ItemDrop>> drops = Find::All<ItemDrop>();
@@ -32,14 +28,76 @@ static Ref<ItemDrop> NearestDrop(float reach) {
   return Ext::MinBy(drops, [](const Ref<ItemDrop>& drop) { return WayTo(drop->object()); });
 }
 
-void Hand::frame() {
-  if (!Input::WasPressed("Pick") || !Quorvel.HUD || Quorvel.HUD->IsOption() || !Quorvel.Player()) return;
-  if (Quorvel.HUD->IsFishing()) return;  // the same key pulls at the line, beside many a door
-  const Ref<GUIInteractive> prompt = NearestPrompt();
+// How little it is meant: its distance, longer behind the player's back, and by what it is.
+static float Remoteness(const GUIInteractive& prompt) {
+  constexpr float kBehind = 1.5f;
+  const Object& player = Quorvel.Player()->object();
+  const float ahead = (prompt.Trigger->object().Position().x - player.Position().x) * (player.Scale().x < 0 ? 1 : -1);
+  const float byKind = prompt.Kind() == PromptKind::Wanted      ? -0.4f
+                       : prompt.Kind() == PromptKind::Wild      ? 0.6f
+                       : prompt.Kind() == PromptKind::Companion ? 10
+                                                                : 0;
+  return WayTo(prompt.Trigger->object()) + (ahead < -0.2f ? kBehind : 0) + byKind;
+}
+
+Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
+  constexpr float kNear = 1.4f;
+  std::vector<Ref<GUIInteractive>> things = Quorvel.HUD->Interactives->InteractiveGUISpawned, ways;
+  std::erase_if(things, [&ways](const Ref<GUIInteractive>& prompt) {
+    if (!prompt || !prompt->Trigger || prompt->StandsAside()) return true;
+    const bool isWay = prompt->Kind() == PromptKind::Way;
+    if (isWay) ways.push_back(prompt);
+    return isWay;
+  });
+  const Ref<GUIInteractive> thing = Ext::MinBy(things, [](const auto& prompt) { return Remoteness(*prompt); });
+  const Ref<GUIInteractive> way = Ext::MinBy(ways, [](const auto& prompt) { return WayTo(prompt->Trigger->object()); });
+  if (thing && (!way || Remoteness(*thing) < kNear)) return thing;
+  const float width = Doorway + (Quorvel.Player()->object().Parent() ? 1.0f : 0.0f);  // riders stop less exactly
+  if (way && std::abs(way->Trigger->object().Position().x - Quorvel.HUD->Interactives->PlayerPosition.x) <= width)
+    return way;
+  isBesideDoor = way && !thing;
+  return thing;
+}
+
+Hand::Meant Hand::findMeant() const {
+  Meant meant;
+  if (Quorvel.HUD->Interactives) meant.prompt = meantPrompt(meant.isBesideDoor);
+  const bool isThing = meant.prompt && meant.prompt->Kind() != PromptKind::Way;
   const float reach =
-      prompt ? std::clamp(WayTo(prompt->Trigger->object()), AtTheFeet, std::max(AtTheFeet, Reach)) : Reach;
-  if (const Ref<ItemDrop> drop = NearestDrop(reach))
-    drop->Select(Quorvel.Player()->object());
-  else if (prompt)
-    prompt->Select();
+      isThing ? std::clamp(WayTo(meant.prompt->Trigger->object()), AtTheFeet, std::max(AtTheFeet, Reach)) : Reach;
+  meant.drop = NearestDrop(reach);
+  return meant;
+}
+
+void Hand::frame() {
+  if (!Quorvel.HUD || Quorvel.HUD->IsOption() || !Quorvel.Player()) return;
+  if (Quorvel.HUD->IsFishing()) return;  // the same key pulls at the line, beside many a door
+  constexpr int kGlance = 6;             // frames between two looks around
+  const bool isPressed = Input::WasPressed("Pick");
+  if (!isPressed && Clock::Frame() % kGlance != 0) return;
+  const Meant meant = findMeant();
+  showSign(meant);
+  if (!isPressed) return;
+  if (meant.drop)
+    meant.drop->Select(Quorvel.Player()->object());
+  else if (meant.prompt)
+    meant.prompt->Select();
+  else
+    refuse(meant);
+}
+
+void Hand::showSign(const Meant& meant) {
+  if (!Sign) return;
+  if (!empty_) empty_ = Sign->Shown;
+  const Ref<ItemData> lying = meant.drop ? meant.drop->Item : Ref<ItemData>();
+  const Picture offered = lying ? lying->Icon : meant.prompt ? meant.prompt->Icon : Picture();
+  Sign->Shown = offered ? offered : empty_;
+}
+
+// Nothing can be used, but something nearly could.
+void Hand::refuse(const Meant& meant) {
+  constexpr float kArmsLength = 1.3f;
+  const Ref<Plant> plant = Ext::MinBy(Find::All<Plant>(), [](const auto& one) { return WayTo(one->object()); });
+  if (plant && WayTo(plant->object()) < kArmsLength) return plant->TellUnripe();
+  if (meant.isBesideDoor) Notice("Step right up to it to go in", "ก้าวไปให้ตรงทางเข้าก่อน", {}, "besidedoor");
 }

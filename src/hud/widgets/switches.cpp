@@ -3,16 +3,19 @@
 #include <algorithm>
 
 #include "characters/player/player_character.h"
+#include "core/ext/effects.h"
 #include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/drawing/sprite.h"
 #include "engine/time/clock.h"
+#include "engine/ui/controls.h"
 #include "hud/player_hud.h"
 #include "world/sky/moving_light.h"
 
 DESCRIBE(RenderingDelay, Component) { FIELDS(PointLightCreator, RenderObject, Delay, Enable) }
 DESCRIBE(InvertSee, Component) { FIELDS(WatchObject, DependObject) }
 DESCRIBE(PairEnabled, Component) { FIELDS(Enable, Object1, Object2) }
+DESCRIBE(WhyOff, Component) { FIELDS(Text, TextENG) }
 DESCRIBE(SeeController, Component) {
   FIELDS(BTRelation, BTQuest, BTInventory, BTCraft, T_relation, T_quest, T_inventory, T_craft)
 }
@@ -22,6 +25,10 @@ DESCRIBE(MobileDisable, Component) {}
 DESCRIBE(MobilePlantformModule, Component) { FIELDS(Object, MobileEnable, Destroy) }
 DESCRIBE(PCDisable, Component) { FIELDS(OnPlayerName, OnEditor, DestroyDisable) }
 DESCRIBE(ShowWhenStoreReady, Component) { FIELDS(IsActive, Targets) }
+
+void WhyOff::pointerClicked(const PointerPress&) {
+  if (const Ref<Control> control = Get<Control>(); control && !control->Usable) Notice(TextENG, Text, {}, "whyoff");
+}
 
 void RenderingDelay::set(bool on) {
   if (RenderObject) RenderObject->SetEnabled(on);

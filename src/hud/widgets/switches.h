@@ -41,6 +41,13 @@ class PairEnabled : public Component {
   void frame() override;
 };
 
+// Tells who presses the control on its object why that is off.
+class WhyOff : public Component {
+ public:
+  std::string Text, TextENG;
+  void pointerClicked(const PointerPress&) override;
+};
+
 // Takes the hints at the main buttons away once one of the lists or the settings is opened.
 class SeeController : public Component {
  public:

@@ -87,7 +87,7 @@ void ChatBox::write(const std::string& text) {
 }
 
 // The paper slides along its tail, so that one can read what somebody at the edge of the screen says. Whoever can't be
-// seen isn't heard, and nobody talks over another's words.
+// seen isn't heard, and nobody talks over another's words or behind the screen's buttons.
 void ChatBox::keepInView() {
   constexpr float kMargin = 0.1f, kTail = 0.3f;
   const Ref<Camera> camera = Camera::Main();
@@ -105,6 +105,7 @@ void ChatBox::keepInView() {
 
 bool ChatBox::lacksRoom() const {
   const Box paper = BG->Bounds();
+  if (Quorvel.HUD && Quorvel.HUD->Covers(paper)) return true;
   return std::ranges::any_of(Find::All<ChatBox>(), [&](const Ref<ChatBox>& other) {
     return other.get() != this && other->isVisible && other->timeTmp2 <= timeTmp2 && other->BG &&
            IsShown(other->BG->object().Parent()) && other->BG->Bounds().Overlaps(paper);

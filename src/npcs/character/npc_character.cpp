@@ -52,7 +52,7 @@ DESCRIBE(NPCCharacter, CharacterSystem) {
           NPCSetLevel, NPCNegative, AddCanCraft, AddCraftTent, Bubabuba, Bubabuba2)
   METHOD(AddRelationship, int32_t)
   METHOD(AddRelationship)
-  METHODS(Havest, SpawnResult, SetLeader, PlaySoundHavesting, WeddingAskJay, WeddingAskChin)
+  METHODS(Havest, Feed, SpawnResult, SetLeader, PlaySoundHavesting, WeddingAskJay, WeddingAskChin)
 }
 
 namespace {

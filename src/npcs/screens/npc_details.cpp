@@ -8,6 +8,7 @@
 #include "engine/ui/rows.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
+#include "items/definitions/item_data.h"
 #include "npcs/character/brides.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
@@ -15,7 +16,7 @@
 #include "npcs/relationships/relationship_manager.h"
 
 DESCRIBE(GUINPCdetail, Component) {
-  FIELDS(Icon, Name, HP, Hungry, Production, Product)
+  FIELDS(Icon, Name, Condition, HP, Hungry, Production, Product)
   METHODS(Close)
 }
 DESCRIBE(NPCDetails, Component) { FIELDS(Img, Name, Where, Heart) }
@@ -43,6 +44,20 @@ void GUINPCdetail::frame() {
   SetText(Name, IsEnglish() ? character->NameENG : character->Name);
   if (Icon) Icon->Shown = character->Icon;
   if (pet && Production) Production->ValueMax = 100;
+  SetText(Condition, condition());
+}
+
+std::string GUINPCdetail::condition() const {
+  const NPCFollower* record = npc ? npc->Record() : nullptr;
+  if (!record || record->FoodTag.empty()) return "";
+  std::string feeds;
+  for (const std::string& key : record->FoodTag)
+    if (const Ref<ItemData> feed = Quorvel.GetItemByKey(key))
+      feeds += Str(feeds.empty() ? "" : Tr(" or ", " หรือ"), Tr(feed->NameENG, feed->Name));
+  const std::string state = record->IsSicked > 0 ? Tr("Sick, and wants medicine", "ไม่สบาย ต้องกินยา")
+                            : record->IsHungry ? Tr("Hungry", "หิวแล้ว")
+                                               : Tr("Well and fed", "สบายดี อิ่มท้อง");
+  return Str(state, "\n", Tr("Eats ", "กิน"), feeds);
 }
 
 // --- companions

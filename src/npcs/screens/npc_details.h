@@ -15,7 +15,7 @@ struct NPCFollower;
 class GUINPCdetail : public Component {
  public:
   Ref<Image> Icon, Product;
-  Ref<Label> Name;
+  Ref<Label> Name, Condition;  // the second: of an animal that lives with the player
   Ref<ValueBar> HP, Hungry, Production;
   Ref<NPCCharacter> pet, npc;
   Ref<CharacterSystem> character;
@@ -24,6 +24,9 @@ class GUINPCdetail : public Component {
   void Close() { object().Hide(); }
 
   void frame() override;
+
+ private:
+  std::string condition() const;
 };
 
 // The card of one companion: who, where, and how close.

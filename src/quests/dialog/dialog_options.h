@@ -21,7 +21,10 @@ class GUINPCOption : public Component {
   void SetOption(const NPCOption& option);
   void ActiveOption();
 
+  void pointerPressed(const PointerPress&) override;
+
  private:
+  bool cameEarly_ = false;  // the present press began while the page was still being written
   static void CallMessage(std::string action, const Ref<Object>& target);
 };
 

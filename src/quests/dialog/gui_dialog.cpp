@@ -5,8 +5,9 @@
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
+#include "engine/objects/find.h"
 #include "engine/time/clock.h"
-#include "engine/ui/graphics.h"
+#include "engine/ui/key_focus.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
 #include "npcs/character/npc_character.h"
@@ -18,10 +19,10 @@
 #include "quests/story/story_line.h"
 
 DESCRIBE(GUIDialog, Component) {
-  FIELDS(OptionLoader, DialogText, HeaderText, NPCBigName, HeaderBadge, NamePlate, Hearts, Content, StoryHeight,
+  FIELDS(OptionLoader, DialogText, HeaderText, NPCBigName, HeaderBadge, NamePlate, Hearts, Content, StoryHeight, Hurry,
          NPCIcon, NPCImage, IconForNothing, IconDefault, OptionDelay)
   METHODS(RunDialog, RunDialogAt, NextDialog, GoToDialog, CallAction, OpenHUD, MakeContact, AcceptQuest, CompleteQuest,
-          ShowMain, GoBack)
+          ShowMain, GoBack, GoOn)
 }
 
 namespace {
@@ -96,6 +97,7 @@ void GUIDialog::ReadDialog(NPCDialog dialog) {
   if (HeaderBadge) HeaderBadge->object().Show();
   if (Quorvel.Player()) setText(dialog.TextNow());
   if (OptionLoader) OptionLoader->Clear();
+  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && Hurry) keys->Suggest(Hurry);
   ReadedDialog = std::move(dialog);
   dialogWaitingDraw = true;
   timeTmp = Clock::RealNow();
@@ -134,6 +136,15 @@ void GUIDialog::MakeContact() {
 void GUIDialog::GoBack() {
   const bool isStory = ReadedDialog && Quorvel.StoryLine && Quorvel.StoryLine->IsStory(ReadedDialog->DialogID);
   if (!isStory && Quorvel.HUD) return Quorvel.HUD->NPCCloseAll();
+  GoOn();
+}
+
+void GUIDialog::GoOn() {
+  if (IsBeingWritten()) {
+    indexText = textLength;
+    if (dialogWaitingDraw) drawOptions();
+    return;
+  }
   const std::vector<Ref<GUINPCOption>> answers = object().GetAllBelow<GUINPCOption>();
   if (answers.size() == 1) answers.front()->ActiveOption();
 }
@@ -153,6 +164,7 @@ void GUIDialog::frame() {
   type();
   showSpeaker();
   drawOptionsWhenDue();
+  if (Hurry) Hurry->object().Show(IsBeingWritten());
   fitContent();
   if (TargetDialogText.empty() && Quorvel.HUD) Quorvel.HUD->CloseAll();
 }
@@ -189,7 +201,10 @@ void GUIDialog::showSpeaker() {
 }
 
 void GUIDialog::drawOptionsWhenDue() {
-  if (!dialogWaitingDraw || Clock::RealNow() - timeTmp < static_cast<double>(OptionDelay)) return;
+  if (dialogWaitingDraw && Clock::RealNow() - timeTmp >= static_cast<double>(OptionDelay)) drawOptions();
+}
+
+void GUIDialog::drawOptions() {
   dialogWaitingDraw = false;
   if (OptionLoader && ReadedDialog) OptionLoader->LoadOption(ReadedDialog->Option);
 }

@@ -6,6 +6,7 @@
 #include "engine/pictures/picture.h"
 #include "quests/log/quest_records.h"
 
+class Control;
 class Image;
 class Label;
 class NPCDialogList;
@@ -24,6 +25,7 @@ class GUIDialog : public Component {
   Ref<ValueBar> Hearts;   // how close the speaker is
   Ref<UiRect> Content;    // as high as the text
   float StoryHeight = 0;  // where it stands while nobody speaks in person: the story would hide the player
+  Ref<Control> Hurry;     // shown until all of the page stands there
   Ref<Image> NPCIcon;
   Picture NPCImage, IconForNothing, IconDefault;
   float OptionDelay = 1;
@@ -47,6 +49,8 @@ class GUIDialog : public Component {
   void NextDialog() { GoToDialog(DialogIndex + 1); }
   void GoToDialog(int index);
   Routine drawOption(NPCDialog dialog);
+  bool IsBeingWritten() const { return indexText < textLength || dialogWaitingDraw; }
+  void GoOn();  // all of the page stands there at once; from then on it gives the answer, where there is only one
 
   // --- for buttons
   void CallAction(const std::string& text);
@@ -60,6 +64,7 @@ class GUIDialog : public Component {
   void enabled() override;
   void frame() override;
   void disabled() override { ReadedDialog.reset(); }
+  void pointerClicked(const PointerPress&) override { GoOn(); }  // anywhere beside the answers
 
  private:
   bool hasPage(int index) const { return index >= 0 && index < static_cast<int>(CurrentDialog.size()); }
@@ -69,6 +74,7 @@ class GUIDialog : public Component {
   void type();
   void showSpeaker();
   void drawOptionsWhenDue();
+  void drawOptions();
   void fitContent();
   void placeContent(bool inPerson);
 

@@ -151,6 +151,11 @@ void Plant::showThirst() {
   if (Quorvel.emotion) Quorvel.emotion->Emotioning("Water", emotion_, waterFactor <= 0, object(), {0, 1, 0}, true);
 }
 
+void Plant::ApplyDamage(DamagePackage& dm) {
+  const bool isSeedling = Get<ObjectPlaced>() && growFactor < 1 && !dm.Remover;
+  if (!isSeedling) DamageManager::ApplyDamage(dm);
+}
+
 // --- water
 
 void Plant::GetWet() {

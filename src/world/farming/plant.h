@@ -64,9 +64,12 @@ class Plant : public DamageManager {
   Vec2 ToScreen(Vec3) const;
 
   void Havesting(Ref<Object> harvester);
+  void TellUnripe() const;  // why there is nothing to pick
   void OnDead();
   using DamageManager::Dead;
   void Dead() { Dead(false); }
+
+  void ApplyDamage(DamagePackage& dm) override;  // spares what is still growing, as long as it is one's own
 
   void created() override;
   void enabled() override;

@@ -54,7 +54,7 @@ Ref<NPCCharacter> InteractiveTrigger::Person() const {
 
 void InteractiveTrigger::started() {
   constexpr float kUntilSceneChanges = 3000;
-  Distance = std::max(Distance, 3.0f);
+  Distance = std::max(Distance, kLeastDistance);
   if (Get<TeleportOnPress>()) DelayAfterClick = kUntilSceneChanges;
   if (!Self) Self = object().Root();
   // Lists with a hole in them ask for nothing.

@@ -42,7 +42,8 @@ class InteractiveTrigger : public Component {
   Vec2 Offset, DrawOffset;
   std::string Name, HeaderText;
   bool HasClickSound = true, HasDoorSound = false, DestroyAfterClick = false, ShowOnlyHeader = false;
-  float Distance = 2;
+  static constexpr float kLeastDistance = 3;
+  float Distance = 2;                            // raised to the least
   float DelayAfterClick = 1, DelayShowTime = 1;  // seconds
 
   Ref<NPCCharacter> Person() const;  // whom it belongs to: on its own object or the one above

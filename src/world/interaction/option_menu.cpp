@@ -4,6 +4,7 @@
 
 #include "characters/player/player_character.h"
 #include "characters/player/player_input_controller.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
@@ -57,6 +58,7 @@ bool GUIObjectOptionLists::CanShowByTag(const NPCCharacter& npc, const Interacti
   if (tag == "OnlyHome" && IsAtHome()) return true;
   if (tag == "relate") return isClose;
   if (tag == "havest") return npc.Spawned;
+  if (tag == "feed") return bool(npc.FeedInBag());
   if (tag == "heal") return Played::Holds(npc.HealItem) > 0;
   return std::ranges::count(Texts::Split(npc.SavedData, ','), tag) > 0;
 }
@@ -65,6 +67,10 @@ bool GUIObjectOptionLists::CanShowByTag(const NPCCharacter& npc, const Interacti
 
 void GUIObjectOptionLists::created() {
   if (!Canvas) Canvas = Get<UiRect>();
+}
+
+static bool IsTalk(const InteractiveOption& option) {
+  return option.Method == "OpenThisNPC" || option.Method == "OpenNPCDialogByNPC";
 }
 
 static void TurnPlayerTo(const Object& thing) {
@@ -88,9 +94,29 @@ void GUIObjectOptionLists::GetObjectOption(Ref<InteractiveOptionsList> list) {
   Run(drawSoon(std::move(passing), list->object()));
 }
 
+// Nobody talks while standing on the other's toes.
+static Routine StepBackFrom(Ref<Object> person) {
+  constexpr float kRoom = 0.9f;
+  constexpr double kLongest = 0.5;
+  const Ref<PlayerInputController> input = Quorvel.Player() ? Quorvel.Player()->Input : nullptr;
+  if (!input || input->object().Parent()) co_return;
+  const float side = input->object().Position().x < person->Position().x ? -1 : 1;
+  const double end = Clock::Now() + kLongest;
+  while (input && person && Clock::Now() < end &&
+         (input->object().Position().x - person->Position().x) * side < kRoom) {
+    input->AxisAddmore = {side, 0};
+    co_await NextFrame();
+  }
+  if (input) input->AxisAddmore = {};
+  if (person) TurnPlayerTo(*person);
+}
+
 Routine GUIObjectOptionLists::drawSoon(std::vector<InteractiveOption> options, Ref<Object> owner) {
+  constexpr double kPause = 0.2;
   const Ref<InteractiveOptionsList> list = current_;
-  co_await Seconds(0.2f);
+  const double due = Clock::Now() + kPause;
+  if (std::ranges::any_of(options, IsTalk)) co_await StepBackFrom(owner);
+  while (Clock::Now() < due) co_await NextFrame();
   if (!list || current_ != list) co_return;  // closed meanwhile
   DrawOption(options, owner);
   current_ = list;
@@ -111,6 +137,7 @@ void GUIObjectOptionLists::DrawOption(const std::vector<InteractiveOption>& opti
   if (!OptionObject || !Canvas) return;
   Spacing = SpacingAt(Quorvel.GUIScale);
   for (int i = 0; i < std::ssize(options); ++i) addButton(options[i], i, owner);
+  spread();
   const Ref<KeyFocus> keys = Find::First<KeyFocus>();
   if (keys && !buttons_.empty()) keys->Suggest(buttons_.front()->BT);
   lateFrame();
@@ -131,6 +158,19 @@ void GUIObjectOptionLists::addButton(const InteractiveOption& option, int index,
   if (Quorvel.HUD) Quorvel.HUD->OptionDraws.push_back(button);
 }
 
+// Evenly around the top. Talk itself stands there, whatever else somebody offers.
+void GUIObjectOptionLists::spread() {
+  const auto count = std::ssize(buttons_);
+  const int talk = Ext::FindIndex(buttons_, [](const auto& button) { return IsTalk(*button->Option); });
+  const float top = talk < 0 ? static_cast<float>(count - 1) / 2 : static_cast<float>((count - 1) / 2);
+  float place = 0;
+  for (int i = 0; i < count; ++i) {
+    if (i == talk) continue;
+    if (talk >= 0 && place == top) ++place;
+    buttons_[static_cast<size_t>(i)]->FromTop = place++ - top;
+  }
+}
+
 // The camera is still closing in while the buttons appear, so they follow their owner.
 void GUIObjectOptionLists::lateFrame() {
   if (Canvas && current_) Canvas->At = {};
@@ -142,8 +182,7 @@ void GUIObjectOptionLists::place(GUIObjectOptions& button) const {
   const Ref<UiRect> rect = button.Get<UiRect>();
   if (!rect) return;
   const float scale = Quorvel.GUIScale;
-  const float fromMiddle = static_cast<float>(button.Index) - static_cast<float>(buttons_.size() - 1) / 2;
-  const float degrees = fromMiddle * 360 / static_cast<float>(std::max(MaxNumber, 1));
+  const float degrees = button.FromTop * 360 / static_cast<float>(std::max(MaxNumber, 1));
   const float angle = degrees * std::numbers::pi_v<float> / 180;
   const Vec2 radius = rect->DrawnSize() + Vec2(SizeX, SizeY) * (Spacing * scale);
   const Vec3 above = button.Owner->Position() + Vec3(0, button.Option->PositionOffsetY);

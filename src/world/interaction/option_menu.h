@@ -11,7 +11,8 @@
 // One round button of the ring of options. It pops in after its neighbour; a press runs its option.
 class GUIObjectOptions : public Component {
  public:
-  int Index = 0;  // its place on the arc
+  int Index = 0;
+  float FromTop = 0;  // in places of the arc, to the right
   Ref<Image> Icon, ReadyIcon;
   Ref<Button> BT;
   Ref<Label> Caption;
@@ -58,6 +59,7 @@ class GUIObjectOptionLists : public Component {
  private:
   Routine drawSoon(std::vector<InteractiveOption> options, Ref<Object> owner);
   void addButton(const InteractiveOption& option, int index, const Ref<Object>& owner);
+  void spread();
   void place(GUIObjectOptions& button) const;
 
   Ref<InteractiveOptionsList> current_;

@@ -41,9 +41,15 @@ void CheckPrompts(const DataPlace& place, const Object& top) {
   const auto demand = [&](bool isAnswered, const Component& asking, std::string_view field, const std::string& method) {
     place.Demand(isAnswered, asking.object().Name(), field, Str("nobody has the method ", method));
   };
-  for (const Ref<InteractiveTrigger>& prompt : top.GetAllBelow<InteractiveTrigger>())
+  const float usual = InteractiveTrigger().Distance;
+  for (const Ref<InteractiveTrigger>& prompt : top.GetAllBelow<InteractiveTrigger>()) {
+    place.Demand(prompt->Distance == usual || prompt->Distance >= InteractiveTrigger::kLeastDistance,
+                 prompt->object().Name(), "Distance",
+                 Str("every prompt reaches at least ", InteractiveTrigger::kLeastDistance, " units, so ",
+                     prompt->Distance, " does nothing"));
     demand(IsAnswered(prompt->Type, prompt->ActiveMethod, prompt->Target, prompt->object()), *prompt, "ActiveMethod",
            prompt->ActiveMethod);
+  }
   for (const Ref<InteractiveOptionsList>& ring : top.GetAllBelow<InteractiveOptionsList>())
     for (const InteractiveOption& option : ring->Options)
       demand(IsAnswered(option.Type, option.Method, option.ActionTarget, ring->object()), *ring, "Options",

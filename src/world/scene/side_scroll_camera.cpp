@@ -124,7 +124,8 @@ void SideScrollCamera::returnToPlayer() {
     if (backToPalyerTmp_ >= Clock::FrameTime()) {
       camDirected_ = true;
       startFocus(playersObject());
-      CameraOffset.x = FocusObject->Scale().x > 0 ? -PanSize : PanSize;
+      followSteps(*FocusObject);
+      CameraOffset.x = side_ * PanSize;
       backToPalyerTmp_ = 0;
     } else {
       backToPalyerTmp_ += Clock::FrameTime();
@@ -136,8 +137,22 @@ void SideScrollCamera::returnToPlayer() {
 void SideScrollCamera::lookAhead() {
   const Ref<Object> player = playersObject();
   if (!player) return;
-  const float side = player->Scale().x < 0 ? PanSize : -PanSize;
-  CameraOffset.x += ((Quorvel.IsFocusThing ? 0 : side) - CameraOffset.x) / DelayPan;
+  followSteps(*player);
+  CameraOffset.x += ((Quorvel.IsFocusThing ? 0 : side_ * PanSize) - CameraOffset.x) / DelayPan;
+}
+
+// Whoever only turns on the spot doesn't move the view under the player's thumb: it looks the other way after some
+// steps.
+void SideScrollCamera::followSteps(const Object& player) {
+  constexpr float kSomeSteps = 1, kJourney = 4;
+  const float x = player.Position().x, back = farthest_ - x * side_;
+  if (side_ == 0 || std::abs(back) > kJourney)
+    side_ = player.Scale().x < 0 ? 1 : -1;
+  else if (back > kSomeSteps)
+    side_ = -side_;
+  else if (back > 0)
+    return;
+  farthest_ = x * side_;
 }
 
 // Where it is drawn, or the whole world would stutter with each step of physics.

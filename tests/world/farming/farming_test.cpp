@@ -64,7 +64,7 @@ TEST_F(FarmingTest, AHoleTakesTwoStrokesAndEachHoleOneSeed) {
   EXPECT_EQ(Find::All<PlantHole>().size(), 2u);
 }
 
-TEST_F(FarmingTest, WateringCostsOneUnitWhetherItReachesAPlantOrNot) {
+TEST_F(FarmingTest, WateringCostsOneUnitAndNothingWhereNoPlantIsThirsty) {
   const Ref<Plant> near = put<Plant>("CORNSEED", kField + 1), far = put<Plant>("CORNSEED", kField + 10);
   use("WATERCAN");
   EXPECT_EQ(near->waterFactor, 0);  // it is empty
@@ -72,9 +72,10 @@ TEST_F(FarmingTest, WateringCostsOneUnitWhetherItReachesAPlantOrNot) {
   use("WATERCAN");
   EXPECT_GT(near->Water, 9);
   EXPECT_EQ(far->waterFactor, 0);
+  use("WATERCAN");
   standAt(kField + 20);
   use("WATERCAN");
-  EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 8);
+  EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 9);
 }
 
 TEST_F(FarmingTest, OnlyWateredDaysAwayRipenCorn) {
@@ -161,10 +162,11 @@ TEST_F(FarmingTest, ATroughKeepsWhatItIsGivenRightAfterALoad) {
   EXPECT_EQ(placed<PetingObject>("TROUGH")->FoodHas, 65);
 }
 
-TEST_F(FarmingTest, OnlyAnAxeFellsWhatWasSown) {
+TEST_F(FarmingTest, OnlyAnAxeFellsWhatWasSownAndOnlyOnceItIsGrown) {
   const Ref<Plant> corn = put<Plant>("CORNSEED", kField + 1);
-  for (const char* tool : {"HOE", "HAMMER"}) use(tool);
+  for (const char* tool : {"HOE", "HAMMER", "AXE"}) use(tool);
   EXPECT_EQ(corn->HealthPoint, corn->HealthPointMax);
+  corn->GrowTime = corn->GrowTimeMax;
   for (int blows = 0; blows < 20 && corn; ++blows) use("AXE");
   EXPECT_FALSE(corn);
   EXPECT_EQ(Quorvel.objectManager->SeedPlaced("CORNSEED"), 0);

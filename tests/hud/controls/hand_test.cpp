@@ -1,0 +1,52 @@
+#include "engine/input/inject.h"
+#include "hud/controls/gui_interactive.h"
+#include "hud/controls/gui_interactive_manager.h"
+#include "hud/hud_test.h"
+
+class HandTest : public PlayerHudTest {
+ protected:
+  void SetUp() override {
+    PlayerHudTest::SetUp();
+    Quorvel.GUIScale = 1;
+    Inject::ReadKeyTable();
+  }
+  void press() {
+    Quorvel.IsClickOption = false;  // as the game does a moment after each press
+    hud->Interactives->PlayerInteractiveScaner();
+    Inject::HoldKey("E");
+    frames(2);
+    Inject::ReleaseKey("E");
+    frames(10);
+  }
+};
+
+TEST_F(HandTest, TakesADoorOnlyFromWithinAndWhenNothingElseIsMeant) {
+  struct {
+    const char* about;
+    float chest, door;  // the player stands at 0 and looks to the left
+    const char* used;
+  } rows[] = {{"a chest ahead", -1.2f, 0.2f, "Chest"},
+              {"a chest behind the back", 1.2f, 0.2f, "Door"},
+              {"beside the door", 50, -1.5f, ""},
+              {"a chest farther off than the door", -1.9f, -1.2f, "Chest"}};
+  for (const auto& row : rows) {
+    const Ref<InteractiveTrigger> chest = usable(row.chest), door = usable(row.door);
+    door->IsProp = true;
+    press();
+    EXPECT_EQ(std::string(chest->InSpected ? "Chest" : "") + (door->InSpected ? "Door" : ""), row.used) << row.about;
+    for (const Ref<InteractiveTrigger>& used : {chest, door}) used->object().Destroy();
+    frames(40);
+  }
+}
+
+TEST_F(HandTest, SignsInOnePlaceStandBesideEachOther) {
+  const Ref<InteractiveTrigger> things[] = {usable(0.3f), usable(0.1f), usable(0.2f)};
+  hud->Interactives->PlayerInteractiveScaner();
+  for (int i = 0; i < 60; ++i) {
+    hud->Interactives->PlayerInteractiveScaner();
+    frames(1);
+  }
+  auto place = [&](int i) { return things[i]->ActiveTrigger->object().Position().x; };
+  EXPECT_GE(place(2) - place(1), 1);
+  EXPECT_GE(place(0) - place(2), 1);
+}
