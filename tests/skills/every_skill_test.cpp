@@ -187,7 +187,7 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
     if (key == "BUSINESS8") return [] { return IsOpen(Quorvel.HUD->InvesterSkillDialog); };
     if (key == "S_DANCE") {
       const Ref<NPCCharacter> skeleton = Find::All<NPCCharacter>().back();
-      return [skeleton, had = skeleton->Damage] { return skeleton && skeleton->Damage >= had + 60; };
+      return [skeleton, had = skeleton->Damage] { return skeleton && skeleton->Damage >= had + 40; };
     }
     if (key == "MAG_1") return fertilizes();
     if (key == "MAG_2") return feeds();

@@ -301,3 +301,5 @@ TEST_F(SkillTest, TheFirstShotAfterAHarvestNeedsATargetToo) {
   player().Attack();
   EXPECT_FALSE(player().attacking);
 }
+
+TEST_F(SkillTest, TheHighestLevelCanBeReached) { EXPECT_EQ(Quorvel.MaxLevel, player().Status.LevelMax); }
