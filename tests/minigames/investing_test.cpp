@@ -25,8 +25,6 @@ class InvestingTest : public OutingTest {
 TEST_F(InvestingTest, ABetIsPaidOnceSettledNextDayAndSaved) {
   money() = 60'000'000;
   open();
-  market().Investings[0].Points.back().Close = 19;   // must rise
-  market().Investings[1].Points.back().Close = 151;  // must fall
   for (const auto& [sector, stake] : {std::pair(0, 20'000'001), {1, 1000}, {2, 500}}) {
     stakeOn(sector, stake);
     market().PressUp();
@@ -39,6 +37,8 @@ TEST_F(InvestingTest, ABetIsPaidOnceSettledNextDayAndSaved) {
   EXPECT_EQ(SaveTool::GetString("ANN_ALLINS"), "1&1&0&0&0&0&0&");
   EXPECT_EQ(SaveTool::GetString("ANN_TPRICES"), "20000001&1000&500&0&0&0&0&");
 
+  market().Investings[0].Points.back().Close = 19;   // must rise
+  market().Investings[1].Points.back().Close = 151;  // must fall
   market().CloseTrader();
   open();
   EXPECT_EQ(market().Investings[0].Points.size(), 9u) << "one candle a day";
@@ -53,6 +53,29 @@ TEST_F(InvestingTest, ABetIsPaidOnceSettledNextDayAndSaved) {
   EXPECT_EQ(Quorvel.gameData->VarFarm, 0);
   for (int day = 0; day < 20; day++) market().AddMoreGraph();
   EXPECT_EQ(market().Investings[0].Points.size(), 16u);
+}
+
+TEST_F(InvestingTest, NobodyCanBetOnACertainty) {
+  money() = 1000;
+  open();
+  for (const float close : {19.0f, 151.0f}) {
+    market().Investings[0].Points.back().Close = close;
+    stakeOn(0, 400);
+    frames(1);
+    EXPECT_TRUE(market().ClosedNote->object().IsActive());
+    EXPECT_FALSE(market().InputPanel->IsShown() || market().BackButton->IsShown());
+    market().PressUp();
+    market().PressDown();
+    EXPECT_EQ(money(), 1000);
+  }
+  int falls = 0;
+  for (int day = 0; day < 200; ++day) {
+    Quorvel.gameData->VarFarm = 1000;
+    market().Investings[0].Points.back().Close = 100;
+    market().AddMoreGraph();
+    falls += market().Investings[0].Points.back().Close < 100;
+  }
+  EXPECT_GT(falls, 10) << "however much the player has farmed";
 }
 
 TEST_F(InvestingTest, SavedMoneyAndSavedBetsAlwaysAgree) {
