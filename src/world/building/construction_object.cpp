@@ -16,6 +16,7 @@
 #include "persistence/store/save_tool.h"
 #include "world/building/needs.h"
 #include "world/building/upgrades.h"
+#include "world/farming/water.h"
 #include "world/interaction/interactive_trigger.h"
 
 RECORD(ConstructionProcess) { FIELDS(ItemNeed, Number) }
@@ -108,7 +109,11 @@ void ConstructionObject::tearDown() {
 
 // --- what it remembers
 
-void ConstructionObject::PrepareData() { Data = Record::Of(currentForm, Form, ItemInBuilded); }
+// A tank's water follows the steps.
+void ConstructionObject::PrepareData() {
+  Data = Record::Of(currentForm, Form, ItemInBuilded);
+  if (const Ref<WellObject> tank = object().GetBelow<WellObject>(); tank && IsComplete()) Data += ',' + tank->State();
+}
 
 void ConstructionObject::ApplyData(const std::string& data) {
   if (data.empty()) return;
@@ -118,6 +123,8 @@ void ConstructionObject::ApplyData(const std::string& data) {
       state.Read(field++, *value);
       *value = std::max(*value, 0);
     }
+    if (const Ref<WellObject> tank = object().GetBelow<WellObject>(); tank && state.Size() > field + 2)
+      tank->ApplyData(Str(state.Text(field), ',', state.Text(field + 1), ',', state.Text(field + 2)));
   }
   tellKey();
 }

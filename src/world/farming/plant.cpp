@@ -53,17 +53,23 @@ void Plant::started() {
     scaleMaxTmp_.push_back(stage->object().Scale());
     stage->object().SetScale(0);
   }
+  // Its saved text has grown by the time away already, but for what fertilizer adds.
+  BonusValue -= 1;
   if (const Ref<ObjectPlaced> placed = Get<ObjectPlaced>()) LifetimeUpdate(placed->TimeAfterSee);
+  BonusValue += 1;
 }
 
 // --- every frame
 
 void Plant::frame() {
+  passed_ += GameFrameTime();
   if (!isStepDue()) return;
   offerHarvest();
   workOutTimes();
   updateGrowGraphics();
-  LifetimeUpdate(1);
+  const auto seconds = static_cast<int64_t>(passed_);
+  passed_ -= static_cast<float>(seconds);
+  LifetimeUpdate(seconds);
   FruitGraphicUpdate();
   DamageManager::frame();
 }
@@ -105,7 +111,8 @@ void Plant::updateGrowGraphics() {
   RendererGrow[shown]->object().SetScale(scaleMaxTmp_[shown] * (ScalingGrow ? std::clamp(growFactor, 0.5f, 1.0f) : 1));
 }
 
-// --- a step of its life. Fruit and growth go by the water it had before the step.
+// --- a step of its life, in game seconds: as many as went by, wherever the player is. Fruit and growth go by the water
+// it had before the step.
 
 void Plant::LifetimeUpdate(int64_t sec) {
   const auto steps = static_cast<float>(sec);

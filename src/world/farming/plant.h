@@ -100,5 +100,6 @@ class Plant : public DamageManager {
   QuestMarker aimMe;
   int32_t spawnedFruit_ = 0;
   float updateCount_ = 0, timeUpdateTmp_ = 0;
+  float passed_ = 0;  // game seconds that are still to be lived
   bool firstRain_ = false;
 };

@@ -61,7 +61,9 @@ void WellObject::FillingWater() {
   if (!InfinityWater) Water -= kOneFilling;
 }
 
-void WellObject::PrepareData() { object().SendUpward("SaveData", Record::Of(Water, GameNow(), Opened)); }
+std::string WellObject::State() const { return Record::Of(Water, GameNow(), Opened); }
+
+void WellObject::PrepareData() { object().SendUpward("SaveData", State()); }
 
 void WellObject::ApplyData(const std::string& data) {
   if (data.empty()) return;

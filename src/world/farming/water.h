@@ -32,6 +32,7 @@ class WellObject : public Component {
   void LifetimeUpdate(float time);
   void ApplyData(const std::string& data);
   void PrepareData();
+  std::string State() const;  // what it remembers
 
   void started() override;
   void frame() override;

@@ -13,7 +13,7 @@
 
 DESCRIBE(GiftBox, Component) {
   FIELDS(SoundFx, Box, show, ItemsCanDrop, BonusItems)
-  METHODS(ShowBox, Break, ApplyDamage)
+  METHODS(ShowBox, Break, ApplyDamage, OnHit)
 }
 DESCRIBE(FreeChest, Component) {
   FIELDS(Triiger, CloseChest, OpenChest, IsOpenned, OpenSound, RemoveSounds, Rig, Collider, PickFX, RemoveFX, Items,

@@ -24,6 +24,7 @@ class GiftBox : public Component {
   void ShowBox();
   void Break();
   void ApplyDamage();
+  void OnHit() { Break(); }  // its box
 
   void started() override;
 };

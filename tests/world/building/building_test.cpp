@@ -82,6 +82,25 @@ TEST_F(BuildingTest, EachHenhouseHasItsOwnDoorFloorAndFeeder) {
   }
 }
 
+TEST_F(BuildingTest, APlanTellsWhatItsHouseWillAskFor) {
+  int pieces = 0;
+  for (const ItemNeedBuildText& need : item("HOMEPLAN")->BuildNeeds) pieces += need.Number;
+  EXPECT_EQ(pieces, 440);
+}
+
+TEST_F(BuildingTest, NothingIsPutBehindTheEndOfAPlaceOrIntoAStream) {
+  const struct {
+    float x;
+    const char* key;
+    int left;
+  } cases[] = {{81.5f, "CHICKFARM", 1}, {14, "TENT", 1}, {kField, "TENT", 0}};
+  for (const auto& [x, key, left] : cases) {
+    standAt(x);
+    use(key);
+    EXPECT_EQ(bag().GetItemNumber(key), left) << key << " at " << x;
+  }
+}
+
 TEST_F(BuildingTest, ATentThatIsNotEmptyCannotBeFolded) {
   const std::string key = put("TENT", 50)->Key;
   passDoorOf(key);

@@ -78,12 +78,15 @@ TEST_F(FarmingTest, WateringCostsOneUnitAndNothingWhereNoPlantIsThirsty) {
   EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 9);
 }
 
-TEST_F(FarmingTest, OnlyWateredDaysAwayRipenCorn) {
+TEST_F(FarmingTest, CornGrowsAsFastWhetherOneStaysOrGoesIfItIsWatered) {
   Quorvel.timer->TimeTravel(100000);  // an old world: its age is no time away
   put<Plant>("CORNSEED", kField + 1)->GetWet();
   put<Plant>("CARROTSEED", kField + 2);
-  frames(600);
-  EXPECT_EQ(placed<Plant>("CORNSEED")->GrowTime, 0);
+  const Ref<Plant> farther = put<Plant>("ONIONSEED", kField + 12);
+  farther->GetWet();
+  frames(1200);
+  EXPECT_NEAR(placed<Plant>("CORNSEED")->GrowTime, 20, 2);
+  EXPECT_NEAR(farther->GrowTime, 20, 6) << "it lives in longer steps";
   stayAway(300);
   EXPECT_EQ(placed<Plant>("CORNSEED")->FruitCount, 0);
   EXPECT_GT(placed<Plant>("CORNSEED")->Water, 5);
@@ -100,7 +103,7 @@ TEST_F(FarmingTest, RainSprinklersAndFertilizerEachMakeTheirDifference) {
   frames(30);
   EXPECT_EQ(sprinkled->waterFactor, 0);  // no tank
   put<ConstructionObject>("TANK", kField + 8)->ApplyData("3,0,0");
-  frames(30);
+  frames(90);
   EXPECT_GT(sprinkled->Water, 9);
   EXPECT_GT(sprinkled->GrowTime, 0);
   EXPECT_EQ(far->waterFactor, 0);
@@ -134,6 +137,15 @@ TEST_F(FarmingTest, FruitFallsDueByTheDiscountedPeriodAndNeverWithoutEnd) {
     plant->LifetimeUpdate(1);
     EXPECT_EQ(plant->FruitCount, fruits) << period << ' ' << waited;
   }
+}
+
+TEST_F(FarmingTest, ATankIsAsFullAsItWasLeft) {
+  const Ref<ConstructionObject> tank = put<ConstructionObject>("TANK", kField + 2);
+  tank->ApplyData("3,0,0");
+  frames(2);
+  for (int i = 0; i < 10; ++i) tank->object().GetBelow<WellObject>()->FillingWater();
+  stayAway(1);
+  EXPECT_NEAR(placed("TANK")->object().GetBelow<WellObject>()->Water, 50, 10);
 }
 
 TEST_F(FarmingTest, APumpSharesItsWaterAmongTheWellsThatAreNotFull) {
