@@ -41,7 +41,10 @@ void PlayerCharacter::takeFromInventory() {
   MeleeSize = MeleeSizeBase + Inventory->EquipMeleeSize;
   ActionType = Inventory->EquipActionType;
   StandType = Inventory->EquipStandType;
-  if (Clock::Now() - lastCombatTmp >= 5) isCombat = IsWarStand;
+  if (Clock::Now() - lastCombatTmp >= 5) {
+    isCombat = IsWarStand;
+    if (!isCombat && !IsFishing && !attacking) Inventory->ToIdle();
+  }
 
   workOutSpeeds();
   workOutDamage();
@@ -117,7 +120,8 @@ void PlayerCharacter::capNeeds() {
   auto str = static_cast<float>(Status.STR), agi = static_cast<float>(Status.AGI),
        intel = static_cast<float>(Status.INT);
   HealthPoint = std::clamp(HealthPoint, 0.0f, std::max(HealthPointMax * (1 - Status.Infected), 0.0f));
-  Status.FoodMax = (skills.SkilledFoodMax + intel + 2 * (str + agi) + 50) * (1 + skills.SkilledFoodMaxPercent);
+  Status.FoodMax = (skills.SkilledFoodMax + Inventory->FoodMaxAll + intel + 2 * (str + agi) + 50) *
+                   (1 + skills.SkilledFoodMaxPercent + Inventory->FoodMaxPercentAll);
   Status.EnergyMax = (10 * (agi + intel) + 31 * str) * (1 + skills.SkilledEnergyMaxPercent);
   if (IsAlive && Status.Infected > 0 && HealthPoint <= 0) HealthPoint = 1;  // sickness alone kills nobody
   tire();

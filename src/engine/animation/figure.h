@@ -24,7 +24,8 @@ struct Motion;
 //   Eyes   "people/face/eyes_calm"; Mouth "people/face/mouth_oh"; a pose with eyes or a mouth of its own goes first
 //   Hair   "people/hair/hair05"
 //   Worn   any picture that one garment of the wardrobe has to itself, which then is worn with all its pictures;
-//          of anything else ("icons/milk") the picture is held in the hand
+//          of anything else ("icons/milk") the picture is held in the hand; what is drawn behind everything (an Order
+//          below 0) is carried on the back instead
 class Figure : public Component {
  public:
   std::string Who = "ton";  // of data/figures/people.json, or a creature
@@ -95,6 +96,7 @@ class Figure : public Component {
   std::map<std::string, std::string> colours_;
   std::vector<std::string> putOn_;
   std::vector<Picture> choices_;
+  std::vector<bool> slung_;  // of Worn: on the back
   std::vector<Limb> limbs_;
   Ref<Object> frame_;  // all parts hang on it: it is shifted and stretched with the whole body
   std::vector<Ref<Object>> things_;

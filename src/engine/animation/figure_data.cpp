@@ -10,7 +10,7 @@
 #include "engine/objects/component.h"
 #include "engine/pictures/dyes.h"
 
-RECORD(FigurePart) { FIELDS(name, parent, picture, slot, rider, joint, tint, hangs, wheel, follow, faces) }
+RECORD(FigurePart) { FIELDS(name, parent, picture, slot, rider, joint, tint, hangs, turn, wheel, follow, faces) }
 RECORD(FigureBuild) { FIELDS(pictures, root, joints, grow) }
 RECORD(FigureBody) { FIELDS(pictures, shadow, box, parts, builds, motions) }
 RECORD(GarmentChange) { FIELDS(pictures, turn) }

@@ -19,6 +19,7 @@ struct FigurePart {
   Vec2 joint;
   Color tint;
   bool hangs = false;
+  float turn = 0;   // at rest
   float wheel = 0;  // its radius
   std::map<std::string, float> follow;
   std::vector<std::string> faces;

@@ -58,6 +58,7 @@ static Picture Shown(const Ref<Sprite>& sprite) {
 bool Figure::choicesChanged() {
   bool changed = choices_.size() != Worn.size() + 4;
   choices_.resize(Worn.size() + 4);
+  slung_.resize(Worn.size());
   auto look = [&](size_t i, const Ref<Sprite>& sprite) {
     Picture now = Shown(sprite);
     if (now == choices_[i]) return;
@@ -65,7 +66,12 @@ bool Figure::choicesChanged() {
     changed = true;
   };
   look(0, Face), look(1, Eyes), look(2, Mouth), look(3, Hair);
-  for (size_t i = 0; i < Worn.size(); ++i) look(i + 4, Worn[i]);
+  for (size_t i = 0; i < Worn.size(); ++i) {
+    look(i + 4, Worn[i]);
+    const bool slung = Worn[i] && Worn[i]->Order < 0;
+    changed |= slung != slung_[i];
+    slung_[i] = slung;
+  }
   return changed;
 }
 
@@ -82,7 +88,8 @@ void Figure::wearChoices(Outfit& outfit) const {
     Picture picture = Shown(sprite);
     if (!picture) continue;
     if (const Garment* garment = Figures::Clothes().ByPicture(InWardrobe(picture))) {
-      outfit.PutOn(*garment, garment->kind);
+      const bool goesBack = sprite->Order < 0 && garment->kind == "hold" && !garment->hangs;
+      outfit.PutOn(*garment, goesBack ? "slung" : garment->kind);
     } else {
       outfit.TakeOff("hold");
       outfit.icon = picture.Path();
@@ -118,7 +125,8 @@ void Figure::layGarment(Outfit& outfit, const Garment& garment, const std::strin
   };
   for (const std::string& part : garment.hides) outfit.pictures[part].clear();
   for (const auto& [place, picture] : garment.pictures) {
-    std::string part = kind == "far" && place == "hold" ? "hold_far" : place;
+    if (kind == "slung" && place != "hold") continue;  // no float dangles from a rod on the back
+    std::string part = place != "hold" ? place : kind == "far" ? "hold_far" : kind == "slung" ? kind : place;
     outfit.pictures[part].push_back(picture);
     if (part == "hold" || part == "hold_far") {
       limb(part)->extra -= garment.turn;
@@ -127,6 +135,7 @@ void Figure::layGarment(Outfit& outfit, const Garment& garment, const std::strin
     outfit.nearFist |= part == "hold";
     outfit.farFist |= part == "hold_far" || part == "shield";
   }
+  if (kind == "slung") return;
   for (const auto& [part, angle] : garment.arm)
     if (Limb* l = limb(part)) l->extra -= angle, l->fixed = true;
   const bool lies = motion_ && motion_->name == "sleep";
@@ -142,7 +151,8 @@ void Figure::layGarment(Outfit& outfit, const Garment& garment, const std::strin
 
 void Figure::layOut(Outfit& outfit) {
   for (size_t i = 0; i < limbs_.size(); ++i) {
-    limbs_[i].extra = limbs_[i].sway = 0;
+    limbs_[i].extra = body_->parts[i].turn;
+    limbs_[i].sway = 0;
     limbs_[i].fixed = false;
     limbs_[i].hangs = body_->parts[i].hangs;
   }
@@ -258,12 +268,15 @@ void Figure::showPictures(size_t part, const std::vector<std::string>& pictures,
     if (float height = sprite.Image.Size().y; cut > Garment::kNone / 2 && height > 0)
       sprite.CutTop = std::clamp((cut + height - sprite.Image.Pivot().y) / height, 0.0f, 1.0f);
   }
-  if (Ref<Object> glow = object->Child("Glow"))  // shines in the shape of what is on this part
-    if (Ref<Sprite> shape = glow->Get<Sprite>(); shape && count > 0 && limb.sprites[count - 1]) {
+  if (Ref<Object> glow = object->Child("Glow")) {  // shines in the shape of what is on this part
+    if (Ref<Sprite> shape = glow->Get<Sprite>(); shape && count == 0) {
+      shape->Image = {};
+    } else if (shape && limb.sprites[count - 1]) {
       shape->Image = limb.sprites[count - 1]->Image;
       shape->Size = limb.sprites[count - 1]->Size;
       shape->Order = order + kLayers - 1;
     }
+  }
   if (plan.name == "hat") object->SetLocalPosition(joint(part) + Vec2{0, outfit.hatUp * kDrawnUnit});
 }
 
