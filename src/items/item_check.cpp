@@ -7,11 +7,14 @@
 #include "engine/data/templates.h"
 #include "items/crafting/character_repair.h"
 #include "items/definitions/item_data.h"
+#include "items/definitions/prices.h"
 #include "items/inventory/character_inventory.h"
 #include "items/screens/gui_craft_loader.h"
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_upgrade_item.h"
 #include "items/trade/chests.h"
+#include "items/trade/shops.h"
+#include "skills/skill_manager.h"
 
 // What items, recipes, stations and their screens silently rely on. Data that breaks it would load, and then lose or
 // double what the player owns, or hide a button.
@@ -62,6 +65,14 @@ class ItemInspection {
            "repairs must be collected");
   }
 
+  // Else one could buy here and sell at a profit next door, for ever.
+  void OfShop(const CharacterInventory& shop, float mostDiscount) const {
+    const bool sells = !shop.Items.empty() || shop.Get<CharacterSpecificShop>();
+    demand(!sells || shop.PriceMult * (1 - mostDiscount) >= Prices::kMostForGoods, shop.object().Name(), "PriceMult",
+           Str("with a merchant's discount of ", mostDiscount, " its goods cost less than others pay for them (",
+               Prices::kMostForGoods, " of their price)"));
+  }
+
   // Two with the same suffix would overwrite each other.
   void OfScene(const Object& top) {
     for (const Ref<CrafterSystem>& station : top.GetAllBelow<CrafterSystem>())
@@ -108,6 +119,15 @@ class ItemInspection {
   std::set<std::string> keys_, stations_, chests_{""};  // the player's bag has none in data
 };
 
+float mostDiscount() {
+  float most = 0;
+  for (const Ref<JobSkills>& job : Templates::All<JobSkills>("Skills/Jobs"))
+    for (const SkillData& skill : job->Skills)
+      for (const SkilledValuesData& level : skill.SkillActives.LevelValues)
+        most = std::max(most, level.SkilledDiscountPercent);
+  return most;
+}
+
 const bool itemsAreChecked = DataFiles::AddReader("templates/Game/Recipes.json", [] {
   const Ref<CraftingManager> book = Templates::Load<CraftingManager>("Game/Recipes");
   if (!book) return;
@@ -116,11 +136,14 @@ const bool itemsAreChecked = DataFiles::AddReader("templates/Game/Recipes.json",
     inspection.Place = DataPlace::OfTemplate("Game/Recipes").Entry("Recipes", i);
     inspection.OfRecipe(*book->Recipes[i]);
   }
+  const float discount = mostDiscount();
   for (const std::string& path : Templates::Paths("")) {
     const Ref<Object> top = Templates::Load(path);
     inspection.Place = DataPlace::OfTemplate(path);
     if (const Ref<ItemData> item = top->Get<ItemData>()) inspection.OfItem(*item);
     if (const Ref<CrafterSystem> station = top->Get<CrafterSystem>()) inspection.OfStation(*station, *book);
+    if (const Ref<CharacterInventory> shop = top->Get<CharacterInventory>(); shop && path.starts_with("NPCS/"))
+      inspection.OfShop(*shop, discount);
     if (path.starts_with("GUI/")) inspection.OfScreens(*top);
   }
   for (const std::string& scene : Scenes::List()) {

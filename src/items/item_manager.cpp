@@ -17,7 +17,9 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/pickups/item_drop.h"
+#include "items/trade/shops.h"
 #include "persistence/store/save_tool.h"
+#include "world/building/construction_object.h"
 #include "world/placed/object_placed.h"
 
 RECORD(TraditionMultPrice) { FIELDS(Month, MultPrice) }
@@ -39,6 +41,20 @@ void ItemManager::frame() {
 
 // --- finding
 
+// A plan tells on its paper what its site will ask for.
+static void TellBuildNeeds(ItemData& plan) {
+  const Ref<Object> puts = plan.Mod.GetSpawnObject(0);
+  const Ref<ConstructionObject> site = puts ? puts->Get<ConstructionObject>() : Ref<ConstructionObject>();
+  if (!site || !plan.BuildNeeds.empty()) return;
+  for (const ConstructionProcess& step : site->Processing) {
+    const auto same = std::ranges::find(plan.BuildNeeds, step.ItemNeed, &ItemNeedBuildText::ItemNeeded);
+    if (same == plan.BuildNeeds.end())
+      plan.BuildNeeds.push_back({step.ItemNeed, step.Number});
+    else
+      same->Number += step.Number;
+  }
+}
+
 // Built when it is first asked, and anew when definitions came or went.
 void ItemManager::buildIndex() const {
   if (indexed_ == Items.size()) return;
@@ -48,6 +64,7 @@ void ItemManager::buildIndex() const {
   for (const Ref<ItemData>& item : Items) {
     if (!item) continue;
     item->Mod.CurrentItem = item;
+    TellBuildNeeds(*item);
     if (!byKey_.emplace(item->ItemKey, item).second) Log::Error("Two items have the key ", item->ItemKey);
     byName_.emplace(item->Name, item);
   }
@@ -73,6 +90,23 @@ bool ItemManager::IsHasItem(const std::string& key) const {
   const Ref<CharacterInventory> player = Played::Inventory();
   const Ref<ItemData> item = GetItemByKeyOrName(key);
   return player && item && player->GetCollector(item->ItemKey);
+}
+
+bool ItemManager::IsInShops(const std::string& itemKey) const {
+  if (!inShops_) {
+    inShops_.emplace();
+    const auto shelve = [this](const Ref<ItemData>& item) {
+      if (item) inShops_->insert(item->ItemKey);
+    };
+    for (const Ref<CharacterInventory>& shop : Templates::All<CharacterInventory>("NPCS")) {
+      for (const ItemStack& stack : shop->Items) shelve(stack->Item);
+      if (const Ref<CharacterSpecificShop> chosen = shop->Get<CharacterSpecificShop>())
+        std::ranges::for_each(chosen->Items, shelve);
+      if (const Ref<SpecialItemInInventory> ofMonths = shop->Get<SpecialItemInInventory>())
+        std::ranges::for_each(ofMonths->SpecialItems, shelve, &SpecialItem::Item);
+    }
+  }
+  return inShops_->contains(itemKey);
 }
 
 // --- pickups

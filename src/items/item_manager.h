@@ -1,5 +1,7 @@
 #pragma once
 #include <algorithm>
+#include <optional>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -25,6 +27,8 @@ struct CheckerStruct {
 // The registry of all items. It finds them by key, and puts them into the world: as pickups, or placed.
 class ItemManager : public Component {
  public:
+  static constexpr float kUntilPickedUp = 1e7f;  // seconds: for what must not be lost
+
   Ref<Object> ItemPrefab;            // template of every pickup
   std::vector<Ref<ItemData>> Items;  // all definitions; when empty, every template under "Items" in their order
   std::vector<TraditionMultPrice> MultPrices;
@@ -34,6 +38,7 @@ class ItemManager : public Component {
   Ref<ItemData> GetItemDataByItemKey(const std::string& itemKey) const;  // spaces in the key don't count
   Ref<ItemData> GetItemByKeyOrName(const std::string& key) const;        // Thai names too
   bool IsHasItem(const std::string& key) const;                          // the player holds it
+  bool IsInShops(const std::string& itemKey) const;                      // somebody sells it, in some month
   bool Carrying(Ref<ItemData> item) const { return item && std::ranges::find(Items, item) != Items.end(); }
   const std::vector<Sound>& GetUsingSounds() const { return UsingSounds; }
   const std::vector<Sound>& GetAttechSounds() const { return AttechSounds; }
@@ -80,4 +85,5 @@ class ItemManager : public Component {
 
   mutable std::unordered_map<std::string, Ref<ItemData>> byKey_, byName_;
   mutable size_t indexed_ = 0;
+  mutable std::optional<std::set<std::string>> inShops_;
 };

@@ -72,7 +72,7 @@ TEST_F(EveryItemTest, WhatIsWornGivesItsValues) {
     ASSERT_TRUE(bag().IsEquiped(piece));
     EXPECT_EQ(player().Defend > defend, mod.Defend > 0);
     EXPECT_EQ(player().Damage > damage, mod.Damage > 0 || mod.IntMult > 0);
-    EXPECT_EQ(player().RealMoveSpeed > pace * 1.01f, mod.MoveSpeed > 0);
+    EXPECT_EQ(player().RealMoveSpeed > pace * 1.01f, mod.MoveSpeed > 0 && !mod.OnlyNight) << "by day";
     EXPECT_FLOAT_EQ(bag().SpaceLimited, space + mod.SpacePlus);
     EXPECT_FLOAT_EQ(bag().BlockRateAll, mod.BlockRate);
     EXPECT_FLOAT_EQ(player().SickPrevent, mod.SickPrevent);

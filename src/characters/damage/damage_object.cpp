@@ -77,12 +77,18 @@ void DamageObject::lateFrame() {
 }
 
 bool DamageObject::pickedUp() {
-  if (!ItemPick || !AlreadyHitted) return false;
+  if (!ItemPick || !AlreadyHitted || isCompanions()) return false;
   Ref<CharacterInventory> bag = BagNear(object());
   if (!bag || !bag->AddItemByItemDataTest(ItemPick, 1, false)) return false;
   bag->AddItemByItemData(ItemPick, 1);
   object().Destroy();
   return true;
+}
+
+// Companions never run out, so what they shoot would be arrows for nothing.
+bool DamageObject::isCompanions() const {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  return player && Damage && Damage->Attacker && Damage->Attacker != player && Damage->Attacker->Team == player->Team;
 }
 
 void DamageObject::showLook(bool resting) {

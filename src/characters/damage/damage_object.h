@@ -49,6 +49,7 @@ class DamageObject : public Component {
 
  private:
   bool pickedUp();
+  bool isCompanions() const;
   void showLook(bool resting);
   void strikeAlongRays();
   std::optional<Vec3> aim() const;

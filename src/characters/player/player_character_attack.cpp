@@ -116,6 +116,7 @@ bool PlayerCharacter::startSwing() {
   animator->SetTrigger("Action");
   lastCombatTmp = Clock::Now();
   isCombat = true;
+  Inventory->ToUsing();
   return true;
 }
 
@@ -217,9 +218,10 @@ void PlayerCharacter::harvest() {
 }
 
 void PlayerCharacter::throwObject() {
-  if (!Inventory || !Trajectory::CanUseEquip(Inventory.get())) return;
-  const ItemEquipData* held = Inventory->EquipMod();
-  if (!held) return;
+  const ItemStack weapon = Inventory ? Inventory->GetPrimaryEquipCollector() : nullptr;
+  const Ref<ItemData> item = heldItem();  // the last of its stack is gone when it flies
+  if (!item || !Trajectory::CanUseEquip(Inventory.get())) return;
+  const ItemEquipData* held = &item->Mod;
   Vec3 place = object().Position();
   float mirrored = object().Scale().x;
   float side = object().Parent() ? -carrier().Scale().x : mirrored >= 0 ? -1.0f : 1.0f;
@@ -237,7 +239,7 @@ void PlayerCharacter::throwObject() {
   hit->Attacker = this;
   hit->FromPlayer = true;
   hit->Team = Team;
-  hit->Item = Inventory->GetPrimaryEquipCollector();
+  hit->Item = weapon;
   hit->MinimumDamage = 1;
   hit->Damage = std::ceil(Status.GetCompleteDamage(Damage));
   hit->Type = held->DamageType;
@@ -330,7 +332,8 @@ void PlayerCharacter::Reload() {
   ItemStack held = Inventory ? Inventory->GetPrimaryEquipCollector() : nullptr;
   if (IsReloading || !held || !held->Item) return;
   const ItemData& gun = *held->Item;
-  if (!gun.Mod.Consume || Inventory->GetItemNumber(gun.Mod.Consume) < 1 || held->Ammo >= gun.AmmoMax) return;
+  if (!gun.Mod.Consume || gun.IsOwnAmmunition() || held->Ammo >= gun.AmmoMax) return;
+  if (Inventory->GetItemNumber(gun.Mod.Consume) < 1) return;
   IsReloading = true;
   timeReloadTmp = std::max((gun.ReloadTime - Inventory->ReloadReduced) * Inventory->ReloadMult * ReloadSpeed, 0.1f);
   if (animator) animator->SetBool("Reloading", true);
@@ -354,6 +357,8 @@ void PlayerCharacter::OnEquiped() {
   StopReloading();
   attacking = false;
   MainUsingType = Inventory ? Inventory->EquipDoActionType : DoActionType::MeleeAttack;
+  lastCombatTmp = Clock::Now();
+  if (Inventory) Inventory->ToUsing();  // it goes onto the back when nobody uses it
   if (Inventory && Inventory->EquipMod()) SnapScale = 1;
 }
 
@@ -363,6 +368,8 @@ void PlayerCharacter::UseRecentlyItem() {
 
 void PlayerCharacter::DoSkill(int type) {
   attacking = false;
+  lastCombatTmp = Clock::Now();
+  if (Inventory) Inventory->ToUsing();  // it goes onto the back when nobody uses it
   if (!animator) return;
   animator->SetInt("ActionType", type < 0 ? ActionType : type);
   animator->SetTrigger("Action");

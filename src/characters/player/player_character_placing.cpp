@@ -9,6 +9,7 @@
 #include "devtools/debug_gui.h"
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
@@ -16,6 +17,7 @@
 #include "items/item_manager.h"
 #include "world/building/construction_object.h"
 #include "world/placed/object_placed_manager.h"
+#include "world/scene/footing.h"
 
 // How the player puts things into the world: where they would go, whether they may, and building them up.
 
@@ -64,6 +66,18 @@ bool TellCrowded(const std::string& itemKey, Vec3 place) {
   return isCrowded;
 }
 
+// Behind the end of a place nobody would get at it.
+bool IsBeyondTheEnd(Vec3 from, Vec3 spot) {
+  const Vec2 way(spot.x - from.x, 0);
+  return std::ranges::any_of(Physics::RayAll(from.xy() + Vec2(0, 1), way, std::abs(way.x)),
+                             [](const RayHit& hit) { return hit.HitObject->HasTag("Blocker"); });
+}
+
+bool IsInStream(Vec3 spot) {
+  return std::ranges::any_of(Physics::At(spot.xy() + Vec2(0, 0.1f)),
+                             [](const Ref<Collider>& there) { return bool(there->object().Get<Water>()); });
+}
+
 void TellNoRoom() { Notice("Unable to place at this location.", "ไม่สามารถวางได้ในจุดนี้"); }
 
 Ref<Object> MakePlaced(const Ref<Object>& original, Vec3 position, float rotation) {
@@ -93,7 +107,8 @@ TouchGround PlayerCharacter::FindPlacingPosition() const {
     const Vec3 spot(hit.Point.x + step, hit.Point.y, me.z);
     if (ground.HasTag("Blocker") || (ground.HasTag("Build") && !overrides)) return {spot, hit.Normal, false};
     if (ground.HasTag("Terrain") && (overrides || !ClosedSomething(snapped, MainUsingType)))
-      return {spot, hit.Normal, true};
+      return {spot, hit.Normal,
+              !IsBeyondTheEnd(me, spot) && (MainUsingType == DoActionType::Plant || !IsInStream(spot))};
   }
   return {ahead, {}, false};
 }

@@ -31,7 +31,8 @@ void TouchController::showReload() {
   const Ref<CharacterInventory> bag = Played::Inventory();
   const ItemStack held = bag ? bag->GetPrimaryEquipCollector() : nullptr;
   const Ref<ItemData> item = held ? held->Item : Ref<ItemData>();
-  ReloadButton->object().Show(item && item->AmmoMax > 0 && item->Mod.UseType == DoActionType::Throw);
+  ReloadButton->object().Show(item && item->AmmoMax > 0 && item->Mod.UseType == DoActionType::Throw &&
+                              !item->IsOwnAmmunition());
   const bool canReload =
       item && item->Mod.Consume && bag->CheckItemNumber(item->Mod.Consume, 1) && held->Ammo < item->AmmoMax;
   ReloadButton->Tint.a = !item ? 1 : canReload ? 100 / 255.0f : 0.05f;

@@ -255,7 +255,7 @@ void PlayerHUD::showHeldItem() {
   }
   SetText(CurrentUsedNum, hasHeld && held->Num > 1 ? Str("x", held->Num) : "");
   SetText(CurrentUsedDetail, hasHeld && !held->Item->CanUpgrade && held->Data > 0 ? Numbers::Shortest(held->Data) : "");
-  const bool shoots = hasHeld && held->Item->AmmoMax > 0;
+  const bool shoots = hasHeld && held->Item->AmmoMax > 0 && !held->Item->IsOwnAmmunition();
   SetText(CurrentAmmoText, shoots ? Str(held->Ammo, "/", held->Item->AmmoMax) : "");
 }
 

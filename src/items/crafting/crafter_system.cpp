@@ -49,7 +49,6 @@ static void TakeOut(CharacterInventory& bag, const ItemInNeedChoosed& chosen, st
     const ItemStack record = std::make_shared<ItemCollector>(stack->Item, stack->AdditionDataTransfer(), 0, 1, false);
     record->Num = chosen.Num[i];
     record->DataUpgrade = stack->DataUpgrade;
-    record->Ammo = stack->Ammo;
     if (bag.RemoveItem(stack, record->Num)) taken.push_back({record, !chosen.RemoveAfterUse});
   }
 }

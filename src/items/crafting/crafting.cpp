@@ -119,12 +119,11 @@ void Crafting::handOver(Ref<ItemData> item, int count) const {
 }
 
 void Crafting::handOver(const ItemStack& stack) const {
-  constexpr float kUntilPickedUp = 1e7f;  // seconds
   if (!DropOnFinish && PreInventory && Quorvel.IsPlayerLoaded) return GiveBack(*PreInventory, stack);
   if (!Quorvel.itemManager || !Crafter) return;
   Quorvel.itemManager->dropItemByUpgradedData(stack->Item, stack->Num, true, true, stack->AdditionData(),
                                               stack->DataUpgrade, false, Crafter->Position() + Vec3(0, 0.5f),
-                                              kUntilPickedUp, stack->Data, {3, 3}, false);
+                                              ItemManager::kUntilPickedUp, stack->Data, {3, 3}, false);
 }
 
 void Crafting::rewardChef(const CraftRecipe& recipe) const {

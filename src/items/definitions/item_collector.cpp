@@ -84,6 +84,10 @@ bool ItemCollector::GetUse(float use) {
   return true;
 }
 
+bool ItemCollector::IsForged() const { return Item && Item->CanUpgrade && Data > 0; }
+
+float ItemCollector::Rounds() const { return Item && Item->IsOwnAmmunition() ? static_cast<float>(Num) : Ammo; }
+
 std::optional<int32_t> ItemCollector::GetPrice(DetailType type) const {
   switch (type) {
     case DetailType::Buying:

@@ -51,6 +51,9 @@ class ItemCollector {
   bool fillData();
   bool GetUse(float use);  // spends of the meter; false: too little
 
+  bool IsForged() const;  // better than others of its kind
+  float Rounds() const;   // that can be shot now; what is its own ammunition is never loaded
+
   std::optional<int32_t> GetPrice(DetailType type) const;
   int32_t GetBuyPrice() const;
   int32_t GetSellPrice(bool needPeer) const;

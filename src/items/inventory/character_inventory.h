@@ -172,6 +172,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   void ShowWeapon();
   bool IsEquiped(Ref<ItemData> item) const;
   bool IsEquiped(const std::string& itemKey) const;
+  bool Wears(const ItemStack& stack) const { return bool(slotHolding(stack)); }  // that very piece
   bool IsEquipped(const std::string& key) const { return IsEquiped(key); }
   bool IsDataEffectPassed(int32_t dataEffect) const;
   Ref<ItemEquip> GetPrimaryEquip() const;
@@ -264,7 +265,9 @@ class CharacterInventory : public Component, public EquipmentTotals {
   // --- the ways in and out that all others use
   ItemStack store(Ref<ItemData> item, int32_t num, const Arriving& arriving);  // the stack that took them
   int32_t take(const ItemStack& collector, int32_t num);                       // how many there were
-  ItemStack firstWith(Ref<ItemData> item) const;                               // that very definition
+  void unload(ItemCollector& gun);
+  std::vector<ItemStack> leastMissed(const std::string& key) const;
+  ItemStack firstWith(Ref<ItemData> item) const;  // that very definition
   bool isPlayers() const;
   void announceArrival(Ref<ItemData> item, int32_t num, bool textAction);
   void wearHair(Ref<ItemData> item);

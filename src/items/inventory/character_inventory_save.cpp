@@ -38,7 +38,7 @@ ItemStack CharacterInventory::readRecord(const Record& record) {
                               ? record.Text(0)
                               : Quorvel.GetKeyInsteadOfItemKey(record.Text(0), Quorvel.itemManager);
   const Ref<ItemData> item = Quorvel.itemManager->GetItemDataByItemKey(key);
-  const int32_t num = record.Int(1);
+  int32_t num = record.Int(1);
 
   const bool old = record.Size() == 7;  // saves from before the addition data
   Arriving arriving;
@@ -46,6 +46,8 @@ ItemStack CharacterInventory::readRecord(const Record& record) {
   arriving.CooldownInUse = record.Float(3);
   arriving.CooldownInUseMax = record.Float(4);
   arriving.Ammo = record.Float(5);
+  if (item && item->IsOwnAmmunition() && num < 1000)  // older saves hold one in the hand, loaded with another
+    num += Numbers::ToInt(std::clamp(std::exchange(arriving.Ammo, 0.0f), 0.0f, item->AmmoMax));
   arriving.DataUpgrade = record.Size() >= 8 ? record.Text(7) : old ? record.Text(6) : "";
   arriving.AdditionData = record.Size() >= 8 ? record.Text(6) : "";
   return restore(item, num, arriving);

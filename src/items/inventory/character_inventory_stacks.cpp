@@ -4,6 +4,7 @@
 #include "core/clock/game_timer.h"
 #include "core/clock/timers.h"
 #include "core/ext/effects.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "items/definitions/item_data.h"
@@ -59,15 +60,27 @@ ItemStack CharacterInventory::store(Ref<ItemData> item, int32_t num, const Arriv
 // A stack that is used up loses its item and leaves the list and the body.
 int32_t CharacterInventory::take(const ItemStack& collector, int32_t num) {
   ++updateCount;
-  const auto place = std::find(Items.begin(), Items.end(), collector);
-  if (!collector || place == Items.end() || num <= 0) return 0;
+  if (!collector || num <= 0 || !Ext::Has(Items, collector)) return 0;
   const int32_t taken = std::min(num, collector->Num);
+  if (taken == collector->Num) unload(*collector);
   collector->Num -= taken;
   if (collector->Num > 0) return taken;
-  Items.erase(place);
+  std::erase(Items, collector);
   UnEquipItem(collector);
   collector->Item = {};
   return taken;
+}
+
+// All of that kind in the order in which they are given away: plain pieces before forged ones, what is worn last.
+std::vector<ItemStack> CharacterInventory::leastMissed(const std::string& key) const {
+  std::vector<ItemStack> stacks;
+  for (const ItemStack& stack : Items)
+    if (hasKey(stack, key) && stack->Num > 0) stacks.push_back(stack);
+  if (stacks.size() > 1)
+    std::ranges::stable_sort(stacks, {}, [this](const ItemStack& stack) {
+      return std::pair(bool(slotHolding(stack)), stack->IsForged() ? stack->Data : 0);
+    });
+  return stacks;
 }
 
 ItemStack CharacterInventory::firstWith(Ref<ItemData> item) const {
@@ -139,19 +152,18 @@ bool CharacterInventory::RemoveItem(const ItemStack& collector, int32_t num) {
 }
 
 bool CharacterInventory::RemoveItemByItemData(Ref<ItemData> itemData, int32_t num) {
-  const ItemStack stack = itemData ? GetCollector(itemData->ItemKey) : nullptr;
-  return stack && stack->Num >= num && take(stack, num) == num;
+  const std::vector<ItemStack> stacks = itemData ? leastMissed(itemData->ItemKey) : std::vector<ItemStack>();
+  return !stacks.empty() && stacks[0]->Num >= num && take(stacks[0], num) == num;
 }
 
 bool CharacterInventory::RemoveItemData(Ref<ItemData> itemData, int32_t num) {
-  const ItemStack stack = itemData ? firstWith(itemData) : nullptr;
-  return stack && stack->Num >= num && take(stack, num) == num;
+  return RemoveItemByItemData(itemData, num);
 }
 
 void CharacterInventory::RemoveItemByItemKey(const std::string& key, int32_t num) {
-  for (const ItemStack& stack : std::vector<ItemStack>(Items)) {
+  for (const ItemStack& stack : leastMissed(key)) {
     if (num <= 0) return;
-    if (hasKey(stack, key)) num -= take(stack, num);
+    num -= take(stack, num);
   }
 }
 
@@ -162,6 +174,8 @@ void CharacterInventory::Clear() {
 }
 
 void CharacterInventory::PopOutAllItem() {
+  for (const ItemStack& stack : std::vector<ItemStack>(Items))
+    if (stack) unload(*stack);
   const std::vector<ItemStack> all = std::move(Items);
   Items.clear();
   ++updateCount;
@@ -170,8 +184,8 @@ void CharacterInventory::PopOutAllItem() {
     UnEquipItem(stack);
     if (Quorvel.itemManager && stack->Item)
       Quorvel.itemManager->dropItemByUpgradedData(stack->Item, stack->Num, true, true, stack->AdditionData(),
-                                                  stack->DataUpgrade, true, object().Position(), 60, stack->Data,
-                                                  {3, 3}, false);
+                                                  stack->DataUpgrade, true, object().Position(),
+                                                  ItemManager::kUntilPickedUp, stack->Data, {3, 3}, false);
   }
 }
 
@@ -231,9 +245,9 @@ ItemStack CharacterInventory::GetItemSlot(Ref<ItemData> item) const {
 void CharacterInventory::GetItemSlot(Ref<ItemData> item, int32_t need, ItemInNeedChoosed& itemNeed) const {
   itemNeed.Collector.clear();
   itemNeed.Num.clear();
-  for (const ItemStack& stack : Items) {
-    if (!item || need <= 0) return;
-    if (!hasKey(stack, item->ItemKey) || stack->Num <= 0) continue;
+  if (!item) return;
+  for (const ItemStack& stack : leastMissed(item->ItemKey)) {
+    if (need <= 0) return;
     const int32_t taken = std::min(need, stack->Num);
     itemNeed.Collector.push_back(stack);
     itemNeed.Num.push_back(taken);

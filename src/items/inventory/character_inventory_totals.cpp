@@ -117,7 +117,7 @@ void CharacterInventory::addWorn(ItemEquip& slot, bool& ring, float& carry) {
   EquipMeleeSize = {mod.AttackSize, 1};
   EquipActionType = mod.ActionType;
   EquipStandType = mod.StandType;
-  AmmoNow = Numbers::ToInt(stack.Ammo);
+  AmmoNow = Numbers::ToInt(stack.Rounds());
   EquipNum = stack.Num;
 }
 

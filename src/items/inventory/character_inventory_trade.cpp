@@ -217,6 +217,7 @@ bool CharacterInventory::TransferItem(const ItemStack& collector, int32_t num) {
 
   const std::string addition = collector->AdditionDataTransfer();
   const ItemStack old = std::make_shared<ItemCollector>(*collector);
+  old->Ammo = 0;
   return RemoveItem(collector, num) && peer->AddItemByItemData(item, num, addition, old, true);
 }
 
@@ -242,7 +243,6 @@ bool CharacterInventory::MoveItem(const ItemStack& collector, int32_t num) {
   ItemStack copy =
       std::make_shared<ItemCollector>(collector->Item, collector->AdditionDataTransfer(), 0.0f, 1.0f, false);
   copy->Num = std::min(num, collector->Num);
-  copy->Ammo = collector->Ammo;
   copy->DataUpgrade = collector->DataUpgrade;
   const int32_t count = copy->Num;
   if (count <= 0 || !InventoryPeer->SendUpward("ReceiveItem", Argument::Record(copy))) return false;
@@ -298,9 +298,6 @@ bool CharacterInventory::DropItem(const ItemStack& collector, int32_t num) {
   Quorvel.ClearOption();
   Quorvel.PlayAtPlayerSound(Chance::Pick(dropped.Item->EquipSound));
   if (!RemoveItem(collector, num)) return false;
-  // Rounds don't lie in the world inside a gun: they stay in the bag.
-  if (const int32_t rounds = Numbers::ToInt(dropped.Ammo); rounds > 0)
-    AddItemByItemData(dropped.Item->Mod.Consume, rounds, "", {}, false);
   for (int32_t i = 0; i < num; ++i) {
     const Vec2 push(static_cast<float>(Chance::Whole(-10, 10)) / 10, static_cast<float>(Chance::Whole(0, 10)) / 10);
     Quorvel.itemManager->dropItemByUpgradedData(dropped.Item, 1, true, true, dropped.AdditionData(),

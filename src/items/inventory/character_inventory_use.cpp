@@ -130,22 +130,25 @@ static ItemStack shooting(const ItemStack& held) {
 
 void CharacterInventory::Reloaded() {
   const ItemStack gun = shooting(heldStack());
-  if (!gun || !gun->Item->Mod.Consume) return;
+  if (!gun || !gun->Item->Mod.Consume || gun->Item->IsOwnAmmunition()) return;
   const Ref<ItemData> ammunition = gun->Item->Mod.Consume;
-  const Ref<CharacterInventory> player = Played::Inventory();
-  if (const int32_t left = Numbers::ToInt(gun->Ammo); left > 0 && player) {
-    gun->Ammo = 0;
-    player->AddItemByItemData(ammunition, left, "", {}, false);
-  }
+  unload(*gun);
   const int32_t load = std::min(GetItemNumber(ammunition), Numbers::ToInt(gun->Item->AmmoMax));
   if (load > 0 && RemoveItemByItemData(ammunition, load)) gun->Ammo = static_cast<float>(load);
 }
 
 bool CharacterInventory::UseAmmo(float use) {
   const ItemStack gun = shooting(heldStack());
-  if (!gun || use > gun->Ammo) return false;
+  if (!gun || use > gun->Rounds()) return false;
+  if (gun->Item->IsOwnAmmunition()) return RemoveItem(gun, Numbers::ToInt(use));
   gun->Ammo -= use;
   return true;
+}
+
+// Rounds are never lent, sold or put away inside a gun: they stay in the bag.
+void CharacterInventory::unload(ItemCollector& gun) {
+  const int32_t rounds = Numbers::ToInt(std::exchange(gun.Ammo, 0.0f));
+  if (rounds > 0 && gun.Item && gun.Item->Mod.Consume) store(gun.Item->Mod.Consume, rounds, {});
 }
 
 void CharacterInventory::PopClip() {

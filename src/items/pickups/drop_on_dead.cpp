@@ -60,7 +60,7 @@ void DropOnDead::DropItem() {
   for (const ::DropItem& row : ItemDrops) {
     if (!row.Item || !row.Passes() || isSpent(row)) continue;
     const int count = row.Count();
-    for (int left = doubles() ? count * 2 : count; left > 0; --left) throwOut(row.Item);
+    for (int left = doubles() ? count * 2 : count; left > 0; --left) throwOut(row);
   }
 }
 
@@ -82,9 +82,10 @@ bool DropOnDead::doubles() const {
   return true;
 }
 
-void DropOnDead::throwOut(const Ref<ItemData>& item) const {
+void DropOnDead::throwOut(const ::DropItem& row) const {
   const Vec2 force = Vec2(Chance::Real(-PopForce.x, PopForce.x), Chance::Real(0, PopForce.y)) / 2;
-  Quorvel.itemManager->DropItem(item, 1, object().Position() + DropOffset, true, true, ItemLifeTime, "", force,
+  const float lifetime = row.DropJustOne ? ItemManager::kUntilPickedUp : ItemLifeTime;
+  Quorvel.itemManager->DropItem(row.Item, 1, object().Position() + DropOffset, true, true, lifetime, "", force,
                                 !CanDirectlyPick, ToPlayer);
 }
 

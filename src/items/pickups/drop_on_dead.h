@@ -37,7 +37,7 @@ class DropOnDead : public Component {
  private:
   bool isSpent(const ::DropItem& row) const;
   bool doubles() const;
-  void throwOut(const Ref<ItemData>& item) const;
+  void throwOut(const ::DropItem& row) const;
 
   QuestMarker aimMe;
 };

@@ -106,6 +106,7 @@ class GUICraftRecipe : public Component {
   void buildNeeds();
   void showResultCount();
   void showPrice();
+  std::string whichGoes(const ItemInNeed& need) const;
   void showIngredients();
   Ref<GUICraftMode> showJob(Crafting& job);
   Ref<GUICraftMode> showReady();

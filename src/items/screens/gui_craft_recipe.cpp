@@ -147,6 +147,17 @@ void GUICraftRecipe::buildNeeds() {
   CanvasNeed->SetHeight(needhigh);
 }
 
+// Which piece it will be, when that is not just any: a forged one, or one that is worn.
+std::string GUICraftRecipe::whichGoes(const ItemInNeed& need) const {
+  ItemInNeedChoosed chosen;
+  if (!Inventory || !need.RemoveAfterUsed || need.Chosen()->Item->Stack) return "";
+  Inventory->GetItemSlot(need.Chosen()->Item, std::max(1, CraftNum), chosen);
+  if (chosen.Collector.empty()) return "";
+  const ItemStack& last = chosen.Collector.back();
+  return Str(last->IsForged() ? Str("<color=#A8700A>+", last->Data, "</color> ") : "",
+             Inventory->Wears(last) ? Tr("<color=#C8372D>(worn)</color> ", "<color=#C8372D>(ใส่อยู่)</color> ") : "");
+}
+
 // A picture and a count for each, red where the bag has too few.
 void GUICraftRecipe::showIngredients() {
   if (!NeedsText) return;
@@ -157,7 +168,7 @@ void GUICraftRecipe::showIngredients() {
     const int64_t count = need.CountFor(*chosen, std::max(1, CraftNum));
     const bool lacks = !Inventory || Inventory->GetItemNumber(chosen->Item) < count;
     line += Str("<sprite=", chosen->Item->Icon.Path(), ">", lacks ? "<color=#C8372D>" : "<color=#3A2A2A>", count,
-                "</color> ");
+                "</color> ", whichGoes(need));
   }
   NeedsText->SetText(line);
 }

@@ -253,8 +253,8 @@ void GUIDetail::describe() {
   const bool isWeightless = item.SpaceUsed == 0 || ItemShow->Type == DetailType::Skill;
   SetText(Weight, isWeightless ? "" : Numbers::Shortest(item.SpaceUsed));
   if (Weight) Weight->object().Show(!isWeightless);
-  const bool isGun =
-      stack && item.Type == EquipType::PrimaryHandEquip && item.Mod.DamageType == DamagesType::Projectile;
+  const bool isGun = stack && item.Type == EquipType::PrimaryHandEquip &&
+                     item.Mod.DamageType == DamagesType::Projectile && !item.IsOwnAmmunition();
   SetText(AmmoText, isGun ? Numbers::Shortest(stack->Ammo) : "");
   if (OptionMod) OptionMod->SetText(statsText());
   SetText(Worth, worthText());
@@ -278,7 +278,8 @@ std::string GUIDetail::storyText() const {
 std::string GUIDetail::buildNeeds() const {
   std::string text;
   for (const ItemNeedBuildText& need : ItemShow->Item->BuildNeeds)
-    if (need.ItemNeeded) text += Str(need.ItemNeeded->NameNow(), " : <b><color=green>", need.Number, "</color></b>\n");
+    if (need.ItemNeeded)
+      text += Str(need.ItemNeeded->NameNow(), " : <b><color=#2F7A3A>", need.Number, "</color></b>\n");
   return text;
 }
 

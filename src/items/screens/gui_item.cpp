@@ -213,7 +213,7 @@ void GUIItem::lateFrame() {
   showPrice();
   showName();
   const bool isGun = Collector && Item->Type == EquipType::PrimaryHandEquip && Type != DetailType::Buying &&
-                     Item->Mod.DamageType == DamagesType::Projectile;
+                     Item->Mod.DamageType == DamagesType::Projectile && !Item->IsOwnAmmunition();
   SetText(AmmoText, isGun ? Numbers::Shortest(std::max(0.0f, Collector->Ammo)) : "");
 }
 

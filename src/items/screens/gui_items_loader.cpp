@@ -3,19 +3,15 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/status/character_status.h"
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/ext/panels.h"
-#include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
-#include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
-#include "hud/controls/gui_shortcut_manager.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
@@ -95,7 +91,7 @@ bool GUIItemsLoader::isOffered(const ItemData& item) const {
   if (Type == DetailType::GiveWeapon) {
     const Ref<ItemData> ammunition = item.Mod.Consume;
     return item.Mod.UseType == DoActionType::Throw && item.Type == EquipType::PrimaryHandEquip &&
-           item.ItemKey != "SLINGS" &&
+           item.ItemKey != "SLINGS" && !item.IsOwnAmmunition() &&
            (!ammunition || (ammunition->ItemKey != "AMMO" && ammunition->ItemKey != "ARROW"));
   }
   if (Type != DetailType::Buying || item.NeedCompleteQuestKey.empty()) return true;
@@ -269,65 +265,41 @@ void GUIItemsLoader::ShowSorted(int32_t index) {
 
 // --- selling all loot in one go
 
-// Who carries a hammer wants to build the raft; its wood is no loot.
-bool GUIItemsLoader::isKeptForRaft(const std::string& key) {
-  const Ref<CharacterInventory> bag = Played::Inventory();
-  const bool isBuilt = HasHappened("BUILDBOAT");
-  return Ext::Has(Kinds::Get().RaftMaterials, key) && !isBuilt && bag && bag->CheckItemNumber("HAMMER", 1);
-}
-
-bool GUIItemsLoader::isJunk(const ItemCollector& stack) {
-  const CharacterStatus* status = Played::Status();
-  if (!stack.Item || !status) return false;
-  const std::string& key = stack.Item->ItemKey;
-  const bool isFisherman = status->JobIndex == static_cast<int>(JobsName::Fisherman);
-  const bool isLoot =
-      stack.Item->Type == EquipType::Loot || Quorvel.IsSureSell(key) || (isFisherman && Quorvel.IsFish(key));
-  if (!Quorvel.playerQuest) Log::Info("something Null");
-  const bool isNeeded = Quorvel.playerQuest && Quorvel.playerQuest->GetItemKeyNeededCount(key) > 0;
-  return isLoot && !isNeeded && !Quorvel.IsCannotSell(key) && !isKeptForRaft(key);
-}
-
-int32_t GUIItemsLoader::getJunkCount() const {
-  const Ref<CharacterInventory> bag = Played::Inventory();
-  int32_t count = 0;
-  if (bag)
-    for (const ItemStack& stack : bag->Items)
-      if (stack && isJunk(*stack)) count += stack->Num;
-  return count;
-}
-
-void GUIItemsLoader::SellAllJunk() {
-  if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return;
-  Quorvel.HUD->PopUp->Asking(Tr("Do you want to sell all loot items?", "คุณต้องการขายขยะทั้งหมดใช่ไหม?"),
-                             [self = Ref<GUIItemsLoader>(this)] {
-                               if (self) self->sellJunk();
-                             });
-}
-
-void GUIItemsLoader::sellJunk() {
+BulkSale GUIItemsLoader::loot() const {
+  BulkSale sale;
   const Ref<CharacterInventory> bag = Played::Inventory();
   const Ref<CharacterInventory> buyer =
       Quorvel.CurrentTalkingTo ? Quorvel.CurrentTalkingTo->Get<CharacterInventory>() : Ref<CharacterInventory>();
-  if (!bag || !buyer) return;
-  double total = 0;
-  for (const ItemStack& stack : std::vector<ItemStack>(bag->Items)) {
-    if (stack && stack->Item && isKeptForRaft(stack->Item->ItemKey))
-      Log::Info("you have a <color=yellow>Hammer</color> and you trying to building a <color=yellow>Raft</color>!!!");
-    if (!stack || !isJunk(*stack)) continue;
-    const std::string key = stack->Item->ItemKey;
-    const int32_t price = Prices::Selling(stack->Item, bag, buyer->PriceSellMult), num = stack->Num;
-    if (!bag->RemoveItem(stack, num)) continue;
-    total += static_cast<double>(price) * num;
-    if (Quorvel.HUD && Quorvel.HUD->shortcuts) Quorvel.HUD->shortcuts->RemoveShortCut(key);
-  }
-  if (total <= 0) {
+  if (!bag) return sale;
+  for (const ItemStack& stack : bag->Items)
+    if (stack && BulkSale::IsLoot(*stack))
+      sale.Add(stack, stack->Num, buyer ? Prices::Selling(stack->Item, bag, buyer->PriceSellMult) : 0);
+  return sale;
+}
+
+int32_t GUIItemsLoader::getJunkCount() const { return loot().Number(); }
+
+void GUIItemsLoader::SellAllJunk() {
+  if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return;
+  const BulkSale sale = loot();
+  if (sale.Number() == 0) return sellJunk();
+  Quorvel.HUD->PopUp->Asking(
+      Tr("Do you want to sell all loot items?", "คุณต้องการขายขยะทั้งหมดใช่ไหม?") + ("<br>" + sale.Listed()),
+      [self = Ref<GUIItemsLoader>(this)] {
+        if (self) self->sellJunk();
+      });
+}
+
+// Counted again: the bag may have changed while the question stood.
+void GUIItemsLoader::sellJunk() {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (!bag || !Quorvel.CurrentTalkingTo) return;
+  const int32_t sum = loot().Close(*bag);
+  if (sum <= 0) {
     Notice("You don't have any Junk left!", "คุณไม่เหลือขยะให้ขายแล้ว", Quorvel.MoneyIcon, "sellall", 10, false);
     Quorvel.PlayErrorSound();
     return;
   }
-  const int32_t sum = Numbers::ToInt(total);
-  bag->AddMoney(sum);
   Quorvel.PlayButtonSound(false, "SellAllJunk");
   Quorvel.PlayMoneySpecialSound();
   const std::string text = "+" + Numbers::Grouped(sum);

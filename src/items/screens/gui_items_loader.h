@@ -4,6 +4,7 @@
 
 #include "engine/ui/controls.h"
 #include "items/definitions/item_types.h"
+#include "items/trade/bulk_sale.h"
 
 class CharacterInventory;
 class GUIItem;
@@ -110,9 +111,8 @@ class GUIItemsLoader : public GUIItemRows {
   void choose();
   bool hasOtherChosen() const;
   void showSpace();
+  BulkSale loot() const;
   void sellJunk();
-  static bool isJunk(const ItemCollector& stack);
-  static bool isKeptForRaft(const std::string& key);
 
   int32_t updateTmp_ = 0;
   std::pair<Ref<CharacterInventory>, DetailType> builtFor_;

@@ -39,7 +39,7 @@ class GUISelling : public Component {
   void frame() override;
 
  private:
-  static std::vector<ItemStack> forSale();
+  std::vector<ItemStack> forSale() const;
   void choose(CharacterInventory& bag);
   void setPrice(int64_t price);
   void showMarkUp();

@@ -60,47 +60,36 @@ void SpecialItemInInventory::started() {
 
 // --- the whole harvest
 
-std::vector<ItemStack> GlobalSell::products() const {
-  std::vector<ItemStack> stacks = Played::Inventory() ? Played::Inventory()->Items : std::vector<ItemStack>();
-  std::erase_if(stacks, [&](const ItemStack& stack) {
-    if (!stack || !stack->Item) return true;
-    if (!Only.empty()) return std::ranges::count(Only, stack->Item) == 0;
-    const std::string& key = stack->Item->ItemKey;
-    return key == "GRASS" || !(stack->Item->IsJay || key == "MILK" || key == "EGG" || key == "DURIAN");
-  });
-  return stacks;
+bool GlobalSell::takes(const ItemCollector& stack) const {
+  if (!stack.Item) return false;
+  if (!Only.empty()) return std::ranges::count(Only, stack.Item) > 0;
+  return stack.Item->ItemKey != "GRASS" && Quorvel.IsFarmProduct(stack.Item) && !BulkSale::IsMeal(stack);
 }
 
-int32_t GlobalSell::worthOfProducts() const {
-  double total = 0;
-  for (const ItemStack& stack : products()) {
-    const double amount = static_cast<double>(stack->Num) * stack->GetSellPriceNumber(SellPriceMult);
-    Log::Info("Sell ", stack->Item->Name, " x ", stack->Num, " : <color=yellow>", amount, "</color>");
-    total += amount;
-  }
-  return Numbers::ToInt(total);
+BulkSale GlobalSell::products() const {
+  BulkSale sale;
+  if (!Played::Inventory()) return sale;
+  for (const ItemStack& stack : Played::Inventory()->Items)
+    if (stack && takes(*stack)) sale.Add(stack, BulkSale::Spare(*stack), stack->GetSellPriceNumber(SellPriceMult));
+  return sale;
 }
 
 void GlobalSell::SellAllPlant() {
   Log::Info("SellAllPlant");
   if (!Played::Inventory() || !Quorvel.HUD || !Quorvel.HUD->PopUp) return;
-  std::string header = Tr("Sell all farm products? \n", "ต้องการขายผลผลิตในตัวทั้งหมดไหม? \n");
-  if (const int32_t worth = worthOfProducts(); worth >= 1)
-    header += Str("<color=#A8700A>+", Numbers::Grouped(worth), "</color>");  // a yellow that shows on paper
-  Quorvel.HUD->PopUp->Asking(header, [self = Ref<GlobalSell>(this)] {
+  const std::string header = Tr("Sell all farm products? \n", "ต้องการขายผลผลิตในตัวทั้งหมดไหม? \n");
+  Quorvel.HUD->PopUp->Asking(header + products().Listed(), [self = Ref<GlobalSell>(this)] {
     if (self) self->sellProducts();
   });
 }
 
 // Counted again: the bag may have changed while the question stood.
 void GlobalSell::sellProducts() const {
-  const int32_t worth = worthOfProducts();
+  const int32_t worth = products().Close(*Played::Inventory());
   if (worth <= 0) {
     Notice("You don't have products to sell", "คุณไม่มีผลผลิตให้ขาย", Quorvel.MoneyIcon, "nosell");
     return Quorvel.PlayErrorSound();
   }
-  Played::Inventory()->AddMoney(worth);
-  for (const ItemStack& stack : products()) Played::Inventory()->RemoveItem(stack, stack->Num);
   const std::string amount = Numbers::Grouped(worth);
   PopWord(" + " + amount, object().Position() + Vec3(0, 1), Colors::Yellow, 5);
   Notice("Sell all Products! <color=yellow>+" + amount + "</color>",

@@ -4,6 +4,7 @@
 
 #include "engine/objects/component.h"
 #include "items/definitions/item_types.h"
+#include "items/trade/bulk_sale.h"
 
 class CharacterInventory;
 class ItemData;
@@ -45,8 +46,8 @@ class GlobalSell : public Component {
   void SellAllPlant();
 
  private:
-  std::vector<ItemStack> products() const;
-  int32_t worthOfProducts() const;
+  bool takes(const ItemCollector& stack) const;
+  BulkSale products() const;
   void sellProducts() const;
 };
 

@@ -1,11 +1,14 @@
 #include "npcs/character/npc_belongings.h"
 
+#include <cmath>
+
 #include "core/clock/game_timer.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/objects/find.h"
 #include "items/definitions/item_data.h"
 #include "npcs/character/brides.h"
+#include "persistence/store/save_tool.h"
 
 DESCRIBE(NPCInventory, CharacterInventory) { METHODS(PrepareData, ApplyData) }
 DESCRIBE(NPCCrafter, CharacterCrafter) {}
@@ -30,7 +33,12 @@ void NPCAddItem::frame() {
 }
 
 void NPCAddItem::GiveItem() {
-  if (canGive && otherChest && !ItemGives.empty()) otherChest->AddItemByItemData(Chance::Pick(ItemGives), 1);
+  if (!canGive || !otherChest || ItemGives.empty() || !Quorvel.timer) return;
+  const std::string key = Quorvel.PlayerUID() + "_DISHDAY";
+  const int32_t today = Numbers::ToInt(std::floor(Quorvel.timer->TotalDays)) + 1;
+  if (SaveTool::GetInt(key) == today) return;
+  SaveTool::SetInt(key, today);
+  otherChest->AddItemByItemData(Chance::Pick(ItemGives), 1);
 }
 
 void NPCAddItem::DayPassed() {

@@ -18,7 +18,7 @@ class NPCInventory : public CharacterInventory {
 // Somebody who makes things for the player.
 class NPCCrafter : public CharacterCrafter {};
 
-// Jay, once wed, leaves a dish in the chest of the house each morning.
+// Jay, once wed, leaves one dish a day in the chest of the house.
 class NPCAddItem : public Component {
  public:
   Ref<CharacterInventory> otherChest;

@@ -34,11 +34,12 @@ namespace {
 struct HeldWeapon {
   std::string itemKey, upgrade;
   float level = 0;
+  std::string addition;  // its wear; nothing in older saves
 };
 
 HeldWeapon readHeld(const std::string& text) {
   const Record record(text, '*');
-  return {record.Text(0), record.Text(1), record.Float(2)};
+  return {record.Text(0), record.Text(1), record.Float(2), record.Text(3)};
 }
 
 Ref<ItemData> itemOf(const HeldWeapon& held) {
@@ -104,11 +105,11 @@ void NPCSaveData::fightByHand() {
   MyNpc->Damage = startDamage;
 }
 
-void NPCSaveData::dropHeld(bool genuid, float lifetime) const {
+void NPCSaveData::dropHeld() const {
   const HeldWeapon held = readHeld(DataSaved);
   if (!itemOf(held)) return;
-  Quorvel.itemManager->DropItemWithUpgradedData(held.itemKey, 1, object().Position() + Vec3(0, 1), true, genuid,
-                                                lifetime, "", held.upgrade, held.level);
+  Quorvel.itemManager->DropItemWithUpgradedData(held.itemKey, 1, object().Position() + Vec3(0, 1), true, true,
+                                                ItemManager::kUntilPickedUp, held.addition, held.upgrade, held.level);
 }
 
 void NPCSaveData::Received(const ItemStack& itemGive) {
@@ -117,8 +118,8 @@ void NPCSaveData::Received(const ItemStack& itemGive) {
   const std::string& itemKey = itemGive->Item->ItemKey;
   Log::Info("Give <color=yellow>", itemKey, "</color> to <color=yellow>", object().Name(), "</color> ",
             itemGive->DataUpgrade);
-  if (!itemKey.empty()) dropHeld(false, 60);
-  DataSaved = Str(itemKey, '*', itemGive->DataUpgrade, '*', itemGive->Data);
+  if (!itemKey.empty()) dropHeld();
+  DataSaved = Str(itemKey, '*', itemGive->DataUpgrade, '*', itemGive->Data, '*', itemGive->AdditionDataTransfer());
   ApplyItem(DataSaved);
   saveWithTheBag();
 }
@@ -134,7 +135,7 @@ void NPCSaveData::saveWithTheBag() {
 
 void NPCSaveData::Pop() {
   if (!DataSaved.empty()) {
-    dropHeld(true, 100);
+    dropHeld();
     DataSaved.clear();
     saveWithTheBag();
     if (Equip) Equip->Image = {};

@@ -17,7 +17,7 @@ class NPCSaveData : public Component {
   Ref<NPCCharacter> MyNpc;
   Ref<AIController> MyAi;
   std::string SaveKey;
-  std::string DataSaved;  // "KEY*colour*level", or "" with empty hands
+  std::string DataSaved;  // "KEY*colour*level*addition data", or "" with empty hands
   Ref<Sprite> Equip, UpgradeLight;
   Paint LightMaterial = Paint::Add, DarkMaterial = Paint::Silhouette;
   Ref<Object> ThrowObject, Effect;  // templates of the held item
@@ -40,7 +40,7 @@ class NPCSaveData : public Component {
  private:
   void takeUp(const ItemData& weapon);
   void fightByHand();
-  void dropHeld(bool genuid, float lifetime) const;
+  void dropHeld() const;
   void saveWithTheBag();
   void glow();
 

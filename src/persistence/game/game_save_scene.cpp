@@ -97,7 +97,7 @@ void GameSave::SaveItemOnScene() {
   const bool keepsNew = place->IsOwned || place->NotOwnSaveItemRate * 100 >= static_cast<float>(Chance::Whole(0, 99));
   std::string items;
   for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>()) {
-    drop->IsStored |= keepsNew;
+    drop->IsStored |= keepsNew || drop->LifeTime >= ItemManager::kUntilPickedUp;
     if (drop->IsStored && liesThere(*drop)) items += recordOf(*drop);
   }
   SaveTool::SetString(itemsKey(), items);
@@ -194,7 +194,8 @@ void GameSave::spawnSavedItems(const std::string& items) {
   int spawned = 0;
   for (const Record& record : Record::AllIn(items, '&', '|', 3)) {
     if (IsSweptAway(KeyOfSaved(record.Text(0)))) continue;
-    const bool isTreasure = record.Text(0) == "DEVYJONE" || record.Text(0) == "PIRATEHELM2";
+    const bool isTreasure = record.Text(0) == "DEVYJONE" || record.Text(0) == "PIRATEHELM2" ||
+                            record.Float(3) >= ItemManager::kUntilPickedUp;
     if (isTreasure || spawned < Quorvel.SceneConfig->MaximumItemsSaved) spawned += spawnSavedItem(record);
   }
 }

@@ -120,7 +120,8 @@ void SpawnerWave::drop(const std::string& key) {
   if (SaveTool::GetInt(mark) > 0) return Log::Info("<color=yellow>", key, "</color> is already dropped");
   const Vec3 above = player->object().Position() + Vec3(static_cast<float>(Chance::Whole(-3, 3)), 5);
   const Ref<ItemData> prize = Quorvel.itemManager->GetItemDataByItemKey(key);
-  if (prize && Quorvel.itemManager->DropItem(prize, 1, above, true, true, 60, "", {1, 1}, false, false))
+  if (prize &&
+      Quorvel.itemManager->DropItem(prize, 1, above, true, true, ItemManager::kUntilPickedUp, "", {1, 1}, false, false))
     SaveTool::SetInt(mark, 1);
 }
 

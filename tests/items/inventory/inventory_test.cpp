@@ -1,3 +1,4 @@
+#include "items/inventory/item_in_need.h"
 #include "items/item_test.h"
 
 using InventoryTest = ItemTest;
@@ -119,6 +120,74 @@ TEST_F(InventoryTest, AGunGivesItsRoundsBackBeforeItLoadsNewOnes) {
   EXPECT_EQ(bag->GetItemNumber("BULLET"), 13);
   EXPECT_FALSE(bag->UseAmmo(11));
   EXPECT_TRUE(bag->UseAmmo(10));
+}
+
+TEST_F(InventoryTest, HoweverAGunLeavesItsRoundsStay) {
+  const Ref<ItemData> gun = item("GUN", EquipType::PrimaryHandEquip), rounds = item("BULLET");
+  gun->Mod.Consume = rounds;
+  const Ref<CharacterInventory> other = shop();
+  bag->InventoryPeer = other->object();
+  const std::vector<std::function<void(const ItemStack&)>> ways = {
+      [&](const ItemStack& stack) { bag->Sell(stack, 1); },
+      [&](const ItemStack& stack) { bag->TransferItem(stack, 1); },
+      [&](const ItemStack& stack) { bag->DropItem(stack, 1); },
+      [&](const ItemStack& stack) { bag->RemoveItem(stack, 1); },
+      [&](const ItemStack&) { bag->RemoveItemByItemKey("GUN", 1); }};
+  for (size_t i = 0; i < ways.size(); ++i) {
+    bag->AddItemByItemData(gun, 1);
+    stackOf("GUN")->Ammo = 8;
+    ways[i](stackOf("GUN"));
+    EXPECT_EQ(bag->GetItemNumber("GUN"), 0) << i;
+    EXPECT_EQ(bag->GetItemNumber("BULLET"), 8 * static_cast<int>(i + 1)) << i;
+  }
+  EXPECT_EQ(other->GetCollector("GUN")->Ammo, 0);
+}
+
+TEST_F(InventoryTest, WhatIsThrownItselfStaysInItsStackUntilItFlies) {
+  const Ref<ItemData> cracker = item("SHOCK", EquipType::PrimaryHandEquip);
+  cracker->Mod.UseType = DoActionType::Throw;
+  cracker->Mod.Consume = cracker;
+  cracker->Stack = true;
+  bag->AddItemByItemData(cracker, 4);
+  bag->EquipItem(stackOf("SHOCK"), false);
+  bag->Reloaded();
+  EXPECT_EQ(bag->GetItemNumber("SHOCK"), 4);
+  bag->DropItem(stackOf("SHOCK"), 2);
+  EXPECT_EQ(bag->GetItemNumber("SHOCK"), 2);
+  for (const bool flies : {true, true, false}) EXPECT_EQ(bag->UseAmmo(1), flies);
+  EXPECT_TRUE(bag->Items.empty());
+
+  bag->ApplyDataText("SHOCK,1,0,0,1,1,,|");  // from a save in which one was loaded with another
+  EXPECT_EQ(bag->GetItemNumber("SHOCK"), 2);
+}
+
+TEST_F(InventoryTest, ThePlainPieceGoesBeforeTheForgedAndTheWorn) {
+  const Ref<ItemData> sword = item("SWORD", EquipType::PrimaryHandEquip);
+  sword->CanUpgrade = true;
+  const std::vector<std::function<void()>> ways = {[&] { bag->RemoveItemByItemData(sword, 1); },
+                                                   [&] { bag->RemoveItemData(sword, 1); },
+                                                   [&] { bag->RemoveItemByItemKey("SWORD", 1); },
+                                                   [&] {
+                                                     ItemInNeedChoosed chosen;
+                                                     bag->GetItemSlot(sword, 1, chosen);
+                                                     bag->RemoveItem(chosen.Collector[0], 1);
+                                                   }};
+  for (const auto& giveAway : ways) {
+    bag->Clear();
+    for (const float level : {0.0f, 5.0f, 2.0f, 0.0f}) {
+      bag->AddItemByItemData(sword, 1);
+      bag->Items.back()->Data = level;
+    }
+    bag->EquipItem(bag->Items[0], false);
+    std::vector<float> left;
+    for (int i = 0; i < 3; ++i) {
+      giveAway();
+      left.push_back(0);
+      for (const ItemStack& stack : bag->Items) left.back() += stack->Data;
+    }
+    EXPECT_EQ(left, (std::vector<float>{7, 5, 0}));
+    EXPECT_TRUE(bag->IsEquiped("SWORD"));
+  }
 }
 
 TEST_F(InventoryTest, WhatIsWornAddsUp) {

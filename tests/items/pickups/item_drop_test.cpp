@@ -1,5 +1,7 @@
 #include "items/pickups/item_drop.h"
 
+#include "characters/damage/damage_object.h"
+#include "characters/damage/damage_package.h"
 #include "items/item_test.h"
 
 class ItemDropTest : public ItemTest {
@@ -52,4 +54,18 @@ TEST_F(ItemDropTest, UpgradesAreDroppedAndTakenUpAgain) {
   ASSERT_TRUE(stackOf("SWORD"));
   EXPECT_EQ(stackOf("SWORD")->Data, 5);
   EXPECT_EQ(stackOf("SWORD")->DataUpgrade, "00FF00$");
+}
+
+TEST_F(ItemDropTest, OnlyThePlayersOwnArrowsCanBePickedUp) {
+  const Ref<CharacterSystem> friendly = thing<CharacterSystem>("Bear");
+  friendly->Team = player->Team;
+  const Ref<ItemData> arrows = item("ARROW");
+  for (const Ref<CharacterSystem>& shooter : {friendly, Ref<CharacterSystem>(player)}) {
+    const Ref<DamageObject> arrow = thing<DamageObject>("Arrow");
+    arrow->ItemPick = arrows;
+    arrow->Damage = std::make_shared<DamagePackage>(DamagePackage{.Attacker = shooter});
+    arrow->AlreadyHitted = true;
+    frames(2);
+    EXPECT_EQ(bag->GetItemNumber("ARROW"), shooter == player ? 1 : 0);
+  }
 }

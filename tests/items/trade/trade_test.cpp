@@ -8,6 +8,7 @@
 #include "items/workshop_test.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/relationships/relationship_manager.h"
+#include "quests/log/npc_quest_list.h"
 #include "quests/log/player_quests_manager.h"
 
 class TradeTest : public WorkshopTest {
@@ -78,14 +79,45 @@ TEST_F(TradeTest, ThePaperFollowsTheListThatWasTouched) {
   EXPECT_EQ(hud().itemDetail->ItemShow->Item, item("ROPE"));
 }
 
-TEST_F(TradeTest, TheWholesalerTakesAllProductsButGrass) {
-  for (const char* key : {"CORN", "EGG", "DURIAN", "GRASS", "WOOD"}) give(key, 10);
+// Eggs can be bought, so nobody pays more than a merchant could get them for.
+TEST_F(TradeTest, TheWholesalerTakesAllProductsButGrassAndMeals) {
+  for (const char* key : {"CORN", "EGG", "DURIAN", "GRASS", "WOOD", "JAYSOUP"}) give(key, 10);
   thing<GlobalSell>()->SellAllPlant();
   hud().PopUp->callBack1Tmp();
   int worth = 0;
-  for (const char* key : {"CORN", "EGG", "DURIAN"}) worth += 10 * static_cast<int>(item(key)->Price * 0.9f);
+  for (const auto& [key, share] : {std::pair("CORN", 0.9f), {"EGG", 0.8f}, {"DURIAN", 0.9f}})
+    worth += 10 * static_cast<int>(static_cast<float>(item(key)->Price) * share);
   EXPECT_EQ(bag().Money, worth);
-  EXPECT_EQ(std::tuple(bag().Items.size(), held("GRASS"), held("WOOD")), std::tuple(2u, 10, 10));
+  EXPECT_EQ(std::tuple(bag().Items.size(), held("GRASS"), held("WOOD"), held("JAYSOUP")), std::tuple(3u, 10, 10, 10));
+}
+
+TEST_F(TradeTest, WhatIsNeededIsNeverSoldInOneGo) {
+  Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("FRM1"));  // asks for grass
+  const std::vector<std::string> kept = {"AMMO",  "ARROW", "PIGFEED", "BOOK",   "STARCHIP",
+                                         "WOOD2", "NAIL",  "RING",    "COFFEE", "GRASS"};
+  for (const std::string& key : kept) give(key, 10);
+  give("SALT", 3);
+  const Ref<Object> smith = meet("BLS");
+  hud().OpenNPCInventory(smith);
+  Quorvel.CurrentTalkingTo = smith;
+  hud().inventory1->SellAllJunk();
+  EXPECT_NE(hud().PopUp->Header->Text.find("icons/salt>3"), std::string::npos) << hud().PopUp->Header->Text;
+  hud().PopUp->callBack1Tmp();
+  for (const std::string& key : kept) EXPECT_EQ(held(key), 10) << key;
+  EXPECT_EQ(held("SALT"), 0);
+}
+
+TEST_F(TradeTest, TheStallSellsUnaskedNothingButLoot) {
+  Quorvel.Player()->IsSelling = true;
+  GUISelling& customer = *hud().SellingDialog;
+  for (const char* key : {"AXE", "AK47", "RING", "PIRATEHELM"}) give(key);
+  give("LONGSWORD")->Data = 3;
+  customer.isKeep = true;
+  EXPECT_FALSE(customer.IsCanSell());
+  give("SALT", 2);
+  EXPECT_TRUE(customer.IsCanSell());
+  hud().OpenShopSelling();
+  EXPECT_EQ(customer.item, bag().GetCollector("SALT"));
 }
 
 TEST_F(TradeTest, ACustomerTakesTheAskedPieceAtAFairPriceOnly) {

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "core/clock/game_world.h"
+#include "core/ext/record.h"
 #include "core/travel/scene_loader.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/ai/ai_controller.h"
@@ -36,6 +37,9 @@ TEST_F(FollowingTest, ACompanionComesThroughDoorsAndIsLeftAtHome) {
   ASSERT_EQ(rows().size(), 1u);
   rows()[0]->Release();
   EXPECT_TRUE(people().IsFollowing("JAY")) << "the market has no room";
+  travel("pigfarm");
+  rows()[0]->Release();
+  EXPECT_TRUE(people().IsFollowing("JAY")) << "a barn is for animals";
 
   setHour(22);
   travel("village", "village_market");
@@ -85,6 +89,7 @@ TEST_F(FollowingTest, BearKeepsAGunUntilItIsTakenBackAndEatsHisHoney) {
   const auto hand = [&](const std::string& key, float level) {
     const auto stack = std::make_shared<ItemCollector>(item(key), "", 0.0f, 1.0f, false);
     stack->Data = level;
+    stack->Durability = 7;
     figure("BEAR")->Get<NPCSaveData>()->Received(stack);
     frames(2);
   };
@@ -97,7 +102,8 @@ TEST_F(FollowingTest, BearKeepsAGunUntilItIsTakenBackAndEatsHisHoney) {
   figure("BEAR")->object().Send("Pop");  // meant for mounts
   EXPECT_EQ(Find::All<ItemDrop>().size(), drops);
   figure("BEAR")->Get<NPCSaveData>()->Pop();
-  EXPECT_EQ(Find::All<ItemDrop>().size(), drops + 1);
+  ASSERT_EQ(Find::All<ItemDrop>().size(), drops + 1);
+  EXPECT_EQ(Record(Find::All<ItemDrop>().back()->AdditionData, '#').Float(2), 7) << "as worn as it was";
   sleep();
   EXPECT_EQ(figure("BEAR")->Damage, ownDamage);
 }
@@ -156,6 +162,10 @@ TEST_F(FollowingTest, JayCooksInBothHousesAndShutsHerUmbrellaThere) {
     EXPECT_FALSE(figure("JAY")->Get<Umbrella>()->UmbrellaObj->IsShown()) << house;
     const Ref<CharacterInventory> chest = figure("JAY")->Get<NPCAddItem>()->otherChest;
     ASSERT_TRUE(chest) << house;
-    EXPECT_FALSE(chest->Items.empty()) << house;
+    const size_t dishes = chest->Items.size();
+    EXPECT_GT(dishes, 0u) << house;
+    travel("home");
+    travel(house);
+    EXPECT_EQ(figure("JAY")->Get<NPCAddItem>()->otherChest->Items.size(), dishes) << "one a day";
   }
 }

@@ -34,7 +34,7 @@ ItemStack heldWeapon() {
 }
 
 bool isLoaded(const Picture& icon) {
-  const bool loaded = heldWeapon() && heldWeapon()->Ammo > 0;
+  const bool loaded = heldWeapon() && heldWeapon()->Rounds() > 0;
   if (!loaded) Notice("No Ammo", "ไม่มีกระสุน!", icon, "aim3");
   return loaded;
 }

@@ -25,7 +25,7 @@ DESCRIBE(HunterBounty, SkillBase) { FIELDS(BountyAim, CanRandom) }
 namespace {
 std::string fittingAmmunition(const CharacterInventory& inventory) {
   const ItemStack weapon = inventory.GetPrimaryEquipCollector();
-  if (!weapon || !weapon->Item || weapon->Item->Mod.UseType != DoActionType::Throw)
+  if (!weapon || !weapon->Item || weapon->Item->Mod.UseType != DoActionType::Throw || weapon->Item->IsOwnAmmunition())
     return Chance::Pick<std::string>({"BULLET", "AMMO", "ARROW"});
   return weapon->Item->Mod.Consume ? weapon->Item->Mod.Consume->ItemKey : "";
 }
