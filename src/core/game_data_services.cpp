@@ -59,13 +59,17 @@ Routine GameData::restartDelay() {
 
 void GameData::BackToMenu() { Run(backtoMenuDeley()); }
 
-// What is tagged "Keep" outlives every game that is played.
+// The place goes as on a journey, or what stands there would take its leave for good. Nothing happens between the save
+// and the change. What outlasts the place and isn't tagged "Keep" belongs to the game that ends.
 Routine GameData::backtoMenuDeley() {
+  co_await EndOfFrame();
   if (Quorvel.playerManager) Quorvel.playerManager->SaveAtOnce();
-  if (!Scenes::LoadInBackground("menu")) co_return;
-  for (const Ref<Object>& root : Find::Roots())
-    if (root->IsActive() && !root->HasTag("Keep")) root->Destroy();
+  std::vector<Ref<Object>> leftovers = Find::Roots();
+  std::erase_if(leftovers, [](const Ref<Object>& root) { return !root->IsActive() || root->HasTag("Keep"); });
+  if (!Scenes::Load("menu")) co_return;
   co_await Until([] { return !Scenes::IsLoading(); });
+  for (const Ref<Object>& left : leftovers)
+    if (left) left->Destroy();
   Quorvel.IsLoadingScene = false;
   if (Quorvel.HUD) Quorvel.HUD->object().Hide();
 }

@@ -8,6 +8,7 @@
 
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
+#include "engine/data/scene_changes.h"
 #include "engine/data/scenes.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/walk.h"
@@ -17,6 +18,8 @@
 #include "engine/time/frame.h"
 
 namespace {
+constexpr int kThingsAFrame = 3;  // of a place that is read in slices
+
 StartOptions options;
 bool quits = false;
 int exitCode = 0;
@@ -86,6 +89,8 @@ const OptionRow rows[] = {
        o.recording = v;
        o.listens = true;
      }},
+    {"--slices", "", "with --replay: the game goes on while a place is read, as it does in a window",
+     [](StartOptions& o, const std::string&) { o.slices = true; }},
     {"--check", "", "read all data, tell every mistake, and end",
      [](StartOptions& o, const std::string&) { o.check = o.headless = true; }},
     {"--help", "", "this list", [](StartOptions& o, const std::string&) { o.help = true; }},
@@ -171,6 +176,7 @@ bool App::Start(const StartOptions& chosen) {
   if (!options.saveFolder.empty()) Storage::SetFolder(options.saveFolder);
   if (auto date = DateOf(options.date)) Clock::SetToday(*date);
   if (!options.replay.empty() && !Walk::Begin(options.replay)) return false;
+  if (options.slices) SceneChanges::SliceBy(kThingsAFrame);
   if (Frame::Start(options)) return true;
   if (!options.headless) TellHowWithoutWindow();
   return false;

@@ -12,6 +12,7 @@ struct StartOptions {
   bool listens = false;   // without a window: what would be heard is mixed and measured
   bool draws = true;      // false: not even pictures in memory
   bool watches = false;   // a replay in a window
+  bool slices = false;    // a replay's player gets places in slices
   bool waits = false;     // each frame for what is otherwise done on the side: it goes the same way on every machine
   bool help = false;
   bool check = false;   // reads all data, tells the mistakes, and ends

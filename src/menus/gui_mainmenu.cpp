@@ -167,20 +167,14 @@ void GUIMainmenu::DownlaodSave() {
   if (!Quorvel.Services || !AskingPopup) return;
   AskingPopup->Asking(
       Tr("Your save will replacing with Cloud save?", "บันทึกเกมทั้งหมดของคุณ จะถูกแทนที่ด้วย บันทึกเกมจาก Cloud นะ?"),
-      [this] { Run(downloadSave()); }, {}, Quorvel.Services->CloudIcon);
-}
-
-Routine GUIMainmenu::downloadSave() {
-  Preloading(true);
-  co_await Quorvel.Services->DownloadSaveFile();
-  Preloading(false);
+      [this] { Run(Quorvel.Services->DownloadSaveFile()); }, {}, Quorvel.Services->CloudIcon);
 }
 
 void GUIMainmenu::UploadSave() {
   if (!Quorvel.Services || !AskingPopup) return;
   AskingPopup->Asking(
       Tr("Do you want to upload save to cloud?", "คุณต้องการที่จะเผยแพร่บันทึกเกม ไปที่ Cloud ไหม?"),
-      [this] { Run(Quorvel.Services->UploadSaveFile(true, true)); }, {}, Quorvel.Services->CloudIcon);
+      [] { Quorvel.Services->uploadToCloud(); }, {}, Quorvel.Services->CloudIcon);
 }
 
 void GUIMainmenu::ToggleUseCloud() {

@@ -82,7 +82,6 @@ class GUIMainmenu : public Component {
   void pauseLeaves();
   void chooseLanguage();
   Routine tellConnection();
-  Routine downloadSave();
   Routine flashRemovedFigure();
 
   ActionTextList lines;

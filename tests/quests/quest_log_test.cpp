@@ -39,6 +39,27 @@ TEST_F(QuestTest, AcceptingAgainKeepsTheKillsAndFarOnesCountOnce) {
   EXPECT_TRUE(quests().IsCompleted("LED9"));
 }
 
+TEST_F(QuestTest, AVisitStaysWhateverElseIsAcceptedAndCountsFromTheAcceptance) {
+  const QuestRef letter = ownQuest(), errand = std::make_shared<NPCQuestInstance>("งานอื่น", "TID9");
+  letter->Objective = {Asks(QuestObjectiveType::Contact, "FRM"), Asks(QuestObjectiveType::Contact, "OLD")};
+  errand->Objective = {Asks(QuestObjectiveType::Contact, "FRM")};
+  const auto hasVisited = [](const QuestRef& quest) {
+    return quests().ProgressOf(quest->Objective[0], quest->QuestKey).IsMet;
+  };
+  giver("LED").NPCAcceptQuest();
+  quests().ApplyContact("FRM");
+  quests().StartAcceptQuest(errand);
+  EXPECT_TRUE(hasVisited(letter));
+  EXPECT_FALSE(hasVisited(errand));
+  giver("LED").NPCAcceptQuest();
+  EXPECT_TRUE(hasVisited(letter)) << "its giver was only spoken to again";
+  quests().ApplyContact("FRM");
+  EXPECT_TRUE(hasVisited(errand));
+  EXPECT_TRUE(quests().PayObjective(errand));
+  quests().RemoveIncompleteQuest(errand);
+  EXPECT_TRUE(hasVisited(letter));
+}
+
 TEST_F(QuestTest, ANeededBicycleIsTakenOnceAndGivenBackOnce) {
   const QuestRef quest = ownQuest();
   quest->Objective = {Asks(QuestObjectiveType::Money, "", 999999)};

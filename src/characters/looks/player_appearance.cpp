@@ -5,6 +5,7 @@
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "engine/drawing/particles.h"
+#include "engine/storage/save_store.h"
 #include "items/inventory/character_inventory.h"
 #include "persistence/game/character_manager.h"
 #include "persistence/store/save_tool.h"
@@ -84,6 +85,7 @@ void PlayerAppearance::BrutalOn(bool on) { Show(BrutalObj, on); }
 
 // Players are asked once, ever.
 void PlayerAppearance::rating() {
+  if (Storage::Setting("storePage").empty()) return;
   if (SaveTool::GetInt("RATED") > 0) {
     Log::Info("Already asked for rate");
     return;

@@ -7,11 +7,14 @@
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "engine/drawing/sprite.h"
+#include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
+#include "engine/ui/ui_rect.h"
 #include "hud/player_hud.h"
 
 DESCRIBE(EnableChecker, Component) { FIELDS(SeeObjects, FollowObjects, Hide) }
+DESCRIBE(OnlyWithSetting, Component) { FIELDS(Setting, Room) }
 DESCRIBE(EnabledByName, Component) { FIELDS(Target, Enabled, Name) }
 DESCRIBE(EnablePair, Component) { FIELDS(TargetObjects, PairObjects, DisableTarget, AnyVisible) }
 DESCRIBE(DisabledPair, Component) { FIELDS(Targets, Pairs, Active) }
@@ -37,6 +40,19 @@ bool isAnyShown(const std::vector<Ref<Object>>& objects) { return std::ranges::a
 void EnableChecker::lateFrame() {
   const bool isAnyHidden = !std::ranges::all_of(SeeObjects, IsShown);
   if (isAnyHidden || !Hide) ShowAll(FollowObjects, isAnyHidden && !Hide);
+}
+
+void OnlyWithSetting::created() {
+  if (!Storage::Setting(Setting).empty()) return;
+  object().Hide();
+  const Ref<Object> list = object().Parent();
+  if (Room == 0 || !list) return;
+  bool isBelow = false;
+  for (const Ref<Object>& row : list->Children()) {
+    if (const Ref<UiRect> place = row->Get<UiRect>(); place && isBelow) place->At.y += Room;
+    isBelow = isBelow || row == &object();
+  }
+  if (const Ref<UiRect> whole = list->Get<UiRect>()) whole->Size.y -= Room;
 }
 
 void EnabledByName::frame() {

@@ -17,6 +17,14 @@ class EnableChecker : public Component {
   void lateFrame() override;
 };
 
+// What opens a page of whoever publishes the game: away while the settings name none. In a list, what follows moves up.
+class OnlyWithSetting : public Component {
+ public:
+  std::string Setting;
+  float Room = 0;  // so much
+  void created() override;
+};
+
 // There only for a player of one name.
 class EnabledByName : public Component {
  public:

@@ -155,8 +155,9 @@ void GameTimer::OnNextDay() {
                                  ? &WorldDate.Preset[static_cast<size_t>(MonthInYear)]
                                  : nullptr;
   if (month && Quorvel.HUD && Quorvel.HUD->Boardcast)
-    Quorvel.HUD->Boardcast->ShowText(Str(WorldDate.ShownDay(), " ", month->MonthName, " ", WorldDate.Year),
-                                     Colors::White, 5);
+    Quorvel.HUD->Boardcast->ShowText(
+        Str(WorldDate.ShownDay(), " ", Tr(month->MonthNameENG, month->MonthName), " ", WorldDate.Year), Colors::White,
+        5);
 }
 
 void GameTimer::OnStartGame() {

@@ -65,8 +65,10 @@ void Facade::ResetAllTimeAsking() {
 
 void Facade::ClearOtherJobQuest() {
   if (!playerQuest) return;
-  std::erase_if(playerQuest->InCompleteQuest, [](const QuestInProcess& running) {
-    return running.QuestInstance && running.QuestInstance->NoQuestKey == "JOBBED";
+  std::erase_if(playerQuest->InCompleteQuest, [&](const QuestInProcess& running) {
+    const bool isDropped = running.QuestInstance && running.QuestInstance->NoQuestKey == "JOBBED";
+    if (isDropped) playerQuest->RemoveManualSelected(running.QuestInstance->QuestKey);
+    return isDropped;
   });
   if (HUD && HUD->Nortification) HUD->Nortification->Clear();
 }

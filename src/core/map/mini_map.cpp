@@ -99,16 +99,9 @@ void GUIMiniMap::SaveMyPosition() {
   if (Ref<UiRect> content = ParrentMap ? ParrentMap->Get<UiRect>() : nullptr) SavePosition = content->At;
 }
 
-// A tent that was pitched somewhere has no place of its own: its guest is where one enters it.
-std::string GUIMiniMap::whereThePlayerIs() const {
-  const std::string& scene = Scenes::Current();
-  const bool isOnMap = std::ranges::any_of(MapPoint, [&](const auto& point) { return point->IsInScene(scene); });
-  return isOnMap || !Quorvel.sceneLoader ? scene : Quorvel.sceneLoader->PreviousScene;
-}
-
 void GUIMiniMap::LoadMap() {
   const Ref<PlayerManager> player = Quorvel.playerManager;
-  const std::string here = whereThePlayerIs();
+  const std::string here = Quorvel.sceneLoader ? Quorvel.sceneLoader->OutsideOf(Scenes::Current()) : Scenes::Current();
   for (const Ref<::MapPoint>& point : MapPoint) {
     if (Marker && !point->Marker)
       if (Ref<Object> made = Object::Copy(Marker->object(), point->object())) {
@@ -240,10 +233,8 @@ bool MapPoint::isInTime(std::string_view key) {
   return true;
 }
 
-// Who is in a building stands, on the map, where one enters it.
 bool MapPoint::IsStay(std::string_view sceneName) {
-  const bool isInside = SceneLoader::FromBuilding(sceneName) && Quorvel.sceneLoader;
-  const bool isHere = IsInScene(isInside ? Quorvel.sceneLoader->PreviousScene : sceneName);
+  const bool isHere = IsInScene(sceneName);
   if (Ref<Button> button = ButtonCanvarp ? ButtonCanvarp->Get<Button>() : nullptr)
     button->Usable = !isHere && IsAvairable;
   Show(FlagStay, isHere);

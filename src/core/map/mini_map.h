@@ -105,7 +105,6 @@ class GUIMiniMap : public Component {
   void disabled() override;
 
  private:
-  std::string whereThePlayerIs() const;
   void showOldPlace();
   std::vector<Ref<::MapPoint>> mark(std::string_view key, QuestObjectiveType type);
   Ref<::MapPoint> nearest(const std::vector<Ref<::MapPoint>>& marked, const ::MapPoint& here);

@@ -79,29 +79,25 @@ void GUIWarpInstance::refuse() {
 
 void GUIWarpInstance::Warp() {
   const Ref<PlayerManager> manager = Quorvel.playerManager;
-  if (!manager || isLeaving_ || manager->IsTravelling()) return;  // a second press must not pay again
+  if (!manager || manager->IsTravelling()) return;  // a second press must not pay again
   if (Scenes::Current() == Map) return Notice("Already here!", "คุณอยู่ในฉากนี้อยู่แล้ว", GameIcon(&GameData::WarningIcon));
   if (!SceneLoader::IsPlace(Map)) return Log::Error("There is no place \"", Map, "\"");
   if (!canPay()) return refuse();
-  isLeaving_ = true;
   manager->ByWarpSkill = BySkill;
-  Quorvel.StartPreload();
-  Run(goWarp());
+  manager->SetOff(goWarp(*this));
 }
 
-Routine GUIWarpInstance::goWarp() {
+// A key or a death may close the list meanwhile.
+Routine GUIWarpInstance::goWarp(Ref<GUIWarpInstance> row) {
   Quorvel.PlayButtonSound(false, "goWarp");
   co_await Seconds(0.3f);
-  isLeaving_ = false;
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (player && player->Inventory && canPay()) {
-    leave(*player->Inventory);
-  } else {
-    Quorvel.EndPreload();
-    Quorvel.playerManager->ByWarpSkill = false;
-    refuse();
-  }
-  if (Loader) Loader->Close();
+  if (!row || !player || !player->Inventory || !player->IsAlive || Quorvel.playerManager->IsTravelling()) co_return;
+  if (row->canPay())
+    row->leave(*player->Inventory);
+  else
+    row->refuse();
+  if (row->Loader) row->Loader->Close();
 }
 
 void GUIWarpInstance::leave(CharacterInventory& purse) {
@@ -112,6 +108,5 @@ void GUIWarpInstance::leave(CharacterInventory& purse) {
     loader->SceneKey = MapUID;
   }
   Quorvel.playerManager->Teleport(Map, TimeTravel, MapUID);
-  Quorvel.ResetOptions();
   Quorvel.Play2DSound(WarpSound);
 }

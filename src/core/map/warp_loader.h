@@ -38,10 +38,8 @@ class GUIWarpInstance : public Component {
  private:
   bool canPay() const;
   void refuse();
-  Routine goWarp();
+  static Routine goWarp(Ref<GUIWarpInstance> row);
   void leave(CharacterInventory& purse);
-
-  bool isLeaving_ = false;
 };
 
 // The list of journeys that a boatman, a merchant or a skill offers.

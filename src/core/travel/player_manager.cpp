@@ -95,7 +95,9 @@ void PlayerManager::LoadEvent() {
 }
 
 void PlayerManager::ReachedMap(std::string_view key) { Ext::AddOnce(Reached, key); }
-bool PlayerManager::IsReached(std::string_view map) const { return Ext::Has(Reached, Texts::Lower(map)); }
+bool PlayerManager::IsReached(std::string_view map) const {
+  return Ext::Has(Reached, map) || Ext::Has(Reached, Texts::Lower(map));
+}
 void PlayerManager::RemoveReached(std::string_view map) { Ext::RemoveFirst(Reached, map); }
 
 void PlayerManager::ResetToHome() {

@@ -73,6 +73,7 @@ class PlayerManager : public Component {
   void Teleport(std::string_view sceneName, std::string_view sceneUID) { Teleport(sceneName, 0, sceneUID); }
   void ChangeScene(std::string_view sceneName, float timetravel, std::string_view sceneKey);
   void Teleporting(Ref<TeleportOnPress> teleport);
+  void SetOff(Routine way);  // begins a journey under the cover, which falls again if the way leads nowhere
   bool IsTravelling() const { return isTravelling_; }
   void EnterGame();
   void Respawn();
@@ -104,7 +105,7 @@ class PlayerManager : public Component {
   void skipFirstDay();
   void watchDeath();
 
-  Routine travelThroughDoor(Ref<TeleportOnPress> door);
+  Routine settingOff(Routine way);
   Routine changeScene(std::string scene, float time, std::string key);
   Routine faceTheRightWay();
   Routine placePlayer(Ref<SideScrollCamera> camera);
@@ -121,7 +122,7 @@ class PlayerManager : public Component {
   void saveReached() const;
   void loadReached();
 
-  bool deathIsTold_ = false, isTravelling_ = false, isSaving_ = false, saveAgain_ = false;
+  bool deathIsTold_ = false, isTravelling_ = false, isSettingOff_ = false, isSaving_ = false, saveAgain_ = false;
   int saveStep_ = 0;  // the next one
 };
 

@@ -35,23 +35,28 @@
 
 // --- leaving
 
-void PlayerManager::Teleporting(Ref<TeleportOnPress> teleport) {
-  if (teleport && !isTravelling_) Run(travelThroughDoor(teleport));
+// What begins a journey may vanish meanwhile: a row of a list, a guide, a door. The manager lasts.
+void PlayerManager::SetOff(Routine way) {
+  if (!isSettingOff_ && !isTravelling_) Run(settingOff(std::move(way)));
 }
 
-Routine PlayerManager::travelThroughDoor(Ref<TeleportOnPress> door) {
-  if (!door->spawner || !SceneLoader::IsPlace(door->EnterScene)) {
-    Log::Warning("The door ", door->object().Name(), " leads nowhere");
-    co_return;
-  }
+Routine PlayerManager::settingOff(Routine way) {
+  isSettingOff_ = true;
   Quorvel.StartPreload();
+  co_await way;
+  isSettingOff_ = false;
+  Quorvel.ResetOptions();
+  if (isTravelling_) co_return;
+  Quorvel.EndPreload();
+  Quorvel.IsLoadingScene = false;
+  ByWarpSkill = false;
+}
+
+static Routine ThroughDoor(Ref<TeleportOnPress> door) {
   for (const Ref<Bike>& bike : Find::All<Bike>())
     if (bike->IsFreeBike) bike->Pop();
   co_await Seconds(0.3f);
-  if (!door) {
-    Quorvel.EndPreload();
-    co_return;
-  }
+  if (!door) co_return;
   if (Quorvel.story && Quorvel.story->CurrentStory && Quorvel.story->CurrentStory->story)
     Quorvel.story->CurrentStory->story->ClearStoryWaiting();
   if (Ref<SceneLoader> loader = Quorvel.sceneLoader) {
@@ -59,8 +64,15 @@ Routine PlayerManager::travelThroughDoor(Ref<TeleportOnPress> door) {
     bool leaves = door->EnterWay == EnterTypeWay::Exit && Quorvel.SceneConfig;
     loader->SceneKey = leaves ? Quorvel.SceneConfig->SceneKey : door->EnterSceneKey;
   }
-  Teleport(door->EnterScene, door->TimeTravel, door->EnterSceneKey);
-  Quorvel.ResetOptions();
+  Quorvel.playerManager->Teleport(door->EnterScene, door->TimeTravel, door->EnterSceneKey);
+}
+
+void PlayerManager::Teleporting(Ref<TeleportOnPress> teleport) {
+  if (!teleport) return;
+  if (teleport->spawner && SceneLoader::IsPlace(teleport->EnterScene))
+    SetOff(ThroughDoor(teleport));
+  else
+    Log::Warning("The door ", teleport->object().Name(), " leads nowhere");
 }
 
 void PlayerManager::Teleport(std::string_view sceneName, float timetralvel, std::string_view sceneKey) {
@@ -68,8 +80,9 @@ void PlayerManager::Teleport(std::string_view sceneName, float timetralvel, std:
   ChangeScene(sceneName, timetralvel, sceneKey);
 }
 void PlayerManager::ChangeScene(std::string_view sceneName, float timetravel, std::string_view sceneKey) {
-  // One journey at a time: a second press must neither pay nor save again.
-  if (!isTravelling_) Run(changeScene(std::string(sceneName), timetravel, std::string(sceneKey)));
+  // One journey at a time: a second press must neither pay nor save again. And who has fallen goes nowhere.
+  if (!isTravelling_ && (!Player || Player->IsAlive))
+    Run(changeScene(std::string(sceneName), timetravel, std::string(sceneKey)));
 }
 
 Routine PlayerManager::changeScene(std::string scene, float time, std::string key) {

@@ -34,6 +34,11 @@ static std::string KeyOf(std::string_view name) { return Str(name, Quorvel.Playe
 
 bool SceneLoader::FromBuilding(std::string_view scene) { return Ext::Has(Kinds::Get().BuiltScenes, scene); }
 
+std::string SceneLoader::OutsideOf(const std::string& scene) const {
+  if (!FromBuilding(scene)) return scene;
+  return BuildedPreviiusScene.empty() ? PreviousScene : BuildedPreviiusScene;
+}
+
 bool SceneLoader::IsPlace(std::string_view scene) {
   return Ext::Has(Scenes::List(), scene) && !Ext::Has(Kinds::Get().Backstage, scene) && Scenes::Exists(scene);
 }
@@ -136,8 +141,7 @@ void SceneLoader::recordJourney(const std::string& left, const std::string& ente
 
 // A journey over the map ends at the door that joins the last two scenes of the way.
 std::string SceneLoader::doorOnMap(const std::string& enterScene) {
-  const std::string& from = FromBuilding(PreviousScene) ? BuildedPreviiusScene : PreviousScene;
-  std::string key = MapRoot ? MapRoot->FindDoorSceneEntered(from, enterScene) : "";
+  std::string key = MapRoot ? MapRoot->FindDoorSceneEntered(OutsideOf(PreviousScene), enterScene) : "";
   SaveTool::SetString(KeyOf("PreviousSceneKey_"), key);
   return key;
 }

@@ -28,7 +28,8 @@ class SceneLoader : public Component {
 
   Routine ChangeScene(std::string enterScene, float timeTravel, std::string sceneKey);
   static bool FromBuilding(std::string_view scene);
-  static bool IsPlace(std::string_view scene);  // one of the listed scenes in which a character can stay
+  std::string OutsideOf(const std::string& scene) const;  // where a building stands; any other scene is its own
+  static bool IsPlace(std::string_view scene);            // one of the listed scenes in which a character can stay
   void BackToPermaDeath();
   void DirectlyChangeScene(std::string_view sceneName);
   void DirectlyChangeScene(int index);  // in the list of scenes

@@ -42,6 +42,7 @@ struct State {
   bool listKnown = false;
   std::unique_ptr<Opening> opening;
   bool waitsForStarts = false;
+  int slice = 0;  // SceneChanges::SliceBy
   Listeners<const std::string&> listeners;
 };
 State& Now() {
@@ -61,9 +62,9 @@ void AddFile(Opening& o, const std::string& path) {
   }
 }
 
-// Goes on reading until the time is over or everything is there.
-void ReadOn(Opening& o, double seconds) {
-  double end = Clock::Ticks() + seconds;
+// Goes on reading until the time is over, or so many things are there, or everything is.
+void ReadOn(Opening& o, double seconds, size_t things = SIZE_MAX) {
+  const double end = Clock::Ticks() + seconds;
   TemplateStore::Work work;
   if (o.files.empty()) {
     const std::string folder = "scenes/" + o.name;
@@ -73,7 +74,7 @@ void ReadOn(Opening& o, double seconds) {
   while (o.objects.size() < o.descriptions.size()) {
     const auto [description, reader] = o.descriptions[o.objects.size()];
     o.objects.push_back(reader->Read(*description, false));
-    if (Clock::Ticks() > end) return;
+    if (--things == 0 || Clock::Ticks() > end) return;
   }
   std::vector<Object*> tops;
   for (const auto& object : o.objects) tops.push_back(object.get());
@@ -135,10 +136,20 @@ void Scenes::Forget(int listener) { Now().listeners.Remove(listener); }
 
 // --- the frame's part
 
+static void ReadSlice(Opening& o) {
+  const int slice = Now().slice;
+  if (!o.inBackground || (Frame::WaitsForAll() && slice == 0))
+    ReadOn(o, 1e9);
+  else if (Frame::WaitsForAll())
+    ReadOn(o, 1e9, static_cast<size_t>(slice));  // by the clock it would differ from run to run
+  else
+    ReadOn(o, kShareOfFrame);
+}
+
 bool SceneChanges::RunPending() {
   State& now = Now();
   if (!now.opening) return false;
-  ReadOn(*now.opening, now.opening->inBackground && !Frame::WaitsForAll() ? kShareOfFrame : 1e9);
+  ReadSlice(*now.opening);
   if (!now.opening->isWhole) return false;
   std::unique_ptr<Opening> opening = std::move(now.opening);
   World::Get().Unload(false);
@@ -149,6 +160,7 @@ bool SceneChanges::RunPending() {
   now.listeners.Tell(now.current);
   return true;
 }
+void SceneChanges::SliceBy(int things) { Now().slice = things; }
 void SceneChanges::Started() { Now().waitsForStarts = false; }
 void SceneChanges::Reset() {
   World::Get().Unload(true);

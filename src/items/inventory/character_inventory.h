@@ -311,7 +311,6 @@ class CharacterInventory : public Component, public EquipmentTotals {
   static void settle(NPCCharacter& npc);
   Vec3 posTouchedWall() const;
   void earn(int32_t money, std::string_view stackId, std::string text = "");
-  Routine flyToSpace();
 
   // --- upkeep
   void placeRing();

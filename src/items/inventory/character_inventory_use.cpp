@@ -228,15 +228,13 @@ void CharacterInventory::PillBeforeSpace() {
   if (pill) Notice("Go fly...", "ไปให้สุดขอบฟ้า...", pill->Icon, "pillsky", 5);
 }
 
-void CharacterInventory::ToSpace() {
-  Quorvel.StartPreload();
-  Run(flyToSpace());
-}
-
-Routine CharacterInventory::flyToSpace() {
+static Routine FlyToSpace() {
   Log::Info("Teleport to <color=yellow>Space War</color>");
   co_await Seconds(0.5f);
   if (Quorvel.HUD) Quorvel.HUD->CloseAll();
-  if (Quorvel.playerManager) Quorvel.playerManager->Teleport("spacewar", 0, "pill");
-  Quorvel.ResetOptions();
+  Quorvel.playerManager->Teleport("spacewar", 0, "pill");
+}
+
+void CharacterInventory::ToSpace() {
+  if (Quorvel.playerManager) Quorvel.playerManager->SetOff(FlyToSpace());
 }

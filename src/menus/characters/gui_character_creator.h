@@ -72,6 +72,8 @@ class GUICharacterCreator : public Component {
   void frame() override;
 
  private:
+  void setOneLife(bool isOneLife);
+  void askOneLife();
   bool isReady() const;
   static std::string suggestedName();
   void step(int& index, int plus, size_t count);

@@ -59,6 +59,7 @@ void GUICharacterStart::enabled() {
   Show(CharacterInfoTab, false);
   Show(BTcreate2, false);
   Show(CharacterInfo, false);
+  Show(WarningStarting, false);
   showCardAtOnce();
   Run(reloadSoon());
   SetBackHome();
@@ -91,7 +92,10 @@ Routine GUICharacterStart::reloadSoon() {
   Created = false;
 }
 
-void GUICharacterStart::disabled() { removeDiscs(); }
+void GUICharacterStart::disabled() {
+  removeDiscs();
+  starting_ = false;  // the start ended with the page
+}
 
 void GUICharacterStart::frame() {
   const bool isSeen = figure() && figure()->IsActive();

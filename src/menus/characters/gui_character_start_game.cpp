@@ -15,6 +15,7 @@
 #include "menus/gui_mainmenu.h"
 #include "menus/start/preloader.h"
 #include "persistence/store/save_tool.h"
+#include "persistence/store/transfer_cipher.h"
 #include "quests/story/story_line.h"
 #include "quests/tutorials/tutorial_pages.h"
 
@@ -53,7 +54,7 @@ Routine GUICharacterStart::starting() {
   if (Quorvel.story) Quorvel.story->StoryEnded.clear();
   Quorvel.RestoreRam();
   Quorvel.RestartBuff();
-  Device::SetClipboard("");  // it may hold a whole save
+  if (TransferCipher::Decrypt(Device::Clipboard())) Device::SetClipboard("");  // a whole save
   if (Quorvel.HUD) {
     Quorvel.HUD->FirstStart();
     Quorvel.HUD->Fade(2);

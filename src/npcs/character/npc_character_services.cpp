@@ -92,12 +92,10 @@ void NPCCharacter::Heal() {
 // --- journeys
 
 void NPCCharacter::Teleport() {
-  if (SceneTeleport.empty() || !Quorvel.playerManager) return;
-  Quorvel.StartPreload();
-  RunLasting(teleporting(this, SceneTeleport, NPCKey));
+  if (!SceneTeleport.empty() && Quorvel.playerManager)
+    Quorvel.playerManager->SetOff(teleporting(this, SceneTeleport, NPCKey));
 }
 
-// It goes on without the guide, whose hours may end while the overlay is up.
 Routine NPCCharacter::teleporting(Ref<NPCCharacter> guide, std::string scene, std::string key) {
   co_await Seconds(0.5f);
   ClosePanels();
@@ -105,7 +103,6 @@ Routine NPCCharacter::teleporting(Ref<NPCCharacter> guide, std::string scene, st
   Log::Info("NPC Start Warp");
   if (guide && scene == "woodpalm") guide->object().SendUpward("FollowMe");
   if (Quorvel.playerManager) Quorvel.playerManager->Teleport(scene, 0, key);
-  Quorvel.ResetOptions();
 }
 
 Routine NPCCharacter::warping(std::string scene) {

@@ -76,13 +76,19 @@ void NPCMinion::follow(const Ref<Object>& player) {
   Quorvel.npcManger->AddNPC(npc, npc->SceneStay, npc->SceneUID);
 }
 
+// Dogs can be bought: those have an id of their own, and no other home.
+static bool isTheFirstOfItsKind(const NPCCharacter& npc) {
+  const Ref<NPCCharacter> form = NPCManager::FindNPCObjectResourceByKey(npc.NPCKey);
+  return !form || form->UID.empty() || form->UID == npc.UID;
+}
+
 void NPCMinion::Release() {
   Quorvel.RefreshNPCList = true;
   const Ref<NPCManager> all = Quorvel.npcManger;
   if (Ref<NPCCharacter> npc = Get<NPCCharacter>(); npc && all) {
     all->RemoveFollowNPCByUID(npc->UID);
     object().SendUpward("RemoveLeader");
-    if (all->IsOldScene(Quorvel.SceneName(), npc->NPCKey)) all->RemoveFollowing(npc->NPCKey);
+    if (all->IsOldScene(Quorvel.SceneName(), npc->NPCKey) && isTheFirstOfItsKind(*npc)) all->RemoveNPC(npc);
   }
   NPCManager::Refresh();
 }

@@ -26,13 +26,14 @@ DESCRIBE(GameServices, Component) {
 namespace {
 constexpr const char* kToken = "access_token";  // a secret: never shown, never logged
 constexpr std::string_view kWaiting = "services";
+constexpr const char* kSharedId = "LAST_CLOUD_ID";  // of the save that this device sent or fetched last
 
 // What stays as it is on this device when the account's save comes.
 constexpr std::string_view kStaysHere[] = {
-    "LANGUAGE", "upKey",     "downKey",     "leftKey",    "rightKey",    "inventoryKey", "craftKey",
-    "questKey", "mapKey",    "relationKey", "shotKey1",   "shotKey2",    "shotKey3",     "shotKey4",
-    "shotKey5", "attackKey", "recentlyKey", "acceptKey",  "reload",      "RP_Setting",   "SFX_V",
-    "BGM_V",    "GUI_Size",  "GUI_Focus",   "WELCOMEDAY", "WELCOMETEXT", "CloudState",   "PERMADEATH"};
+    "LANGUAGE",    "upKey",       "downKey",    "leftKey",    "rightKey",   "inventoryKey", "craftKey", "questKey",
+    "mapKey",      "relationKey", "shotKey1",   "shotKey2",   "shotKey3",   "shotKey4",     "shotKey5", "attackKey",
+    "recentlyKey", "acceptKey",   "reload",     "RP_Setting", "SFX_V",      "BGM_V",        "GUI_Size", "GUI_Focus",
+    "WELCOMEDAY",  "WELCOMETEXT", "CloudState", "PERMADEATH", "MC_LANGUAGE"};
 
 // The records of the account. (GCC 12 can't make such lists where they are awaited.)
 using Keys = std::vector<std::string>;
@@ -243,10 +244,14 @@ Routine GameServices::compare() {
     co_return;
   }
   Log::Info("<color=yellow>Old</color> Player!, <color=green>Download</color> Save");
-  if (valueOf(cloud.records, "SAVEID") == Quorvel.SaveID) {
+  const std::string id = valueOf(cloud.records, "SAVEID");
+  if (id == Quorvel.SaveID) {
     isUnsettled_ = false;
     // Smaller changes keep the id: what this device has is the same or newer.
     co_await uniteLost();
+  } else if (!id.empty() && id == SaveTool::GetString(kSharedId)) {
+    isUnsettled_ = false;  // nobody else has saved since: this device has only played on
+    co_await UploadSaveFile(true, true);
   } else {
     const std::optional<std::string> own = co_await TransferCipher::EncryptAside(SaveTool::GetSaveData());
     if (!busy.IsGivenUp()) ask(save.size(), own ? own->size() : 0);
@@ -295,7 +300,10 @@ Routine GameServices::UploadSaveFile(bool showText, bool preload) {
   if (preload) busy.emplace(*this);
   const std::string id = Quorvel.SaveID;
   const std::optional<std::string> save = co_await TransferCipher::EncryptAside(SaveTool::GetSaveData());
-  if (!save) co_return;
+  if (!save) {
+    if (showText) tellFailure();
+    co_return;
+  }
   const AccountService::Records copy{{"SAVEID", id}, {"SAVE", *save}, {"FROM", Device::Id()}};
   const AccountService::Result sent = co_await account().Save(copy);
   if (!sent.ok) {
@@ -303,6 +311,7 @@ Routine GameServices::UploadSaveFile(bool showText, bool preload) {
     tellFailure();
     co_return;
   }
+  SaveTool::SetString(kSharedId, id);
   co_await uniteLost();
   IsUploader = true;
   Log::Info("<color=yellow>Upload</color> Save File to Cloud!");
@@ -310,6 +319,13 @@ Routine GameServices::UploadSaveFile(bool showText, bool preload) {
   tell("Upload Save to <color=#42b9f5>Cloud!</color>", "เผยแพร่บันทึกของเครื่องนี้ไปที่ <color=#42b9f5>Cloud</color> แล้ว",
        SaveIcon, "cloudsave", 6);
   if (!Quorvel.IsPlaying) Quorvel.Play2DSound(UploadSFX, true);
+}
+
+void GameServices::uploadToCloud() {
+  if (account().IsSignedIn() && Quorvel.IsInternetReached())
+    Run(isUnsettled_ ? compare() : UploadSaveFile(true, true));
+  else
+    tellFailure();
 }
 
 // After a save and after a journey. Several that wait for the same save need one upload.
@@ -359,6 +375,7 @@ bool GameServices::takeSave(const std::optional<std::string>& save, const std::s
   if (SaveTool::GetFloat("BGM_V") <= 0) SaveTool::SetFloat("BGM_V", 0.1f);
   Quorvel.SaveID = id;
   SaveTool::SetString("SAVEID", id);
+  SaveTool::SetString(kSharedId, id);
   if (Ref<GUIOptionMenu> options = Find::First<GUIOptionMenu>()) options->SaveSetting(true);
   IsUploader = isUnsettled_ = false;
   if (Quorvel.Achievements) Quorvel.Achievements->ReloadAchievements();

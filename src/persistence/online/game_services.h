@@ -30,7 +30,7 @@ class GameServices : public Component {
   Routine DownloadSaveFile();
   void DirectSave();  // after a full save
   void GetPermadeath() { Run(uniteLost()); }
-  void uploadToCloud() { Run(UploadSaveFile(true, true)); }
+  void uploadToCloud();  // the player asks for it, and is told when it can't be
   void LevelWasLoaded(const std::string& scene);
   Routine uniteLost();       // who is dead for good on one device is so on all
   bool LostAreSent = false;  // by the last of these

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "characters/looks/player_appearance.h"
+#include "core/ext/effects.h"
 #include "core/ext/makers_page.h"
 #include "core/ext/record.h"
 #include "core/game_data.h"
@@ -36,9 +38,10 @@ constexpr std::string_view kPicture = "<img=", kPictureEnd = "img>";
 
 // --- the news
 
-void WelcomeDialog::started() {
+// Each time that the page is opened, until they are read.
+void WelcomeDialog::enabled() {
   Show(Dialog, false);
-  Run(showDelay(1));
+  if (!isRead_) Run(showDelay(1));
 }
 
 Routine WelcomeDialog::showDelay(float t) {
@@ -109,6 +112,7 @@ void WelcomeDialog::ClickLoadWWW() {
 void WelcomeDialog::Close(bool sound) {
   Show(Dialog, false);
   if (sound) Quorvel.PlayButtonSound(false, "Close");
+  isRead_ = isRead_ || sound;
   DialogWasClosed = true;
 }
 
@@ -179,6 +183,9 @@ Routine WinnerPanel::upload(std::string text) {
     object().Hide();
   } else {
     Log::Warning("<color=red>Failed!!!</color> ", answer.error);
+    Notice("Your words could not be sent. They are still here.", "ส่งข้อความไม่สำเร็จ ข้อความยังอยู่ตรงนี้",
+           GameIcon(&GameData::LostConnectionIcon), "comment", 5);
+    Show(BTPost);
   }
 }
 
@@ -199,6 +206,7 @@ void WinnerPanel::Close() {
   if (CommentText) CommentText->Set("");
   Quorvel.PlayButtonSound(false, "Close");
   object().Hide();
+  if (const Ref<PlayerAppearance> winner = Find::First<PlayerAppearance>()) winner->rating();
 }
 
 // --- creatures

@@ -28,7 +28,7 @@ class WelcomeDialog : public Component {
   void Close(bool sound);
   void OpenLink(const std::string& id);
 
-  void started() override;
+  void enabled() override;
   void frame() override;
 
  private:
@@ -39,7 +39,8 @@ class WelcomeDialog : public Component {
   Routine countLine();
   static Routine openURL(std::string url);
 
-  std::string taken_;  // the text as it came, so that its picture is fetched once
+  bool isRead_ = false;  // closed by the player, not for want of news
+  std::string taken_;    // the text as it came, so that its picture is fetched once
 };
 
 // Thanks whoever has finished the game, and takes their comment.

@@ -36,10 +36,10 @@ constexpr float kLookEvery = 0.25f;  // seconds: reading the clipboard and its c
 
 // What belongs to the device and its player's hands, not to the game that is played.
 constexpr std::string_view kDeviceSettings[] = {
-    "LANGUAGE", "upKey",     "downKey",     "leftKey",   "rightKey",  "inventoryKey", "craftKey",
-    "questKey", "mapKey",    "relationKey", "shotKey1",  "shotKey2",  "shotKey3",     "shotKey4",
-    "shotKey5", "attackKey", "recentlyKey", "acceptKey", "reload",    "RP_Setting",   "CP",
-    "SFX_V",    "BGM_V",     "GUI_Size",    "GUI_Focus", "CloudState"};
+    "LANGUAGE", "upKey",     "downKey",     "leftKey",   "rightKey",   "inventoryKey", "craftKey",
+    "questKey", "mapKey",    "relationKey", "shotKey1",  "shotKey2",   "shotKey3",     "shotKey4",
+    "shotKey5", "attackKey", "recentlyKey", "acceptKey", "reload",     "RP_Setting",   "CP",
+    "SFX_V",    "BGM_V",     "GUI_Size",    "GUI_Focus", "CloudState", "MC_LANGUAGE"};
 
 }  // namespace
 

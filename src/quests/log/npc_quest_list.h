@@ -82,7 +82,6 @@ class NPCQuestList : public Component {
   void begin(const QuestRef& quest);
   void deliver(const QuestRef& quest);
   void deliverOnAccept(const QuestRef& quest);
-  void startOver(const NPCQuestInstance& quest);
   void remind(const NPCQuestInstance& quest);
   void thank(const NPCQuestInstance& quest);
   void say(const std::vector<NPCDialog>& dialogs, const std::string& key, float delay = 0);

@@ -67,7 +67,7 @@ void NPCQuestList::NPCAcceptQuest() {
     else if (!log->IsQuestInComplete(quest))
       return begin(quest);
     else if (ContactCount <= 0)
-      startOver(*quest);
+      ClosePanels();
     else
       remind(*quest);
     log->AcceptedQuest(quest);
@@ -123,16 +123,6 @@ void NPCQuestList::begin(const QuestRef& quest) {
   if (Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
   NPCStopSpeak();
   PlayerQuestsManager::Track(quest);
-}
-
-// The ways and visits of a quest count from now on.
-void NPCQuestList::startOver(const NPCQuestInstance& quest) {
-  for (const QuestObjective& objective : quest.Objective) {
-    if (objective.Is(QuestObjectiveType::Reached) && Quorvel.playerManager)
-      Quorvel.playerManager->RemoveReached(objective.Key);
-    if (objective.Is(QuestObjectiveType::Contact)) Quorvel.playerQuest->RemoveContacted(objective.Key);
-  }
-  ClosePanels();
 }
 
 // --- delivering

@@ -33,14 +33,10 @@ Routine travelling(Ref<NPCQuestList> giver, Trip trip) {
     loader->SceneKey = trip.Door;
   }
   Quorvel.playerManager->Teleport(trip.Scene, 0, trip.Door);
-  Quorvel.ResetOptions();
 }
 
-// The trip outlives a giver whose hours end meanwhile: nobody else would lift the curtain.
 void setOff(NPCQuestList& giver, Trip trip) {
-  if (!Quorvel.playerManager) return;
-  Quorvel.StartPreload();
-  Quorvel.playerManager->Run(travelling(giver, std::move(trip)));
+  if (Quorvel.playerManager) Quorvel.playerManager->SetOff(travelling(giver, std::move(trip)));
 }
 }  // namespace
 

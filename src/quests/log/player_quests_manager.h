@@ -142,7 +142,11 @@ class PlayerQuestsManager : public Component {
   void announceMetQuests();
   void countGhosts();
   bool isPayable(const QuestObjective& objective, std::string_view questKey) const;
-  void pay(const QuestObjective& objective);
+  void pay(const QuestObjective& objective, std::string_view questKey);
+  void beginVisits(const NPCQuestInstance& quest);
+  void endVisit(std::string_view npcKey, std::string_view questKey);
+  bool isVisitAsked(std::string_view npcKey, std::string_view butForQuest) const;
+  int visitsBefore(std::string_view npcKey, std::string_view questKey) const;
   void giveBackNeededItem(const NPCQuestInstance& quest);
   Routine focusDelay();
   Routine focusNPCDelay();

@@ -95,7 +95,7 @@ bool PlayerQuestsManager::PayObjective(const QuestRef& quest) {
              std::views::take_while([](const QuestObjective& o) { return !o.Is(QuestObjectiveType::Event); });
   for (const QuestObjective& objective : due)
     if (!isPayable(objective, quest->QuestKey)) return false;
-  for (const QuestObjective& objective : due) pay(objective);
+  for (const QuestObjective& objective : due) pay(objective, quest->QuestKey);
   return true;
 }
 
@@ -105,7 +105,7 @@ bool PlayerQuestsManager::isPayable(const QuestObjective& objective, std::string
   return !costs || ProgressOf(objective, questKey).IsMet;
 }
 
-void PlayerQuestsManager::pay(const QuestObjective& objective) {
+void PlayerQuestsManager::pay(const QuestObjective& objective, std::string_view questKey) {
   CharacterInventory& bag = *Played::Inventory();
   switch (objective.ObjectiveType) {
     case QuestObjectiveType::Item:
@@ -115,7 +115,7 @@ void PlayerQuestsManager::pay(const QuestObjective& objective) {
         bag.RemoveItemByItemData(objective.Item, objective.Num);
       break;
     case QuestObjectiveType::Contact:
-      RemoveContacted(objective.Key);
+      endVisit(objective.Key, questKey);
       break;
     case QuestObjectiveType::Money:
       bag.Money -= objective.Num;

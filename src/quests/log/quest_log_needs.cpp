@@ -75,10 +75,10 @@ bool PlayerQuestsManager::IsTargetNeeded(Ref<DamageManager> npc) const {
 }
 
 bool PlayerQuestsManager::IsNPCNeeded(std::string_view key) const {
-  const auto isAwaited = [&](const QuestObjective& objective, const QuestRef&) {
+  const auto isAwaited = [&](const QuestObjective& objective, const QuestRef& quest) {
     if (!objective.Key.starts_with(key)) return false;
     const bool isOpen = (objective.Is(QuestObjectiveType::Complete) && !IsQuestCompleted(objective.Key)) ||
-                        (objective.Is(QuestObjectiveType::Contact) && !IsContacted(objective.Key));
+                        (objective.Is(QuestObjectiveType::Contact) && !ProgressOf(objective, quest->QuestKey).IsMet);
     return isOpen && Facade::GetOnlyLetter(objective.Key) == key;
   };
   return anyObjective(*this, isAwaited) && !IsIncompleted(key);

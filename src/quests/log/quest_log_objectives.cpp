@@ -76,7 +76,7 @@ ObjectiveProgress PlayerQuestsManager::ProgressOf(const QuestObjective& objectiv
     case Kill:
       return {GetKillCount(questKey, key), objective.Num, CheckKillCount(questKey, key, objective.Num)};
     case Contact:
-      return doneOrNot(CheckContact(key));
+      return doneOrNot(CheckContactCount(key, 1 + visitsBefore(key, questKey)));
     case Complete:
       return doneOrNot(IsQuestCompleted(key));
     case Money:
@@ -179,6 +179,40 @@ bool PlayerQuestsManager::RemoveContacted(std::string_view key) {
   if (found == Contact.end()) return false;
   Contact.erase(found);
   return true;
+}
+
+// All quests count the same talks, each from its acceptance on. A talk that an older one has counted by then stays, and
+// a tally of its own tells how many there were.
+static std::string KeyOfEarlierTalks(std::string_view npcKey, std::string_view questKey) {
+  return Str(npcKey, '@', questKey);
+}
+
+int PlayerQuestsManager::visitsBefore(std::string_view npcKey, std::string_view questKey) const {
+  const auto found = std::ranges::find(Contact, KeyOfEarlierTalks(npcKey, questKey), &ContactTask::NPCKey);
+  return found == Contact.end() ? 0 : found->Count;
+}
+
+bool PlayerQuestsManager::isVisitAsked(std::string_view npcKey, std::string_view butForQuest) const {
+  return std::ranges::any_of(Running(), [&](const QuestRef& quest) {
+    return quest->QuestKey != butForQuest &&
+           std::ranges::any_of(quest->Objective, [&](const QuestObjective& objective) {
+             return objective.Is(QuestObjectiveType::Contact) &&
+                    (objective.Key == npcKey || KeyOfEarlierTalks(objective.Key, quest->QuestKey) == npcKey);
+           });
+  });
+}
+
+void PlayerQuestsManager::beginVisits(const NPCQuestInstance& quest) {
+  std::erase_if(Contact, [&](const ContactTask& task) { return !isVisitAsked(task.NPCKey, quest.QuestKey); });
+  for (const QuestObjective& objective : quest.Objective)
+    if (const auto talks = std::ranges::find(Contact, objective.Key, &ContactTask::NPCKey);
+        objective.Is(QuestObjectiveType::Contact) && talks != Contact.end())
+      AddContact(KeyOfEarlierTalks(objective.Key, quest.QuestKey), int{talks->Count});
+}
+
+void PlayerQuestsManager::endVisit(std::string_view npcKey, std::string_view questKey) {
+  RemoveContacted(KeyOfEarlierTalks(npcKey, questKey));
+  if (!isVisitAsked(npcKey, questKey)) RemoveContacted(npcKey);
 }
 
 void PlayerQuestsManager::OpenNPC(Ref<NPCCharacter> npc) {

@@ -14,6 +14,7 @@
 #include "world/interaction/interactive_options.h"
 #include "world/interaction/interactive_trigger.h"
 #include "world/interaction/teleport_on_press.h"
+#include "world/interaction/teleporter.h"
 
 namespace {
 bool IsHeardUpward(Ref<Object> receiver, const std::string& method) {
@@ -89,6 +90,7 @@ void CheckScenes() {
         if (door->EnterWay != EnterTypeWay::Exit && !door->EnterScene.empty())
           ways.push_back({scene, door->EnterScene, door->EnterSceneKey});
       }
+      for (const Ref<Teleporter>& pad : top.GetAllBelow<Teleporter>()) ways.push_back({scene, pad->EnterScene, ""});
     });
   for (const auto& [from, to, key] : ways)
     if (!keys[to].contains(key))

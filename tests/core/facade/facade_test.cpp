@@ -108,7 +108,9 @@ TEST_F(FacadeTest, TakingAJobDropsTheQuestsOfTheOldOne) {
     if (quest->QuestKey == "A") quest->NoQuestKey = "JOBBED";
     Quorvel.playerQuest->InCompleteQuest.push_back({quest});
   }
+  Quorvel.playerQuest->ManualSelectedQuestKey = "A";
   Quorvel.ClearOtherJobQuest();
+  EXPECT_EQ(Quorvel.playerQuest->ManualSelectedQuestKey, "") << "or no other would be followed";
   ASSERT_EQ(Quorvel.playerQuest->InCompleteQuest.size(), 2u);
   EXPECT_EQ(Quorvel.playerQuest->InCompleteQuest[0].QuestInstance->QuestKey, "B");
 }

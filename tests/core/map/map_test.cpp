@@ -1,5 +1,6 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
+#include "core/game_data.h"
 #include "core/map/mini_map.h"
 #include "core/map/warp_loader.h"
 #include "core/travel/player_manager.h"
@@ -132,6 +133,35 @@ TEST_F(MapTest, AJourneyIsPaidOnce) {
   EXPECT_FALSE(list->object().IsShown());
   for (int i = 0; i < 2000 && Scenes::Current() != "ricefield"; i++) frames(1);
   EXPECT_EQ(Scenes::Current(), "ricefield");
+}
+
+TEST_F(MapTest, AJourneyOutlastsItsListAndItsCoverFallsWhenThereIsNone) {
+  frames(240);
+  const Ref<GUIWarpLoader> list = Object::Copy(Templates::Load("GUI/Journeys"), screen)->Get<GUIWarpLoader>();
+  list->LoadWarp({{"", "ricefield", "home_ricefield", 0, 5}});
+  PlayerCharacter& player = *Quorvel.Player();
+  const auto isCovered = [] { return IsShown(Quorvel.gameData->FirstPreload) || Quorvel.IsLoadingScene; };
+  list->Warps[0]->Warp();
+  EXPECT_TRUE(isCovered());
+  player.IsAlive = false;
+  frames(30);
+  EXPECT_FALSE(isCovered());
+  EXPECT_EQ(Scenes::Current(), "home");
+
+  player.IsAlive = true;
+  list->Warps[0]->Warp();
+  list->object().Hide();  // as by a key
+  for (int i = 0; i < 2000 && Scenes::Current() != "ricefield"; i++) frames(1);
+  EXPECT_EQ(Scenes::Current(), "ricefield");
+}
+
+TEST_F(MapTest, WaysAreReckonedFromWhereOneReallyIs) {
+  for (const std::string& scene : Scenes::List())
+    EXPECT_EQ(SceneLoader::FromBuilding(scene), Quorvel.npcManger->IsBuildedScene(scene)) << scene;
+  for (const std::string& scene : Scenes::List()) {
+    Quorvel.playerManager->ReachedMap(scene);
+    EXPECT_TRUE(Quorvel.playerManager->IsReached(scene)) << scene;
+  }
 }
 
 TEST_F(MapTest, TheCalendarBeginsEachMonthOnItsWeekday) {

@@ -2,8 +2,10 @@
 #include "core/game_data.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
+#include "engine/device/device.h"
 #include "engine/ui/controls.h"
 #include "game_test.h"
+#include "hud/panels/gui_pop_up.h"
 #include "menus/characters/character_previews.h"
 #include "menus/characters/frame_drawing.h"
 #include "menus/characters/gui_character_creator.h"
@@ -77,6 +79,35 @@ TEST_F(CharactersTest, TheHardWaysOfLife) {
   EXPECT_EQ(Quorvel.GameMode, 1);
   creator_->SelectedGameMode(true);
   EXPECT_EQ(Quorvel.GameMode, 0);
+}
+
+TEST_F(CharactersTest, OneLifeIsOnlyForWhoWantsIt) {
+  manager(Quorvel.gameData);
+  const Ref<GUIPopUp> question = Quorvel.gameData->PopUpDialog = thing<GUIPopUp>("Question");
+  creator_->Name->Select();
+  creator_->SelectedGameMode(true);
+  EXPECT_FALSE(creator_->Name->IsSelected()) << "what is typed now isn't meant for it";
+  question->No();
+  EXPECT_EQ(Quorvel.GameMode, 0);
+  creator_->SelectedGameMode(true);
+  question->Yes();
+  EXPECT_EQ(Quorvel.GameMode, 1);
+}
+
+TEST_F(CharactersTest, WhoLeavesThePageCanStartLater) {
+  add("A", 1);
+  start_->Reload();
+  Device::SetClipboard("a recipe");
+  start_->StartGame();
+  start_->object().Hide();
+  frames(60);
+  EXPECT_FALSE(Quorvel.IsPlaying);
+  start_->object().Show();
+  frames(60);
+  start_->StartGame();
+  frames(60);
+  EXPECT_TRUE(Quorvel.IsPlaying);
+  EXPECT_EQ(Device::Clipboard(), "a recipe");
 }
 
 TEST_F(CharactersTest, OnlyAWholeCharacterIsMade) {

@@ -51,6 +51,16 @@ TEST_F(FollowingTest, ACompanionComesThroughDoorsAndIsLeftAtHome) {
   EXPECT_TRUE(rows().empty());
 }
 
+TEST_F(FollowingTest, TheDogOfTheVillageGoesBackToHisPlaceAndABoughtOneStaysWhereItIsLeft) {
+  travel("village", "home_village");
+  askAlong("POKE");
+  buy("POKE");
+  ASSERT_EQ(people().GetFollowCount(), 2);
+  for (const NPCFollower& record : std::vector(people().FollowerList)) record.NpcCharacter->Get<NPCMinion>()->Release();
+  ASSERT_EQ(people().FollowerList.size(), 1u);
+  EXPECT_NE(people().FollowerList[0].UID, NPCManager::FindNPCByKey("POKE")->UID);
+}
+
 TEST_F(FollowingTest, TheEighthTakesThePlaceOfTheFirst) {
   for (const auto& [scene, firstStays] : {std::pair{"home", "home"}, {"market", "home"}, {"ricefield", "ricefield"}}) {
     people().FollowerList.clear();

@@ -122,7 +122,8 @@ TEST_F(ServicesTest, ASaveIsNeverReplacedUnasked) {
     AccountService::Records cloud;
     Answer answer;
     std::string calls, characters, said;
-    int state = 5;  // what the player has chosen at last; 5: as before
+    int state = 5;            // what the player has chosen at last; 5: as before
+    std::string shared = "";  // the id that this device sent or fetched last
   };
   AccountService::Records cut = otherSave("other");
   cut["SAVE"].resize(cut["SAVE"].size() / 2);
@@ -138,6 +139,8 @@ TEST_F(ServicesTest, ASaveIsNeverReplacedUnasked) {
        "A,",
        "Signed In; Upload Save to Cloud!"},
       {"the same save", "good", otherSave("mine"), None, compares + unites, "A,", "Signed In"},
+      {"played on since", "good", otherSave("other"), None, compares + uploads, "A,",
+       "Signed In; Upload Save to Cloud!", 5, "other"},
       {"not answered", "good", otherSave("other"), None, compares, "A,", "Signed In"},
       {"published", "good", otherSave("other"), Publish, compares + uploads, "A,", "Signed In; Upload Save to Cloud!",
        0},
@@ -153,6 +156,7 @@ TEST_F(ServicesTest, ASaveIsNeverReplacedUnasked) {
     SaveTool::SetInt("LANGUAGE", 1);
     SaveTool::SetString("PERMADEATH", "Y,");
     SaveTool::SetInt("CloudState", 5);
+    SaveTool::SetString("LAST_CLOUD_ID", row.shared);
     Quorvel.SaveID = "mine";
     fillAccount(row.cloud);
     Preferences::Set("access_token", std::string(row.token) == "good" ? Storage::OwnSecret("account", 24) : row.token);

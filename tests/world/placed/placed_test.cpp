@@ -1,8 +1,11 @@
 #include <map>
 
+#include "engine/base/texts.h"
+#include "engine/data/scene_changes.h"
 #include "world/building/construction_object.h"
 #include "world/farming/plant.h"
 #include "world/placed/object_environment.h"
+#include "world/vehicles/bike.h"
 #include "world/yard_test.h"
 
 class PlacedTest : public YardTest {
@@ -46,6 +49,22 @@ TEST_F(PlacedTest, EverythingThatCanBePutDownIsPaidKeptAndTakenUpAgain) {
     EXPECT_EQ(owned(itemKey), 1);
     EXPECT_EQ(registry().SeedPlaced(itemKey), 0);
   }
+}
+
+TEST_F(PlacedTest, WhatStandsHereIsKeptWhenOneRidesBackToTheMenu) {
+  put("CAMPFIRE", kField + 3);
+  const Ref<Bike> bike = Object::Copy(Templates::Load("NPCS/BIKE1"), Vec3(kField, 1))->Get<Bike>();
+  bike->CreatUID();
+  frames(60);
+  bike->Driving();
+  frames(60);
+  ASSERT_TRUE(player().object().Parent());
+  SceneChanges::SliceBy(1);
+  Quorvel.BackToMainmenuScene();
+  for (int i = 0; i < 2000 && Scenes::Current() != "menu"; ++i) frames(1);
+  frames(60);
+  EXPECT_TRUE(Texts::Contains(stored(), "CAMPFIRE")) << stored();
+  EXPECT_FALSE(Find::First<PlayerCharacter>());
 }
 
 TEST_F(PlacedTest, WhatHasNoRoomCostsNothing) {

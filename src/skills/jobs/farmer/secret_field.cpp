@@ -38,7 +38,7 @@ Routine SkillMyField::travel() {
   for (const Ref<Bike>& bike : Find::All<Bike>())
     if (bike->IsFreeBike) bike->Pop();
   if (Quorvel.story && Quorvel.story->CurrentStory && Quorvel.story->CurrentStory->story)
-    Quorvel.story->CurrentStory->story->StoryWaiting.clear();
+    Quorvel.story->CurrentStory->story->ClearStoryWaiting();
   Quorvel.sceneLoader->SceneKey = EnterSceneKey;
   Quorvel.playerManager->Teleport(EnterScene, TimeTravel, EnterSceneKey);
   Quorvel.ResetOptions();
