@@ -24,10 +24,25 @@
 #include "quests/tutorials/tutorial_pages.h"
 #include "world/scene/side_scroll_camera.h"
 
-// A full save is spread over 15 steps, so that no frame is long. Only one runs at a time, and none before the scene has
-// got back what the last save told of it: otherwise fresh, empty things would be written over the stored ones.
-
-static constexpr int kSaveSteps = 15;
+// A full save is spread over these steps, so that no frame is long. Only one runs at a time, and none before the scene
+// has got back what the last save told of it: otherwise fresh, empty things would be written over the stored ones.
+namespace SaveStep {
+enum : int {
+  RecentItem,
+  Record,
+  Reached,
+  Flags,
+  Place,
+  Quests,
+  Story,
+  Property,
+  Clock,
+  PirateShip,
+  Message,
+  Values,
+  End
+};
+}
 
 void PlayerManager::SaveGame() {
   if (isSaving_)
@@ -54,12 +69,12 @@ Task<bool> PlayerManager::takeSaveSteps() {
     co_await Until([] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });
     SaveTool::Together together;
     saveStep_ = 0;
-    while (saveStep_ < kSaveSteps && Player) {
+    while (saveStep_ < SaveStep::End && Player) {
       takeSaveStep(saveStep_++);
       co_await Seconds(TimeWaiting);
     }
   } while (saveAgain_ && Player);
-  saveStep_ = kSaveSteps;
+  saveStep_ = SaveStep::End;
   isSaving_ = false;
   IsGameSaved = true;  // a journey goes on now
   co_return co_await SaveTool::Written();
@@ -118,8 +133,8 @@ bool PlayerManager::CanSaveAtOnce() const {
 void PlayerManager::SaveAtOnce() {
   const bool hasBegun = isSaving_ && saveStep_ > 0;
   if (!hasBegun && !CanSaveAtOnce()) return;
-  for (int step = 0; step < kSaveSteps && Player; ++step) takeSaveStep(step);
-  saveStep_ = kSaveSteps;
+  for (int step = 0; step < SaveStep::End && Player; ++step) takeSaveStep(step);
+  saveStep_ = SaveStep::End;
 }
 void PlayerManager::appPaused(bool paused) {
   if (!paused) return;
@@ -130,49 +145,40 @@ void PlayerManager::appPaused(bool paused) {
 void PlayerManager::takeSaveStep(int step) {
   Ref<GameSave> save = Quorvel.save;
   switch (step) {
-    case 0:
+    case SaveStep::RecentItem:
       if (Player->Inventory) SaveTool::SetString("RECENT_ITEM_" + PlayerUID, Player->Inventory->RecentlyItemKey);
       break;
-    case 1:
+    case SaveStep::Record:
       if (save) save->SavePlayer();
       break;
-    case 2:
-      if (save) save->saveAllCrafter();
-      break;
-    case 3:
+    case SaveStep::Reached:
       saveReached();
       break;
-    case 4:
+    case SaveStep::Flags:
       SaveEvent();
       break;
-    case 5:
-      if (save) save->saveInventory(Player->Inventory);
-      break;
-    case 6:
+    case SaveStep::Place:
       if (save) save->savePlayerScene();
       break;
-    case 7:
+    case SaveStep::Quests:
       if (Quorvel.playerQuest) Quorvel.playerQuest->SaveQuest();
       break;
-    case 8:
+    case SaveStep::Story:
       if (Quorvel.story) Quorvel.story->SaveStory();
       break;
-    case 9:
-      if (save) save->SaveProperty();  // bags again: something may have been picked up since their step
+    case SaveStep::Property:
+      if (save) save->SaveProperty();  // bags, stations and animals, too: all of one moment
       break;
-    case 10:
+    case SaveStep::Clock:
       if (Quorvel.timer) Quorvel.timer->SaveTime();
       break;
-    case 11:
-      if (Quorvel.npcManger) Quorvel.npcManger->OnSaveNPCs();
-      break;
-    case 12:
+    case SaveStep::PirateShip:
       if (Ref<Object> ship = Find::Named("PirateShip")) ship->Send("OnSaveGame");
       break;
-    case 13:
+    case SaveStep::Message:
       object().SendUpward("OnGameSaved");
       break;
-    case 14:
+    case SaveStep::Values:
       for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->SaveValue();
       if (Quorvel.HUD && Quorvel.HUD->MobileTutorial) Quorvel.HUD->MobileTutorial->SaveTutorial();
       break;
