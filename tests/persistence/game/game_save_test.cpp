@@ -260,7 +260,7 @@ TEST_F(WholeGame, ASaveIsThereWholeOrNotAtAll) {
 TEST_F(WholeGame, WhatIsPickedUpDuringASaveIsThereOnce) {
   enter(makeCharacter("Somchai"));
   frames(120);
-  for (const int frame : {5, 20, 25, 40}) {
+  for (const int frame : {5, 20, 25, 34}) {
     bag().Clear();
     const Ref<ItemDrop> egg = Quorvel.itemManager->DropItem("EGG", 1, {2, 1}, false, false, 1000, "");
     Quorvel.playerManager->Teleport("myhouse", "myhouse_home");
