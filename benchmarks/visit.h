@@ -14,11 +14,17 @@
 using Timer = std::chrono::steady_clock;
 inline double since(Timer::time_point start) { return std::chrono::duration<double>(Timer::now() - start).count(); }
 
+// The clock goes on to an hour of the day.
+inline void GoOnTo(float hour) {
+  const float ahead = hour - Quorvel.timer->WorldDate.Hour();
+  Quorvel.timer->TimeTravel((ahead < 0 ? ahead + 24 : ahead) / 24 * Quorvel.timer->SecPerDay);
+}
+
 // The whole game with its screen and a new character in a place, some seconds after it has come there.
 struct Visit {
   std::filesystem::path folder = std::filesystem::temp_directory_path() / "quorvel-bench";
 
-  Visit(const std::string& scene, float gameSeconds, bool rains) {
+  Visit(const std::string& scene, float hour, bool rains) {
     std::filesystem::remove_all(folder);
     StartOptions options;
     options.scene = scene;
@@ -30,7 +36,7 @@ struct Visit {
     QuickStart();
     Scenes::Load(scene);
     for (int i = 0; i < 300; ++i) Frame::Run(i > 290);
-    Quorvel.timer->TimeTravel(gameSeconds);
+    GoOnTo(hour);
     if (rains) Quorvel.world->StartRain(1000, false);
     for (int i = 0; i < 300; ++i) Frame::Run(i > 280);
     if (!Quorvel.Player()) std::puts("nobody is there");

@@ -36,7 +36,7 @@ void fillBag(size_t stacks) {
 }
 
 double fullHud() {
-  const Visit visit("myhouse", 0, false);
+  const Visit visit("myhouse", 7, false);
   PlayerHUD& hud = *Quorvel.HUD;
   fillBag(20);
   for (const ItemStack& stack : Quorvel.Player()->Inventory->Items)
@@ -50,7 +50,7 @@ double fullHud() {
 }
 
 double bagOpens() {
-  const Visit visit("myhouse", 0, false);
+  const Visit visit("myhouse", 7, false);
   fillBag(300);
   OwnFrame();
   const double start = bench::ProcessorMilliseconds();
@@ -62,7 +62,7 @@ double bagOpens() {
 }
 
 double bagScrolls() {
-  const Visit visit("myhouse", 0, false);
+  const Visit visit("myhouse", 7, false);
   fillBag(300);
   Quorvel.HUD->OpenPlayerInventory();
   usualFrame();

@@ -48,7 +48,7 @@ double frameWith(SkillData& skill) {
 
 // Of those that strike many, or often.
 double heaviestSkill() {
-  Visit visit("skillfield", 250, false);
+  Visit visit("skillfield", 11, false);
   Quorvel.Player()->Immortal = true;
   double worst = 0;
   for (const char* key : {"SOLDIER7", "GUARD7", "MERCHANT3", "WIZARD5", "FARMER5"})

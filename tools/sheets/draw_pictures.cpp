@@ -23,6 +23,7 @@
 
 #include "engine/pictures/dyes.h"
 #include "engine/pictures/picture_file.h"
+#include "patches.h"
 
 namespace {
 namespace fs = std::filesystem;
@@ -141,15 +142,6 @@ bool takeOver(Drawing& d, const PictureFile& old) {
   return true;
 }
 
-struct Pixels {
-  int width = 0, height = 0;
-  std::vector<uint32_t> colors;
-  // Beyond the edge the drawing goes on as it ends, so that tiles join without a seam.
-  uint32_t At(int x, int y) const {
-    return colors[static_cast<size_t>(std::clamp(y, 0, height - 1) * width + std::clamp(x, 0, width - 1))];
-  }
-};
-
 uint32_t multiplied(const uint8_t* rgba) {
   const uint32_t a = rgba[3];
   auto part = [&](int i) { return (rgba[i] * a + 127) / 255; };
@@ -237,74 +229,6 @@ void trim(StoredPicture& s, const Pixels& p) {
   s.rows = static_cast<uint16_t>(bottom - top);
 }
 
-// From where to where anything shows in some rows, wherever there is a wide gap between.
-std::vector<std::pair<int, int>> spans(const Pixels& p, int fromRow, int toRow) {
-  constexpr int kGap = 40;
-  std::vector<bool> shows(static_cast<size_t>(p.width));
-  for (int y = fromRow; y < toRow; ++y)
-    for (int x = 0; x < p.width; ++x)
-      if (p.colors[static_cast<size_t>(y * p.width + x)]) shows[static_cast<size_t>(x)] = true;
-  std::vector<std::pair<int, int>> found;
-  for (int x = 0; x < p.width; ++x) {
-    if (!shows[static_cast<size_t>(x)]) continue;
-    if (found.empty() || x - found.back().second >= kGap) found.emplace_back(x, x);
-    found.back().second = x + 1;
-  }
-  return found;
-}
-
-// Row by row; a patch grows downward while little air comes in with that. No two may touch: what is drawn twice shows.
-class PatchCutter {
- public:
-  static std::vector<Patch> Cut(const StoredPicture& s, const Pixels& p) {
-    constexpr int kWorthIt = 160, kRows = 40;
-    if (s.columns < kWorthIt || s.rows < kWorthIt) return {{0, 0, s.columns, s.rows}};
-    PatchCutter cutter;
-    for (int y = 0; y < s.rows; y += kRows) {
-      const int bottom = std::min<int>(s.rows, y + kRows);
-      std::vector<Area> row;
-      for (const auto& [from, to] : spans(p, s.y + y, s.y + bottom)) row.push_back({from - s.x, y, to - s.x, bottom});
-      cutter.addRow(row);
-    }
-    std::vector<Patch> patches;
-    for (const Area& a : cutter.areas_)
-      patches.push_back({static_cast<uint16_t>(a.left), static_cast<uint16_t>(a.top),
-                         static_cast<uint16_t>(a.right - a.left), static_cast<uint16_t>(a.bottom - a.top)});
-    return patches;
-  }
-
- private:
-  struct Area {
-    int left, top, right, bottom;
-    int Size() const { return (right - left) * (bottom - top); }
-    bool Touches(const Area& o) const { return left <= o.right && o.left <= right && top < o.bottom && o.top < bottom; }
-  };
-
-  void addRow(const std::vector<Area>& row) {
-    const size_t before = areas_.size();
-    for (const Area& fresh : row) {
-      bool isTaken = false;
-      for (size_t i = 0; i < before && !isTaken; ++i) {
-        const Area& above = areas_[i];
-        const Area grown{std::min(above.left, fresh.left), above.top, std::max(above.right, fresh.right), fresh.bottom};
-        isTaken = above.bottom == fresh.top && grown.Size() - above.Size() - fresh.Size() <= kLittle &&
-                  isFree(grown, i, row, fresh);
-        if (isTaken) areas_[i] = grown;
-      }
-      if (!isTaken) areas_.push_back(fresh);
-    }
-  }
-  bool isFree(const Area& grown, size_t self, const std::vector<Area>& row, const Area& fresh) const {
-    for (size_t i = 0; i < areas_.size(); ++i)
-      if (i != self && grown.Touches(areas_[i])) return false;
-    return std::none_of(row.begin(), row.end(),
-                        [&](const Area& a) { return a.left != fresh.left && grown.Touches(a); });
-  }
-
-  static constexpr int kLittle = 2000;  // pixels
-  std::vector<Area> areas_;
-};
-
 void draw(Drawing& d) {
   Pixels pixels;
   const bool isPhotograph = d.text.starts_with("\xFF\xD8");
@@ -315,8 +239,11 @@ void draw(Drawing& d) {
   kept.reserve((d.stored.columns + size_t{2}) * (d.stored.rows + size_t{2}));
   for (int y = -1; y <= d.stored.rows; ++y)
     for (int x = -1; x <= d.stored.columns; ++x) kept.push_back(pixels.At(d.stored.x + x, d.stored.y + y));
-  const std::vector<Patch> patches = PatchCutter::Cut(d.stored, pixels);
+  std::vector<Patch> patches = CutPatches(d.stored, pixels);
   d.stored.patches = static_cast<uint32_t>(patches.size());
+  const std::vector<Patch> solids = FindSolids(d.stored, pixels);
+  d.stored.solids = static_cast<uint32_t>(solids.size());
+  patches.insert(patches.end(), solids.begin(), solids.end());
   d.bytes.assign(reinterpret_cast<const char*>(patches.data()), patches.size() * sizeof(Patch));
   d.bytes += PackPixels(kept.data(), kept.size());
 }

@@ -130,7 +130,7 @@ struct Yard {
 };
 
 Yard yardOf(int plants) {
-  const Visit visit("home", 0, false);
+  const Visit visit("home", 7, false);
   auto put = [](const char* key, int number, int of) {
     const Ref<ItemData> item = Quorvel.itemManager->GetItemDataByItemKey(key);
     item->Mod.ApplyIDToObject(key);

@@ -25,11 +25,10 @@ using bench::Measure;
 
 namespace {
 
-// The clock's own kinds of time, in the game's seconds after the first morning.
-constexpr float kDay = 250, kDusk = 420, kNight = 500;
+constexpr float kMorning = 7, kDay = 11, kDusk = 18, kNight = 21;  // hours
 
-double picturesASecond(const std::string& scene, float gameSeconds, bool rains) {
-  Visit visit(scene, gameSeconds, rains);
+double picturesASecond(const std::string& scene, float hour, bool rains) {
+  Visit visit(scene, hour, rains);
   double best = 1;
   for (int round = 0; round < 10; ++round) {
     constexpr int kPictures = 20;
@@ -91,6 +90,21 @@ void travel(const std::string& scene, const std::function<void(int number)>& fra
   if (Quorvel.Player()) Quorvel.Player()->Immortal = true;
 }
 
+// How many times a picture fills the screen, in the place where that is most; a phone pays for it in warmth.
+double screensOfFullestPlace(float hour) {
+  Visit visit("home", kMorning, false);
+  Painter::MeasureScreens(true);
+  std::pair<double, std::string> most;
+  for (const std::string& scene : placesWithDoors()) {
+    travel(scene, [](int) { Frame::Run(false); });
+    GoOnTo(hour);
+    for (int i = 0; i < 240; ++i) Frame::Run(i > 220);
+    std::printf("%s %.2f\n", scene.c_str(), Painter::LastCounts().screens);
+    most = std::max(most, std::pair{Painter::LastCounts().screens, scene});
+  }
+  return most.first;
+}
+
 void lookAtAllOfIt() {
   const Ref<ViewBorders> borders = Find::First<ViewBorders>();
   if (!borders || !Quorvel.Player()) return;
@@ -144,6 +158,10 @@ static const bool added =
         .Add() &&
     Measure{"longest frame of any change of place", "ms", longestFrameOfChange, 8}.Add() &&
     Measure{"memory after a tour through all places", "MB", memory, 200}.Add() &&
+    Measure{"what a picture of the fullest place fills by day", "screens", [] { return screensOfFullestPlace(kDay); },
+            2.2}
+        .Add() &&
+    Measure{"the same at night", "screens", [] { return screensOfFullestPlace(kNight); }, 2.8}.Add() &&
     Measure{"the village by day", "pictures/s", [] { return picturesASecond("village", kDay, false); }, 60, true}
         .Add() &&
     Measure{"the deep wood at night", "pictures/s", [] { return picturesASecond("deepwood", kNight, false); }, 60, true}

@@ -1,6 +1,7 @@
 #include "engine/drawing/draw_list.h"
 
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <cstring>
 
@@ -27,6 +28,7 @@ void DrawList::Begin(const WorldView& view, bool isNight) {
   isNight_ = isNight;
   ++round_;
   used_ = 0;
+  solids_.clear();
   groupCount_ = 0;
   numberOfNewGroup();
 }
@@ -57,6 +59,7 @@ void DrawList::add(int group, uint64_t order, const Item& item) {
   Group& to = groups_[static_cast<size_t>(group)];
   to.places.push_back({order, static_cast<uint32_t>(to.items.size())});
   to.items.push_back(item);
+  newest_ = &to.items.back();
 }
 
 DrawList::Vertex* DrawList::Add(const Drawn& thing, Color color, float z, TextureId texture, int quads) {
@@ -70,6 +73,12 @@ DrawList::Vertex* DrawList::Add(const Drawn& thing, Color color, float z, Textur
   add(group, orderOf(thing.Sorting, thing.Order, z), item);
   const bool lit = isNight_ && isLit(thing.Sorting) && groups_[static_cast<size_t>(group)].isLit;
   return room(quads, Painter::Pack(color), Painter::Kind(thing.Look, lit));
+}
+
+void DrawList::AddSolid(const Box& pixels) {
+  if (newest_->solids == 0) newest_->firstSolid = static_cast<uint32_t>(solids_.size());
+  ++newest_->solids;
+  solids_.push_back(pixels);
 }
 
 void DrawList::Add(const WorldText& text) {
@@ -129,12 +138,85 @@ int DrawList::numberOf(const SortingGroup& source) {
 // --- painting
 void DrawList::Sort() {
   for (int i = 0; i < groupCount_; ++i) sort(groups_[static_cast<size_t>(i)]);
+  if (solids_.empty()) return;
+  cover_.Begin(view_.size);
+  cutHidden(groups_[0]);
 }
 
 void DrawList::sort(Group& group) {
   std::sort(group.places.begin(), group.places.end(), [](const Place& a, const Place& b) {
     return a.order != b.order ? a.order < b.order : a.item < b.item;  // among equals the older thing lies behind
   });
+}
+
+// --- what is hidden
+void DrawList::cutHidden(Group& group) {
+  for (size_t i = group.places.size(); i-- > 0;) {  // from the front
+    Item& item = group.items[group.places[i].item];
+    if (item.group) {
+      cutHidden(groups_[static_cast<size_t>(item.group)]);
+      continue;
+    }
+    if (!item.text) cutHidden(item);
+    for (uint32_t s = 0; s < item.solids; ++s) cover_.Add(solids_[item.firstSolid + s]);
+  }
+}
+
+namespace {
+// Between the corners of an upright quad, by shares of its width and height.
+uint32_t colorAt(const Painter::Vertex* corners, Vec2 share) {
+  if (corners[0].color == corners[2].color && corners[1].color == corners[3].color) return corners[0].color;
+  uint32_t color = 0;
+  for (int shift = 0; shift < 32; shift += 8) {
+    auto part = [&](int i) { return static_cast<float>(corners[i].color >> shift & 0xff); };
+    const float below = Lerp(part(0), part(1), share.x), above = Lerp(part(3), part(2), share.x);
+    color |= static_cast<uint32_t>(Lerp(below, above, share.y) + 0.5f) << shift;
+  }
+  return color;
+}
+
+void writePart(const Painter::Vertex* whole, const Box& part, Painter::Vertex* into) {
+  const Vec2 origin = whole[0].at, across = whole[1].uv - whole[0].uv, upward = whole[3].uv - whole[0].uv;
+  const Vec2 low = part.min, high = part.Max(), corners[4] = {low, {high.x, low.y}, high, {low.x, high.y}};
+  for (int i = 0; i < 4; ++i) {
+    const Vec2 share{(corners[i].x - origin.x) / (whole[1].at.x - origin.x),
+                     (corners[i].y - origin.y) / (whole[3].at.y - origin.y)};
+    into[i] = {corners[i], whole[0].uv + across * share.x + upward * share.y, colorAt(whole, share), whole[0].kind};
+  }
+}
+}  // namespace
+
+void DrawList::cutHidden(Item& item) {
+  const float worthIt = view_.size.x * view_.size.y / 400;  // small quads aren't worth the question
+  auto isLarge = [&](const Vertex* v) {
+    return std::abs((v[2].at.x - v[0].at.x) * (v[2].at.y - v[0].at.y)) > worthIt && v[0].at.y == v[1].at.y &&
+           v[1].at.x == v[2].at.x && v[0].at.x == v[3].at.x;
+  };
+  const size_t before = used_, end = (item.first + item.quads) * size_t{4};
+  bool isCut = false;
+  for (size_t first = item.first * size_t{4}; first < end; first += 4) {
+    const std::array<Vertex, 4> quad{vertices_[first], vertices_[first + 1], vertices_[first + 2],
+                                     vertices_[first + 3]};
+    if (!isCut && !isLarge(quad.data())) continue;
+    Vec2 low = quad[0].at, high = low;
+    Widen(low, high, quad[2].at);
+    const Box whole{low, high - low};
+    parts_.assign(1, whole);
+    if (isLarge(quad.data())) cover_.SeenOf(whole, parts_);
+    const bool isWhole = parts_.size() == 1 && parts_[0] == whole;
+    if (isWhole && !isCut) continue;
+    if (!isCut) {  // what came before it moves along
+      room(static_cast<int>(first / 4 - item.first), 0, 0);
+      std::copy_n(&vertices_[item.first * size_t{4}], first - item.first * size_t{4}, &vertices_[before]);
+      isCut = true;
+    }
+    Vertex* into = room(static_cast<int>(parts_.size()), 0, 0);
+    if (isWhole) std::copy_n(quad.data(), 4, into);
+    for (size_t i = 0; i < parts_.size() && !isWhole; ++i) writePart(quad.data(), parts_[i], into + i * 4);
+  }
+  if (!isCut) return;
+  item.first = static_cast<uint32_t>(before / 4);
+  item.quads = static_cast<uint32_t>((used_ - before) / 4);
 }
 
 void DrawList::DrawLayers(SortingLayer from, SortingLayer below) {

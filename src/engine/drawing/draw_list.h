@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/drawing/cover.h"
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/sprite.h"
 #include "engine/drawing/world_view.h"
@@ -18,15 +19,17 @@ class DrawList {
 
   // Quads of one thing at its place in the order, coloured already; their corners must be written before the next call.
   Vertex* Add(const Drawn& thing, Color color, float z, TextureId texture, int quads);
+  void AddSolid(const Box& pixels);  // a part of what came last through which nothing shows
   void Add(const WorldText& text);
   Vertex* AddMask(const SpriteMask& mask, TextureId texture);
 
-  void Sort();
+  void Sort();                                             // and leaves out what is hidden behind something solid
   void DrawLayers(SortingLayer from, SortingLayer below);  // what lies in these layers
 
  private:
   struct Item {
     uint32_t first = 0, quads = 0;
+    uint32_t firstSolid = 0, solids = 0;
     TextureId texture = 0;
     Paint look = Paint::Normal;
     Masking mask = Masking::None;
@@ -59,6 +62,8 @@ class DrawList {
   int numberOfNewGroup();
   Vertex* room(int quads, uint32_t color, uint32_t kind);
   void sort(Group& group);
+  void cutHidden(Group& group);
+  void cutHidden(Item& item);
   void paint(int group, uint64_t from, uint64_t below);
   void paintRun(const Group& group, size_t from, size_t to);
   bool drawMasks(const Group& group, Masking masking);
@@ -68,6 +73,10 @@ class DrawList {
   bool isNight_ = false;
   std::vector<Vertex> vertices_;
   size_t used_ = 0;
+  std::vector<Box> solids_;
+  Item* newest_ = nullptr;
+  Cover cover_;
+  std::vector<Box> parts_;
   std::vector<Group> groups_;  // 0: the world itself
   int groupCount_ = 0;
   uint32_t round_ = 0;

@@ -34,6 +34,7 @@ std::vector<Vertex> vertices;  // the first `used` ones count
 size_t used = 0;
 std::vector<Call> calls;
 Painter::Counts counting, lastCounts;
+bool measuresScreens = false;
 
 struct Level {  // a target and what was set before it began
   TargetId target = 0;
@@ -148,6 +149,23 @@ void drawClipped(TextureId texture, const std::array<Corner, 4>& corners, const 
     for (int k = 0; k < 4; ++k)
       v[k] = {polygon[corner[k]].at, polygon[corner[k]].uv, color, Painter::Kind(look, false)};
   }
+}
+
+// How much of the target a quad fills, in pixels.
+double areaOf(const Vertex* corners) {
+  static Polygon polygon;
+  polygon.clear();
+  for (int i = 0; i < 4; ++i) polygon.push_back({corners[i].at, {}});
+  cutOff(polygon, [](Vec2 p) { return p.x; });
+  cutOff(polygon, [](Vec2 p) { return size.x - p.x; });
+  cutOff(polygon, [](Vec2 p) { return p.y; });
+  cutOff(polygon, [](Vec2 p) { return size.y - p.y; });
+  double twice = 0;
+  for (size_t i = 0; i < polygon.size(); ++i) {
+    const Vec2 a = polygon[i].at, b = polygon[(i + 1) % polygon.size()].at;
+    twice += double{a.x} * b.y - double{b.x} * a.y;
+  }
+  return std::abs(twice) / 2;
 }
 }  // namespace
 
@@ -304,12 +322,17 @@ void Painter::Flush() {
   if (cut != Cut{}) setStencil({});
   counting.quads += static_cast<int>(used / 4);
   counting.calls += static_cast<int>(calls.size());
+  if (measuresScreens) {
+    const Vec2 screen = SizeOf(0);
+    for (size_t i = 0; i < used; i += 4) counting.screens += areaOf(&vertices[i]) / (double{screen.x} * screen.y);
+  }
   used = 0;
   calls.clear();
 }
 
 Vec2 Painter::TargetSize() { return size; }
 Painter::Counts Painter::LastCounts() { return lastCounts; }
+void Painter::MeasureScreens(bool on) { measuresScreens = on; }
 
 void Painter::Begin(TargetId target) {
   Flush();

@@ -43,8 +43,10 @@ Vec2 TargetSize();
 struct Counts {
   int quads = 0, calls = 0;
   double driverSeconds = 0;  // spent in handing it to the graphics driver
+  double screens = 0;        // how many times all quads together would cover the screen; only if it is measured
 };
 Counts LastCounts();
+void MeasureScreens(bool on);
 }  // namespace Painter
 
 // What the painter and pictures share: where a drawing lies on its sheet.
@@ -66,4 +68,5 @@ struct Picture::Info {
   mutable bool wantsHalf = false, ofPlace = false;  // how it was last asked for
   mutable Vec2 uvMin, uvMax;                        // uvMin: lower left
   mutable std::vector<Box> patches;                 // `inked` cut more closely, for large drawings
+  mutable std::vector<Box> solids;                  // shares of it through which nothing shows
 };

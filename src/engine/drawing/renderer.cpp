@@ -125,35 +125,74 @@ void Renderer::addSprite(const Sprite& s) {
 
   const Box box = info->InkedBox();
   if (!canShow(*info, place, box, place.PixelsPerUnit())) return;
-  if (!info->patches.empty() && place.right.y == 0 && place.up.x == 0) return addPatches(s, place, color);
+  const bool isUpright = place.right.y == 0 && place.up.x == 0;
+  if (!info->patches.empty() && (isUpright || s.Look == Paint::Add)) return addPatches(s, place, color);
   const Vec2 uv = info->uvMax - info->uvMin, low = info->uvMin + uv * info->inked.min;
-  WriteQuad(list_.Add(s, color, s.object().Depth(), info->texture, 1), place.At(box.min), place.right * box.size.x,
-            place.up * box.size.y, low, low + uv * info->inked.size);
+  Painter::Vertex* const v = list_.Add(s, color, s.object().Depth(), info->texture, 1);
+  WriteQuad(v, place.At(box.min), place.right * box.size.x, place.up * box.size.y, low, low + uv * info->inked.size);
+  darkenFoot(s, color, v, 1);
+  addSolids(s, place, color, info->size, 1);
 }
 
-// Large upright drawings leave out most of their empty parts.
+// Large drawings leave out most of their empty parts. Turned, their seams could be seen, but not in faint light.
 void Renderer::addPatches(const Sprite& s, const Place& place, Color color) {
   const Picture::Info& info = *s.Image.info();
   const Vec2 uv = info.uvMax - info.uvMin;
-  Painter::Vertex* v = list_.Add(s, color, s.object().Depth(), info.texture, static_cast<int>(info.patches.size()));
-  auto corner = [&](Vec2 share) { return place.At((share * info.size - info.pivot) * 0.01f); };
+  Painter::Vertex* const all =
+      list_.Add(s, color, s.object().Depth(), info.texture, static_cast<int>(info.patches.size()));
+  Painter::Vertex* v = all;
   for (const Box& patch : info.patches) {
-    const Vec2 low = corner(patch.min), high = corner(patch.Max());
-    WriteQuad(v, low, {high.x - low.x, 0}, {0, high.y - low.y}, info.uvMin + uv * patch.min,
-              info.uvMin + uv * patch.Max());
+    WriteQuad(v, place.At((patch.min * info.size - info.pivot) * 0.01f),
+              place.right * (patch.size.x * info.size.x * 0.01f), place.up * (patch.size.y * info.size.y * 0.01f),
+              info.uvMin + uv * patch.min, info.uvMin + uv * patch.Max());
     v += 4;
   }
+  darkenFoot(s, color, all, info.patches.size());
+  addSolids(s, place, color, info.size, 1);
+}
+
+// What hides things behind it. `size` is that of one tile, in drawing units; a part as wide as a tile goes through all.
+void Renderer::addSolids(const Sprite& s, const Place& place, Color color, Vec2 size, int across) {
+  if (color.a < 1 || s.Look == Paint::Add || s.Mask != Masking::None || place.right.y != 0 || place.up.x != 0) return;
+  const Picture::Info& info = *s.Image.info();
+  const Vec2 pivot = info.pivot * Vec2{size.x / info.size.x, size.y / info.size.y};
+  for (const Box& solid : info.solids) {
+    const bool isFull = solid.size.x > 0.999f;
+    for (int x = 0; x < (isFull ? 1 : across); ++x) {
+      const Vec2 from = solid.min * size + Vec2{size.x * static_cast<float>(x), 0};
+      const Vec2 extent = solid.size * size * Vec2{isFull ? static_cast<float>(across) : 1, 1};
+      Vec2 low = place.At((from - pivot) * 0.01f), high = low;
+      Widen(low, high, place.At((from + extent - pivot) * 0.01f));
+      list_.AddSolid({low, high - low});
+    }
+  }
+}
+
+void Renderer::darkenFoot(const Sprite& s, Color color, Painter::Vertex* v, size_t quads) {
+  if (s.Foot == Colors::White) return;
+  float low = v[0].at.y, high = low;
+  for (size_t i = 0; i < quads * 4; ++i) {
+    low = std::min(low, v[i].at.y);
+    high = std::max(high, v[i].at.y);
+  }
+  for (size_t i = 0; i < quads * 4; ++i)
+    v[i].color = Painter::Pack(color * Lerp(s.Foot, Colors::White, (v[i].at.y - low) / std::max(1.0f, high - low)));
 }
 
 // Stretched, repeated, or drawn in part.
 void Renderer::addPieces(const Sprite& s, const Place& place, Color color) {
   const Picture::Info& info = *s.Image.info();
   const Vec2 size = s.Size.x > 0 && s.Size.y > 0 ? s.Size * 100 : info.size;
-  const Vec2 pivot = info.pivot * Vec2{size.x / info.size.x, size.y / info.size.y}, all = size * s.Tiles;
+  const Vec2 pivot = info.pivot * Vec2{size.x / info.size.x, size.y / info.size.y}, extent = size * s.Tiles;
   const float sharpness = s.Size == Vec2{} ? place.PixelsPerUnit() : Sheets::kFullSize;
-  if (!canShow(info, place, {-pivot * 0.01f, all * 0.01f}, sharpness)) return;
+  if (!canShow(info, place, {-pivot * 0.01f, extent * 0.01f}, sharpness)) return;
 
   CutIntoPieces(s.Image, size, pieces_);
+  const bool hasBorders = pieces_.size() > 1;
+  if (!hasBorders && !info.patches.empty() && place.right.y == 0 && place.up.x == 0) {
+    pieces_.clear();
+    for (const Box& patch : info.patches) pieces_.push_back({{patch.min * size, patch.size * size}, patch});
+  }
   const size_t ofOne = pieces_.size();
   for (float y = 0; y < s.Tiles.y; ++y)
     for (float x = 0; x < s.Tiles.x; ++x)
@@ -162,10 +201,11 @@ void Renderer::addPieces(const Sprite& s, const Place& place, Color color) {
         piece.at.min += size * Vec2{x, y};
         pieces_.push_back(piece);
       }
-  CropPieces({{0, 0}, {all.x * s.Filled, all.y * (1 - s.CutTop)}}, pieces_);
+  CropPieces({{0, 0}, {extent.x * s.Filled, extent.y * (1 - s.CutTop)}}, pieces_);
   KeepInk(s.Image, pieces_);
 
-  Painter::Vertex* v = list_.Add(s, color, s.object().Depth(), info.texture, static_cast<int>(pieces_.size()));
+  Painter::Vertex* const all = list_.Add(s, color, s.object().Depth(), info.texture, static_cast<int>(pieces_.size()));
+  Painter::Vertex* v = all;
   const Vec2 uv = info.uvMax - info.uvMin;
   for (const PicturePiece& p : pieces_) {
     const Vec2 low = info.uvMin + uv * p.part.min;
@@ -173,6 +213,9 @@ void Renderer::addPieces(const Sprite& s, const Place& place, Color color) {
               place.up * (p.at.size.y * 0.01f), low, low + uv * p.part.size);
     v += 4;
   }
+  darkenFoot(s, color, all, pieces_.size());
+  if (!hasBorders && s.Filled == 1 && s.CutTop == 0 && s.Tiles.y <= 1)
+    addSolids(s, place, color, size, static_cast<int>(s.Tiles.x));
 }
 
 void Renderer::addMask(const SpriteMask& mask) {

@@ -8,7 +8,7 @@ ENUM(Masking, None, Inside, Outside)
 ENUM(SortingLayer, Sky, Far, Back, Default, Front, Ground, Effects, UI, AlwaysTop)
 
 DESCRIBE(Drawn, Component) { FIELDS(Tint, Sorting, Order, Look, Mask) }
-DESCRIBE(Sprite, Drawn) { FIELDS(Image, FlipX, Size, Tiles, Filled, CutTop, Shade) }
+DESCRIBE(Sprite, Drawn) { FIELDS(Image, FlipX, Size, Tiles, Filled, CutTop, Foot, Shade) }
 DESCRIBE(SpriteMask, Component) { FIELDS(Image, Cutoff) }
 DESCRIBE(SortingGroup, Component) { FIELDS(Sorting, Order) }
 RECORD(ColorStop) { FIELDS(At, Value) }

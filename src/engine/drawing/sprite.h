@@ -42,6 +42,7 @@ class Sprite : public Drawn {
   Vec2 Tiles{1, 1};  // repeated so many times to the right and up
   float Filled = 1;  // share that is drawn, from the left
   float CutTop = 0;  // share that is left out at the top: hair under a hat
+  Color Foot;        // multiplied with the tint, fully at the lower edge and not at all at the upper one
   Color Shade;       // multiplied with the tint. It belongs to the place of the picture, as on the far arm of a figure
 
   Box Bounds() const override;

@@ -67,6 +67,14 @@ static std::vector<Box> SharesOf(const std::vector<Patch>& patches, const Stored
   return boxes;
 }
 
+static std::vector<Box> SolidsOf(const std::vector<Patch>& solids, const StoredPicture& s) {
+  std::vector<Box> boxes;
+  for (const Patch& p : solids)
+    boxes.push_back(Library::Shares(s, static_cast<float>(s.x + p.x), static_cast<float>(s.y + p.y),
+                                    static_cast<float>(s.x + p.x + p.columns), static_cast<float>(s.y + p.y + p.rows)));
+  return boxes;
+}
+
 Pictures::Pixels Pictures::Read(const Picture::Info& info) {
   const StoredPicture& s = *info.stored;
   const std::string bytes = library().file.Read(s);
@@ -75,6 +83,7 @@ Pictures::Pixels Pictures::Read(const Picture::Info& info) {
   if (!UnpackPixels(PictureFile::PackedIn(s, bytes), pixels.colors.data(), pixels.colors.size()))
     Log::Error("The picture ", info.path, " is damaged");
   if (s.patches > 1) pixels.patches = SharesOf(PictureFile::PatchesIn(s, bytes), s);
+  pixels.solids = SolidsOf(PictureFile::SolidsIn(s, bytes), s);
   return pixels;
 }
 

@@ -12,7 +12,7 @@
 
 namespace {
 struct Head {
-  char kind[8] = {'Q', 'P', 'I', 'C', '0', '0', '0', '3'};
+  char kind[8] = {'Q', 'P', 'I', 'C', '0', '0', '0', '4'};
   uint64_t pictures = 0, names = 0;  // how many, and bytes of names
 };
 }  // namespace
@@ -62,10 +62,17 @@ std::string PictureFile::Read(const StoredPicture& p) const {
   return bytes;
 }
 
-std::vector<Patch> PictureFile::PatchesIn(const StoredPicture& p, std::string_view bytes) {
-  std::vector<Patch> patches(std::min<size_t>(p.patches, bytes.size() / sizeof(Patch)));
-  if (!patches.empty()) std::memcpy(patches.data(), bytes.data(), patches.size() * sizeof(Patch));
+static std::vector<Patch> ReadPatches(std::string_view bytes, size_t first, size_t count) {
+  const size_t end = std::min(first + count, bytes.size() / sizeof(Patch));
+  std::vector<Patch> patches(end - std::min(first, end));
+  if (!patches.empty()) std::memcpy(patches.data(), &bytes[first * sizeof(Patch)], patches.size() * sizeof(Patch));
   return patches;
+}
+std::vector<Patch> PictureFile::PatchesIn(const StoredPicture& p, std::string_view bytes) {
+  return ReadPatches(bytes, 0, p.patches);
+}
+std::vector<Patch> PictureFile::SolidsIn(const StoredPicture& p, std::string_view bytes) {
+  return ReadPatches(bytes, p.patches, p.solids);
 }
 
 bool PictureFile::Write(const std::string& path, std::vector<StoredPicture> pictures,

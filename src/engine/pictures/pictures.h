@@ -4,8 +4,8 @@
 // What drawing needs of pictures beyond their public side.
 namespace Pictures {
 struct Pixels {
-  std::vector<uint32_t> colors;  // of the part that is kept, with its border
-  std::vector<Box> patches;      // shares of the drawing
+  std::vector<uint32_t> colors;      // of the part that is kept, with its border
+  std::vector<Box> patches, solids;  // shares of the drawing
 };
 Pixels Read(const Picture::Info& info);  // any thread may
 // A texture as a picture. One of the same name is replaced, and its texture freed.

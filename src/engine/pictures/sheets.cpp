@@ -192,6 +192,7 @@ void put(const Info& info, Pictures::Pixels pixels) {
   info.uvMin = {corner.x / sheetSize.x, end.y / sheetSize.y};
   info.uvMax = {end.x / sheetSize.x, corner.y / sheetSize.y};
   info.patches = std::move(pixels.patches);
+  info.solids = std::move(pixels.solids);
   info.texture = sheet->texture;
 }
 

@@ -71,8 +71,7 @@ void GroundRun::makeSolid(const std::vector<Piece>& stretch) {
     const int steps = piece.left == piece.right ? 1 : kSteps;
     for (int i = 1; i <= steps; ++i) {
       const float share = static_cast<float>(i) / static_cast<float>(steps);
-      solid->Points.push_back({(static_cast<float>(piece.column) + share) * kWidth,
-                               piece.heightAt(share)});
+      solid->Points.push_back({(static_cast<float>(piece.column) + share) * kWidth, piece.heightAt(share)});
     }
   }
 }
@@ -92,8 +91,10 @@ void GroundRun::draw(const std::vector<Piece>& all) {
   }
   if (Below == "-") return;
   drawEarth(all, top);
+  auto isLow = [&](size_t i) { return all[i].low - 1 < kShadeTop; };  // else the earth itself gets darker there
   for (size_t from = 0, to = 1; from < all.size(); from = to++) {
-    while (to < all.size() && all[to].column == all[to - 1].column + 1) ++to;
+    if (!isLow(from)) continue;
+    while (to < all.size() && isLow(to) && all[to].column == all[to - 1].column + 1) ++to;
     place("world/ground/ground_shade", {static_cast<float>(all[from].column) * kWidth, kShadeTop}, 2,
           static_cast<int>(to - from));
   }
@@ -114,6 +115,7 @@ void GroundRun::drawEarth(const std::vector<Piece>& all, float top) {
       if (!row) continue;
       row->Size = {kWidth, 1 + kOverlap};
       if (isDeep) row->Tint = kDeep;
+      if (y == kShadeTop) row->Foot = kDeep;
     }
   }
 }
