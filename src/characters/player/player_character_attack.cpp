@@ -79,14 +79,12 @@ bool PlayerCharacter::aims() {
   const ItemEquipData* held = Inventory ? Inventory->EquipMod() : nullptr;
   if (!held) return false;
   bool loaded = Inventory->AmmoNow >= held->ConsumeNum;
-  if (!FindCloserFrontTarget(muzzle(*held), true, kAnyDistance)) {
-    if (!loaded) Reload();
-    return false;
-  }
-  if (loaded || held->ConsumeNum <= 0) return true;
+  const bool hasTarget{FindCloserFrontTarget(muzzle(*held), true, kAnyDistance)};
+  if (loaded || held->ConsumeNum <= 0) return hasTarget;
   if (Clock::Now() - timePressTmp > 0.05) PlayOneOf(held->Dryfire, object().Position());
   timePressTmp = Clock::Now();
-  if (timeShootReload <= 0) timeShootReload = AttackRate / std::max(Inventory->ATKSpeedMultFromItem, 0.01f);
+  if (hasTarget && timeShootReload <= 0)
+    timeShootReload = AttackRate / std::max(Inventory->ATKSpeedMultFromItem, 0.01f);
   Reload();
   return false;
 }
