@@ -269,9 +269,9 @@ static bool IsWindowInTheWay() {
          (hud->IsDialogOpenned() || hud->IsDrawOptions || IsOpen(hud->calendar) || IsShown(hud->NPCDetail));
 }
 
-// By the bar of a great foe, or what his end has brought.
+// By the bar of a great foe, or by what his end has brought, which waits for his last word.
 static bool IsMiddleTaken() {
-  return Find::First<SpoilsBanner>() ||
+  return !Find::AllWithHidden<SpoilsBanner>().empty() ||
          std::ranges::any_of(Find::All<GUIHPTarget>(), [](const Ref<GUIHPTarget>& bar) { return !bar->Follows; });
 }
 

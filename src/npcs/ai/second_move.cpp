@@ -74,9 +74,9 @@ void SecondMove::begin() {
     case MoveKind::Quake:
       return mark(here - Reach, here + Reach, Warning);
     case MoveKind::Rain:
-      // The first one falls where the player stands, the others to both sides of it.
+      // The first one falls where the player stands, the others to both sides of it, with room to stand between them.
       for (int i = 0; i < Count; ++i) {
-        const float aside = static_cast<float>((i + 1) / 2) * Reach * 2.2f * (i % 2 != 0 ? side : -side);
+        const float aside = static_cast<float>((i + 1) / 2) * (Reach * 2 + 1.2f) * (i % 2 != 0 ? side : -side);
         mark(target + aside - Reach, target + aside + Reach, Warning + static_cast<float>(i) * Pause);
       }
       return;

@@ -16,11 +16,11 @@ class BossesTest : public OutingTest {
     int level;
     float seconds;
   };
-  // Without a trade, which would halve the time.
-  static constexpr Fight kFights[] = {{"NPCS/AEWWY", 18, 58},           {"NPCS/GENB", 32, 100},
-                                      {"NPCS/COVITBOSS", 36, 88},       {"NPCS/ABBOSS", 51, 100},
-                                      {"NPCS/SUNDANB", 54, 108},        {"NPCS/BOSS", 60, 118},
-                                      {"Creatures/AngryGoat", 62, 125}, {"Creatures/HeardGoat", 64, 130}};
+  // Without a trade, whose skills would do more than half of it.
+  static constexpr Fight kFights[] = {{"NPCS/AEWWY", 18, 76},           {"NPCS/GENB", 32, 108},
+                                      {"NPCS/COVITBOSS", 36, 106},      {"NPCS/ABBOSS", 51, 139},
+                                      {"NPCS/SUNDANB", 54, 150},        {"NPCS/BOSS", 60, 151},
+                                      {"Creatures/AngryGoat", 62, 190}, {"Creatures/HeardGoat", 64, 187}};
 
   void SetUp() override {
     OutingTest::SetUp();
