@@ -8,8 +8,8 @@
 // Holds the waiting overlay up while it exists, so that no way out of a step leaves the player locked behind it.
 class Waiting {
  public:
-  explicit Waiting(std::string_view id, bool clickable = false) : id_(id) {
-    Quorvel.StartWaiting({1, 1, 1, 1}, id, clickable);
+  explicit Waiting(std::string_view id, bool clickable = false, Color wheel = Colors::White) : id_(id) {
+    Quorvel.StartWaiting(wheel, id, clickable);
   }
   ~Waiting() { Release(); }
   Waiting(const Waiting&) = delete;

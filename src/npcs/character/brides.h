@@ -2,6 +2,7 @@
 #include <array>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/objects/component.h"
 
@@ -22,11 +23,21 @@ inline constexpr std::array<Bride, 2> kBrides{{
     {"CHIN", "READYWEDDINGCHIN", "WEDDEDCHIN", "chinwedding", "mate", "Chin"},
 }};
 
-// On a bride: keeps the flag that offers the proposal, while the player has a house and holds the ring.
+// On a bride: keeps the flag that offers the proposal, while the player has a house and holds the ring. Nobody asks
+// before the task that leads there, nor after a wedding.
 class ReadyWedding : public Component {
  public:
   std::string NPCKey;
   Ref<ItemData> ItemRing;
+  std::string AfterQuest;  // the key of that task; empty: none
 
   void frame() override;
+};
+
+// In the house: shows the guests to a pair that comes from its wedding.
+class WeddingParty : public Component {
+ public:
+  std::vector<Ref<Object>> Guests;
+
+  void created() override;
 };

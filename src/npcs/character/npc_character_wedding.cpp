@@ -32,7 +32,7 @@ void moveIn(const Bride& bride) {
 // Ring and vow change hands in one moment, so that no save can hold one without the other.
 Routine startWedding(const Bride* bride, Ref<ItemData> ring, float delay) {
   if (bride == &kBrides[1]) Log::Info("Start <color=magenta>Wedding</color> Chin by ", delay);
-  const Waiting overlay(bride->WaitingId);
+  const Waiting overlay(bride->WaitingId, false, {1, 0, 1});
   Quorvel.Wedding = true;
   co_await Seconds(delay);
   const Ref<PlayerManager> life = Quorvel.playerManager;

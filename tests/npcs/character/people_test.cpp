@@ -77,6 +77,9 @@ TEST_F(PeopleTest, BothWeddingsTakeOneRingAndDecliningDeclines) {
     SCOPED_TRACE(bride.Key);
     setHour(9);
     travel(scene);
+    EXPECT_FALSE(Quorvel.playerManager->IsEvented(bride.ReadyFlag)) << "a ring alone leads nowhere";
+    Quorvel.playerQuest->AddCompleteKey(figure(bride.Key)->Get<ReadyWedding>()->AfterQuest);
+    frames(2);
     EXPECT_TRUE(Quorvel.playerManager->IsEvented(bride.ReadyFlag));
     figure(bride.Key)->object().Send(ask);
     question.No();
@@ -92,6 +95,12 @@ TEST_F(PeopleTest, BothWeddingsTakeOneRingAndDecliningDeclines) {
     EXPECT_EQ(count(bride.Key), 1);
     EXPECT_EQ(people().FollowerList.size(), 1u) << "the other bride has gone";
     EXPECT_EQ(friends().GetRelationLevel(bride.Key), 7);
+    travel(scene);
+    bag().AddItemByItemData(item("RING"), 1);
+    frames(2);
+    EXPECT_FALSE(Quorvel.playerManager->IsEvented(bride.ReadyFlag)) << "nobody marries twice";
+    bag().RemoveItemByItemKey("RING", 1);
+    Quorvel.playerManager->RemoveEvented(bride.WedFlag);  // as if it had never been
   }
   EXPECT_FALSE(bag().IsHasItem("RING"));
 }
