@@ -9,6 +9,8 @@
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/data/scenes.h"
+#include "engine/drawing/shapes.h"
+#include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
@@ -21,7 +23,7 @@ DESCRIBE(DropLane, Component) {
   METHODS(Drop)
 }
 DESCRIBE(FloatKratong, Component) {
-  FIELDS(FloatSound, Kratong)
+  FIELDS(FloatSound, Kratong, Floating, Water, Wishes)
   METHODS(Float)
 }
 
@@ -85,4 +87,25 @@ void FloatKratong::Float() {
   Log::Info("Float!!!");
   if (const Ref<CharacterInventory> bag = Played::Inventory(); bag && Kratong) bag->RemoveItemByItemData(Kratong, 1);
   PopWord(Tr("Float Kratong", "ลอยกระทง"), object().Position(), {0, 1, 1}, 5);
+  setAfloat();
+}
+
+static Routine Drift(Ref<Object> float_) {
+  constexpr float kSpeed = 0.22f;
+  while (float_) {
+    float_->SetPosition(float_->Position() + Vec3(kSpeed * Clock::FrameTime(), 0, 0));
+    co_await NextFrame();
+  }
+}
+
+void FloatKratong::setAfloat() {
+  constexpr float kUntilOutOfSight = 22;
+  if (!Water) return;
+  const Ref<Object> afloat = SpawnEffect(Floating, Water->Position(), kUntilOutOfSight);
+  if (!afloat) return;
+  if (const Ref<WorldText> words = afloat->GetBelow<WorldText>(); words && !Wishes.empty()) {
+    const ChatText& wish = Wishes[static_cast<size_t>(Chance::Whole(0, static_cast<int>(Wishes.size())))];
+    words->Text = Tr(wish.TextENG, wish.Text);
+  }
+  Run(Drift(afloat));
 }

@@ -3,6 +3,7 @@
 
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
+#include "npcs/character/chat_box.h"
 
 class InteractiveTrigger;
 class ItemData;
@@ -27,6 +28,12 @@ class FloatKratong : public Component {
  public:
   std::vector<Sound> FloatSound;
   Ref<ItemData> Kratong;
+  Ref<Object> Floating;          // template of what then drifts away...
+  Ref<Object> Water;             // ... from here
+  std::vector<ChatText> Wishes;  // it carries one of them
 
   void Float();
+
+ private:
+  void setAfloat();
 };

@@ -5,6 +5,7 @@
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
+#include "engine/base/texts.h"
 #include "engine/data/scenes.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
@@ -21,6 +22,20 @@ struct StoryCondition {
   bool (*holds)(Para);
 };
 
+bool IsWithin(Para days, int day, int month) {
+  const std::vector<std::string> parts = Texts::Split(days, '/');
+  const std::vector<std::string> range = Texts::Split(parts[0], '-');
+  return parts.size() == 2 && Numbers::IntOr0(parts[1]) == month && day >= Numbers::IntOr0(range.front()) &&
+         day <= Numbers::IntOr0(range.back());
+}
+
+// On the morning of a festival, the loudspeaker wakes nobody before six.
+bool HasDateCome(Para days) {
+  if (!Quorvel.timer) return false;
+  const GameDate& now = Quorvel.timer->WorldDate;
+  return now.deltaHour >= 6 && IsWithin(days, now.ShownDay(), now.Month + 1);
+}
+
 constexpr StoryCondition kStoryConditions[] = {
     {"first", [](Para) { return true; }},
     {"contact", [](Para npc) { return Quorvel.playerQuest && Quorvel.playerQuest->IsContacted(npc); }},
@@ -31,6 +46,7 @@ constexpr StoryCondition kStoryConditions[] = {
     {"action", [](Para method) { return Quorvel.gameData && Quorvel.gameData->CurrentAction == method; }},
     {"map", [](Para scene) { return Scenes::Current() == scene; }},
     {"time", [](Para share) { return Quorvel.timer && Quorvel.timer->WorldDate.Time >= Numbers::FloatOr0(share); }},
+    {"date", HasDateCome},
     {"month", [](Para month) { return Quorvel.timer && Quorvel.timer->MonthInYear + 1 == Numbers::IntOr0(month); }},
     {"level", [](Para level) { return Played::Status() && Played::Status()->Level >= Numbers::IntOr0(level); }},
     {"money", [](Para money) { return Played::Inventory() && Played::Inventory()->Money >= Numbers::IntOr0(money); }},
@@ -48,3 +64,5 @@ bool StoryDialog::IsDue() const {
   const StoryCondition* condition = conditionOf(EventActive);
   return condition && condition->holds(EventPara);
 }
+
+bool StoryDialog::IsOnDay(int day, int month) const { return EventActive == "date" && IsWithin(EventPara, day, month); }

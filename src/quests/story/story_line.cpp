@@ -38,6 +38,10 @@ bool StoryLine::IsStory(std::string_view dialogID) {
          std::ranges::any_of(Storys, [&](StoryDialog& story) { return story.GetNPCDialog(dialogID); });
 }
 
+bool StoryLine::IsFestival(int day, int month) const {
+  return std::ranges::any_of(Storys, [&](const StoryDialog& story) { return story.IsOnDay(day, month); });
+}
+
 StoryDialog* StoryLine::GetStory() {
   const auto found = std::ranges::find_if_not(Storys, IsPassed, &StoryDialog::StoryKey);
   return found == Storys.end() ? nullptr : &*found;

@@ -17,6 +17,7 @@ struct StoryDialog {
   NPCDialog* GetNPCDialog(std::string_view id);
   bool IsDue() const;
   bool HasKnownCondition() const;
+  bool IsOnDay(int day, int month) const;  // "13-15/4" of a piece with the condition "date"; months from 1
 };
 
 // The story's table, on the game root. It watches for the moment of each piece, lets it wait until the player has
@@ -28,6 +29,7 @@ class StoryLine : public Component {
   std::vector<std::string> StoryWaiting;  // keys
 
   bool IsStory(std::string_view dialogID);
+  bool IsFestival(int day, int month) const;  // something is told on this day
   bool isStoryDialog(std::string_view key) { return GetStory(key); }
   StoryDialog* GetStory();  // the first that is still to come
   StoryDialog* GetStory(std::string_view key);
