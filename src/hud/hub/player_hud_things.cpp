@@ -1,9 +1,12 @@
+#include <algorithm>
+
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/ext/later.h"
 #include "core/ext/panels.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "engine/objects/find.h"
 #include "hud/hub/arrangement.h"
 #include "hud/player_hud.h"
 #include "items/crafting/character_repair.h"
@@ -16,6 +19,7 @@
 #include "items/screens/gui_selling.h"
 #include "items/screens/gui_upgrade_item.h"
 #include "items/trade/npc_like_item_list.h"
+#include "npcs/character/npc_belongings.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/character/npc_dialog_list.h"
 #include "npcs/registry/npc_savers.h"
@@ -248,6 +252,14 @@ void PlayerHUD::GetNPCDetail(Ref<Object> obj) {
 
 // --- the player's stall
 
+// Somebody whose customers the player would take away.
+static bool IsInFrontOfAShop(const PlayerCharacter& player) {
+  constexpr float kRoom = 2.5f;
+  return std::ranges::any_of(Find::All<NPCInventory>(), [&](const Ref<NPCInventory>& shop) {
+    return Distance(shop->object().Position(), player.object().Position()) < kRoom;
+  });
+}
+
 void PlayerHUD::SetupShop() {
   Quorvel.PlayButtonSound(false, "SetupShop");
   const Ref<PlayerCharacter> player = Quorvel.Player();
@@ -255,6 +267,11 @@ void PlayerHUD::SetupShop() {
   if (player->IsSelling) {
     player->StopSelling();
     return CloseShopSelling();
+  }
+  if (IsInFrontOfAShop(*player)) {
+    Quorvel.PlayErrorSound();
+    return Notice("There is a shop here already. A few steps aside!", "ตรงนี้มีร้านเขาอยู่แล้ว ขยับไปอีกนิด",
+                  GameIcon(&GameData::WarningIcon), "stall");
   }
   if (SellingDialog) SellingDialog->ResetSelling();
   player->Selling();

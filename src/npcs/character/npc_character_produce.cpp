@@ -15,6 +15,7 @@
 #include "npcs/registry/npc_manager.h"
 #include "world/interaction/interactive_trigger.h"
 #include "world/resources/consume_object.h"
+#include "world/resources/resource_object.h"
 
 // What an animal gives, how it grows up, and how it eats.
 
@@ -48,7 +49,10 @@ void NPCCharacter::Havest() {
   if (DeadAfterSpawn) Dead(false);
   Spawned = false;
   NPCManager::Refresh();
-  if (Ref<PlayerCharacter> player = Quorvel.Player()) player->Havest({});
+  if (Ref<PlayerCharacter> player = Quorvel.Player()) {
+    player->Havest({});
+    GiveExperience(player, EXPGive, JobEXPGive, 0, 0);
+  }
 }
 
 void NPCCharacter::coolDownAfterHarvest() {

@@ -24,7 +24,7 @@
 
 DESCRIBE(Plant, DamageManager) {
   FIELDS(GrowTime, GrowTimeMax, SpawnTime, SpawnTimeMax, Water, WaterMax, WaterUsage, BonusValue, Fertilizer)
-  FIELDS(Fruit, Seed, DropFruitNum, DropSeedNum, FruitCountMax, HavestAndDead, Droper)
+  FIELDS(Fruit, Seed, DropFruitNum, DropSeedNum, FruitCountMax, EXPGive, JobEXPGive, HavestAndDead, Droper)
   FIELDS(RendererGrow, MustShowIndex, ScalingGrow, DryColor, Product, Spawner, RootSpawner, RotationRandom,
          ProductionRenderer, InteractiveHavest, AimOffset, OwnerGameObject)
   METHODS(Watering, GetWet, Havesting, OnDead, ApplyData, PrepareData)

@@ -36,7 +36,8 @@ class Plant : public DamageManager {
   Ref<ItemData> Fruit, Seed;  // the seed drops with every harvest
   int32_t DropFruitNum = 1, DropSeedNum = 1;
   int32_t FruitCount = 0, FruitCountMax = 4;
-  bool HavestAndDead = false;  // gives one harvest
+  float EXPGive = 0, JobEXPGive = 0;  // to who picks a fruit
+  bool HavestAndDead = false;         // gives one harvest
   Ref<Object> Droper;
 
   // --- how it looks

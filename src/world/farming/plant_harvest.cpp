@@ -12,6 +12,7 @@
 #include "quests/log/player_quests_manager.h"
 #include "world/farming/plant.h"
 #include "world/interaction/interactive_trigger.h"
+#include "world/resources/resource_object.h"
 
 // A plant's fruit: where it hangs, and what picking it gives.
 
@@ -62,6 +63,7 @@ void Plant::Havesting(Ref<Object> harvester) {
   if (growFactor < 0.8f || FruitCount <= 0 || object().IsDoomed()) return;
   const Vec3 place = object().Position();
   if (Fruit) pickFruit(harvester);
+  if (harvester) GiveExperience(harvester->Get<CharacterSystem>(), EXPGive, JobEXPGive, 0, 0);
   if (Quorvel.playerQuest) Quorvel.playerQuest->AddKillCount(place, "Pick", NPCKey, 1, true);
   if (Seed) drop(Seed, DropSeedNum, place);
   PlayOneOf(PickedUpSound, place);
