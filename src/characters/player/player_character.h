@@ -128,6 +128,7 @@ class PlayerCharacter : public CharacterSystem {
   void SitRest(bool hasSound);
   bool GetUp();  // false: it didn't sit, or can't yet
   void GetSleep();
+  void NightPassed();
   void WakeUp();
   void OnNextDay();
   void ApplyInfected(float infect);

@@ -212,7 +212,7 @@ void CharacterStatus::useUpFood(float seconds) {
     Ref<PlayerCharacter> player = Quorvel.Player();
     float thrift = player && player->Inventory ? player->Inventory->SkilledValue.SkilledFoodMaxPercent : 0;
     if (JobIndex == static_cast<int>(JobsName::Chef) && thrift > 0) used *= 1 - thrift;
-    Food -= used;
+    Food = std::max(Food - used, 0.0f);
   }
   FoodFactor = FoodMax > 0 ? Food / FoodMax : 0;
 }

@@ -133,11 +133,23 @@ void GameTimer::NextMonth() { skipAndAgeNPCs(SecPerDay * 32); }
 
 void GameTimer::SleepHours() { sleepFor(hoursOfSleep()); }
 
+// Who goes to bed in the evening wakes in the morning, as far as a night can be made longer or shorter.
+static float UntilMorning(const GameTimer& clock, float sleep) {
+  constexpr float kFirst = 5.1f, kLast = 8.9f;  // o'clock
+  const auto until = [&](float hour) {
+    return std::fmod(hour + 24 - clock.WorldDate.deltaHour, 24.0f) / 24 * clock.SecPerDay;
+  };
+  const float soonest = until(kFirst), latest = until(kLast);
+  const bool isEvening = soonest < latest && soonest <= GameTimer::kLongestSleep && latest >= GameTimer::kShortestSleep;
+  return isEvening ? std::clamp(std::clamp(sleep, soonest, latest), GameTimer::kShortestSleep, GameTimer::kLongestSleep)
+                   : sleep;
+}
+
 float GameTimer::hoursOfSleep() const {
-  constexpr float kShortest = 333, kLongest = 450;
   const Ref<PlayerCharacter> player = Quorvel.Player();
   const float strength = player ? static_cast<float>(player->Status.STR) / 50 : 1;  // the strong are rested sooner
-  const float sleep = std::clamp(Chance::Real(kShortest - strength, kLongest), kShortest, kLongest);
+  const float drawn = std::clamp(Chance::Real(kShortestSleep - strength, kLongestSleep), kShortestSleep, kLongestSleep);
+  const float sleep = UntilMorning(*this, drawn);
   Log::Info(SecPerDay, " : sec perday Strong is <color=yellow>", strength, "</color> sleep time is <color=#12b8ff>",
             sleep, "</color>");
   return sleep;

@@ -63,7 +63,8 @@ class GameTimer : public Component {
   void NextDay();
   void NextMonth();
   void SleepHours();
-  void TimePassedFC(float time);  // what is planted and who follows grow older
+  static constexpr float kShortestSleep = 333, kLongestSleep = 450;  // game seconds
+  void TimePassedFC(float time);                                     // what is planted and who follows grow older
 
   void SaveTime();
   bool LoadTime();

@@ -12,7 +12,7 @@
 
 RECORD(EnteredSceneKey) { FIELDS(SceneKey, SceneFrom, SceneTo) }
 DESCRIBE(MapNode, Component) { FIELDS(SceneName, Connected) }
-DESCRIBE(RootNodes, Component) { FIELDS(SceneKeys) }
+DESCRIBE(RootNodes, Component) { FIELDS(SceneKeys, SecondsAScene) }
 
 using Nodes = std::vector<Ref<MapNode>>;
 
@@ -89,7 +89,7 @@ std::string RootNodes::FindDoorSceneEntered(std::string_view stayScene, std::str
   for (const Ref<MapNode>& node : route)
     names += (names.empty() ? "" : " <color=yellow> → </color> ") + Quorvel.GetLevelName(node->object().Name());
   Log::Info(names);
-  Run(LetTimePass(10 * static_cast<float>(route.size())));
+  Run(LetTimePass(SecondsAScene * static_cast<float>(route.size())));
   if (route.size() < 2) {
     Log::Info("Steps are less than 2");
     return "";

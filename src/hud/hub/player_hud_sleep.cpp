@@ -26,6 +26,11 @@ static void Remember(const char* key, std::string_view value) {
 
 // --- sleep
 
+static void PassTheNight() {
+  if (Quorvel.world) Quorvel.world->SleepHours();
+  if (const Ref<PlayerCharacter> player = Quorvel.Player()) player->NightPassed();
+}
+
 void PlayerHUD::SleepBed(Ref<Object> bed) {
   if (bed) Log::Info("Sleep at <color=yellow>", bed->Name(), "</color>");
   Remember("_LASTSLEEP", Scenes::Current());
@@ -40,7 +45,7 @@ void PlayerHUD::SleepBed(Ref<Object> bed) {
     player->GetSleep();
     player->PopBike();
   }
-  if (Quorvel.world) Quorvel.world->SleepHours();
+  PassTheNight();
   wake(bed);
 }
 
@@ -57,7 +62,7 @@ void PlayerHUD::Sleep(Ref<Object> bed) {
   if (std::exchange(Quorvel.Sleeping, true)) return;
   if (guiSleep) guiSleep->Sleep();
   if (const Ref<PlayerCharacter> player = Quorvel.Player()) player->GetSleep();
-  if (Quorvel.world) Quorvel.world->SleepHours();
+  PassTheNight();
   wake(bed);
 }
 

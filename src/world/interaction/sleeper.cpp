@@ -2,9 +2,12 @@
 
 #include "characters/player/player_character.h"
 #include "characters/player/player_input_controller.h"
+#include "core/clock/game_timer.h"
 #include "core/quorvel.h"
 #include "engine/animation/animator.h"
+#include "engine/base/texts.h"
 #include "engine/data/scenes.h"
+#include "engine/drawing/shapes.h"
 #include "engine/input/input.h"
 #include "engine/physics/body.h"
 #include "world/interaction/interactive_trigger.h"
@@ -13,6 +16,7 @@ DESCRIBE(Sleeper, Component) {
   FIELDS(Pointer, Collider, SleepDir)
   METHODS(Select)
 }
+DESCRIBE(HoursOfSleep, Component) {}
 
 void Sleeper::Select() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
@@ -58,4 +62,12 @@ void Sleeper::letGo() {
   player->SetEnabled(true);
   Show(player->Shadow);
   player->WakeUp();
+}
+
+void HoursOfSleep::created() {
+  const Ref<WorldText> words = Get<WorldText>();
+  if (!words || !Quorvel.timer) return;
+  const auto hours = [](float seconds) { return Str(std::lround(seconds * 24 / Quorvel.timer->SecPerDay)); };
+  words->Text = Texts::Replace(words->Text, "<LEAST>", hours(GameTimer::kShortestSleep));
+  words->Text = Texts::Replace(words->Text, "<MOST>", hours(GameTimer::kLongestSleep));
 }

@@ -23,3 +23,9 @@ class Sleeper : public Component {
   void letGo();
   bool isWaking_ = false;
 };
+
+// Beside a text over a bed: says in place of <LEAST> and <MOST> how many hours one sleeps.
+class HoursOfSleep : public Component {
+ public:
+  void created() override;
+};

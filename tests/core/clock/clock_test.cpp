@@ -105,6 +105,18 @@ TEST_F(ClockTest, SkippedTimeAgesWhatIsPlantedOnceAndWhoFollowsTwice) {
   }
 }
 
+TEST_F(ClockTest, WhoGoesToBedInTheEveningWakesInTheMorning) {
+  timer->SecPerDay = 1000;
+  for (const int hour : {20, 21, 22, 23})
+    for (int i = 0; i < 20; ++i) {
+      at(5000 + hour * 1000 / 24);
+      timer->SleepHours();
+      timer->DateUpdate();
+      EXPECT_GT(timer->WorldDate.deltaHour, 5) << hour;
+      EXPECT_LT(timer->WorldDate.deltaHour, 9) << hour;
+    }
+}
+
 TEST_F(ClockTest, AWorldWithoutMonthsHasNoDateAndDoesNotFail) {
   timer->WorldDate.Preset.clear();
   timer->started();
