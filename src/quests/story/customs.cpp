@@ -91,7 +91,7 @@ void FloatKratong::Float() {
 }
 
 static Routine Drift(Ref<Object> float_) {
-  constexpr float kSpeed = 0.22f;
+  constexpr float kSpeed = 0.12f;
   while (float_) {
     float_->SetPosition(float_->Position() + Vec3(kSpeed * Clock::FrameTime(), 0, 0));
     co_await NextFrame();

@@ -9,6 +9,7 @@
 #include "npcs/character/npc_traits.h"
 #include "npcs/registry/npc_savers.h"
 #include "persistence/store/save_tool.h"
+#include "quests/log/player_quests_manager.h"
 #include "world/interaction/interactive_options.h"
 #include "world/scene/object_on_time.h"
 
