@@ -252,11 +252,13 @@ void PlayerHUD::GetNPCDetail(Ref<Object> obj) {
 
 // --- the player's stall
 
-// Somebody whose customers the player would take away.
+// Somebody whose customers the player would take away; not who came along.
 static bool IsInFrontOfAShop(const PlayerCharacter& player) {
   constexpr float kRoom = 2.5f;
   return std::ranges::any_of(Find::All<NPCInventory>(), [&](const Ref<NPCInventory>& shop) {
-    return Distance(shop->object().Position(), player.object().Position()) < kRoom;
+    const Ref<NPCCharacter> keeper = shop->Get<NPCCharacter>();
+    return keeper && !Quorvel.npcManger->IsFollowing(keeper->NPCKey) &&
+           Distance(shop->object().Position(), player.object().Position()) < kRoom;
   });
 }
 

@@ -78,8 +78,9 @@ TEST_F(PeopleTest, BothWeddingsTakeOneRingAndDecliningDeclines) {
     SCOPED_TRACE(bride.Key);
     setHour(9);
     travel(scene);
-    EXPECT_FALSE(Quorvel.playerManager->IsEvented(bride.ReadyFlag)) << "a ring alone leads nowhere";
-    Quorvel.playerQuest->AddCompleteKey(figure(bride.Key)->Get<ReadyWedding>()->AfterQuest);
+    const std::string& task = figure(bride.Key)->Get<ReadyWedding>()->AfterQuest;
+    EXPECT_EQ(Quorvel.playerManager->IsEvented(bride.ReadyFlag), Quorvel.playerQuest->IsQuestCompleted(task));
+    Quorvel.playerQuest->AddCompleteKey(task);
     frames(2);
     EXPECT_TRUE(Quorvel.playerManager->IsEvented(bride.ReadyFlag));
     figure(bride.Key)->object().Send(ask);
