@@ -28,6 +28,8 @@ DESCRIBE(GameTimer, Component) {
   METHODS(OnNextDay, OnStartGame, NextDay, NextMonth, SleepHours, TimeTravel)
 }
 
+const std::string& MonthPreset::NameNow() const { return IsEnglish() ? MonthNameENG : MonthName; }
+
 std::string GameDate::Clock() const {
   return Str(Numbers::Padded(Numbers::ToInt(deltaHour) % 24, 2), ':',
              Numbers::Padded(Numbers::ToInt(deltaMinute) % 60, 2));
@@ -167,9 +169,8 @@ void GameTimer::OnNextDay() {
                                  ? &WorldDate.Preset[static_cast<size_t>(MonthInYear)]
                                  : nullptr;
   if (month && Quorvel.HUD && Quorvel.HUD->Boardcast)
-    Quorvel.HUD->Boardcast->ShowText(
-        Str(WorldDate.ShownDay(), " ", Tr(month->MonthNameENG, month->MonthName), " ", WorldDate.Year), Colors::White,
-        5);
+    Quorvel.HUD->Boardcast->ShowText(Str(WorldDate.ShownDay(), " ", month->NameNow(), " ", WorldDate.Year),
+                                     Colors::White, 5);
 }
 
 void GameTimer::OnStartGame() {

@@ -11,6 +11,8 @@ struct MonthPreset {
   int Day = 0;  // how many days it has
   float RainRate = 0, Temperature = 0;
   std::string MonthName, MonthNameENG;
+
+  const std::string& NameNow() const;  // in the player's language
 };
 
 // The date and the time of day, for everybody to read.

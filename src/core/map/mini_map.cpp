@@ -99,9 +99,13 @@ void GUIMiniMap::SaveMyPosition() {
   if (Ref<UiRect> content = ParrentMap ? ParrentMap->Get<UiRect>() : nullptr) SavePosition = content->At;
 }
 
+static std::string whereThePlayerIs() {
+  return Quorvel.sceneLoader ? Quorvel.sceneLoader->OutsideOf(Scenes::Current()) : Scenes::Current();
+}
+
 void GUIMiniMap::LoadMap() {
   const Ref<PlayerManager> player = Quorvel.playerManager;
-  const std::string here = Quorvel.sceneLoader ? Quorvel.sceneLoader->OutsideOf(Scenes::Current()) : Scenes::Current();
+  const std::string here = whereThePlayerIs();
   for (const Ref<::MapPoint>& point : MapPoint) {
     if (Marker && !point->Marker)
       if (Ref<Object> made = Object::Copy(Marker->object(), point->object())) {
@@ -166,6 +170,21 @@ int GUIMiniMap::FindDistanceBetween(std::string_view scene1, std::string_view sc
   return distance;
 }
 
+int GUIMiniMap::StepsTo(std::string_view key) {
+  constexpr int kNowhere = 1000, kAway = 100;
+  const std::string scene = whereThePlayerIs();
+  const auto here = std::ranges::find_if(MapPoint, [&](const auto& point) { return point->IsInScene(scene); });
+  int least = kNowhere;
+  if (here == MapPoint.end()) return least;
+  for (const Ref<::MapPoint>& point : MapPoint) {
+    if (!point->Has(key) && !point->IsInScene(key)) continue;
+    const int steps = FindDistanceBetween((*here)->WarpToScene, point->WarpToScene);
+    const bool isAway = Quorvel.IsNPC(key) && !point->IsThereNow();
+    if (steps > 0 || point == *here) least = std::min(least, steps + (isAway ? kAway : 0));
+  }
+  return least;
+}
+
 void GUIMiniMap::FindKey(std::string_view key, QuestObjectiveType type) {
   constexpr float kLarge = 200, kSmall = 130;
   const std::vector<Ref<::MapPoint>> marked = mark(key, type);
@@ -190,6 +209,7 @@ std::vector<Ref<MapPoint>> GUIMiniMap::mark(std::string_view key, QuestObjective
     const bool isPlace = type == QuestObjectiveType::Reached && point->IsInScene(key);
     if (!point->Has(key) && !isPlace) continue;
     point->ShowMarker(true);
+    point->TellHours(key);
     marked.push_back(point);
   }
   return marked;
@@ -244,6 +264,13 @@ bool MapPoint::IsStay(std::string_view sceneName) {
 void MapPoint::SetAvailable(bool available) { Markerolor = Colors::White.WithAlpha(available ? 1 : 0.3f); }
 void MapPoint::ShowMarker(bool on) {
   if (Marker) Marker->object().Show(on);
+}
+void MapPoint::TellHours(std::string_view key) {
+  const Ref<Label> hours = Marker ? Marker->object().GetBelow<Label>() : nullptr;
+  if (!hours || !Quorvel.npcManger) return;
+  const std::string who = Quorvel.IsNPC(key) ? std::string(key) : NPCManager::IsWhoSellingThings(key);
+  const NPCOnTime* row = Quorvel.npcManger->HoursAt(WarpToScene, who);
+  hours->SetText(row ? row->Hours() : "");
 }
 void MapPoint::SizeMarker(float size) {
   if (Marker) Marker->Size = {size, size};

@@ -53,6 +53,8 @@ class MapPoint : public Component {
   void SetAvailable(bool available);
   void SetMarkerColor(Color color) { Markerolor = color; }
   void ShowMarker(bool on);
+  void TellHours(std::string_view key);  // of whoever is asked for here, or sells it here
+  bool IsThereNow() const { return Markerolor.a == 1; }
   void SizeMarker(float size);
 
   void frame() override;
@@ -93,6 +95,8 @@ class GUIMiniMap : public Component {
   void Close();
   void SaveMyPosition();
   int FindDistanceBetween(std::string_view scene1, std::string_view scene2);
+  // How many places lie between the player and somebody, something or a place; more while that person is away.
+  int StepsTo(std::string_view key);
   Ref<::MapPoint> GetMapPoint(std::string_view sceneToGo) const;
   Ref<::MapPoint> GetMyPoint() const;  // where the flag stands
   Ref<::MapPoint> GetStay() const;

@@ -14,7 +14,7 @@
 //
 //   page Accept            until a page with this answer of talk.json is typed out, for a picture
 //   page STORY_GONEHOME_1  the same by its id; pages of the story before it are read
-//   answer Accept          reads the page to its end and gives this answer
+//   answer Accept          reads the page to its end and gives this answer; whoever thanks for an errand first is heard
 //   read GONEHOME          reads what the story has to say, until this piece has ended
 //   quest FRM1 running     until that is so; or `met`, or `done`
 namespace {
@@ -44,15 +44,21 @@ bool Give(std::string_view answer, Hands& hands) {
   return button && hands.Tap(button->text->Text);
 }
 
+void HearThanks(Hands& hands) { Give("ByTheWay", hands); }
+
 std::string WhatIsSaid() { return OpenPage() ? "the page says: " + OpenPage()->TextENG : "nobody talks"; }
 
 Walk::Progress AwaitPage(Said words, Hands& hands) {
   if (OpenPage() && OpenPage()->DialogID == words[0]) return DoneIf(bool(ButtonOf(OpenPage()->Option[0].OptionID)), "");
   if (!OpenPage() || IsStoryOpen()) DealWithInterruption(hands);
+  HearThanks(hands);
   return DoneIf(bool(ButtonOf(words[0])), WhatIsSaid());
 }
 
-Walk::Progress GiveAnswer(Said words, Hands& hands) { return DoneIf(Give(words[0], hands), WhatIsSaid()); }
+Walk::Progress GiveAnswer(Said words, Hands& hands) {
+  HearThanks(hands);
+  return DoneIf(Give(words[0], hands), WhatIsSaid());
+}
 
 Walk::Progress ReadStory(Said words, Hands& hands) {
   if (Quorvel.story && Quorvel.story->IsStoryEnded(words[0])) return DoneIf(true, "");

@@ -30,6 +30,8 @@ DESCRIBE(GUIActionTextManager, Component) {
   METHODS(ClearActionTexts)
 }
 
+static constexpr int kDots = 3;
+
 // By tenths: "#11" up to 0.1, "#99" above 0.8.
 static std::string AlphaTag(float alpha) {
   const int tenths = std::clamp(Numbers::ToInt(std::ceil(alpha * 10)), 1, 9);
@@ -48,6 +50,7 @@ void GUIActionText::Setup(std::string_view text, float alpha, float lifeTime) {
 
 void GUIActionText::ResetAlpha() {
   showTime_ = 0;
+  dotsLeft_ = kDots + 1;
   Alpha = alphaTmp_;
 }
 
@@ -134,11 +137,10 @@ void GUIActionText::lateFrame() {
 
 void GUIActionText::moveDots() {
   constexpr float kPause = 0.2f;
-  constexpr int kMost = 3;
   timeTmp_ += Clock::FrameTime();
-  if (timeTmp_ < kPause) return;
+  if (dotsLeft_ <= 0 || timeTmp_ < kPause) return;
   timeTmp_ = 0;
-  dots_ = (dots_ + 1) % (kMost + 1);
+  dots_ = --dotsLeft_ == 0 ? 0 : kDots + 1 - dotsLeft_;
   changed_ = true;
 }
 

@@ -26,7 +26,7 @@ class GUIActionText : public Component {
   Vec2 AnchorTarget;           // where on the canvas it is going
   Vec2 AnchorOffset;           // above the others over its target
   bool IsItemCounter = false;  // tells how many of its item the player has
-  bool IsStacked = false;      // was renewed: has moving dots
+  bool IsStacked = false;      // was renewed: dots run after it once
   bool Permanent = false;      // is never dropped to make room
   bool HasRoom = true;         // false: it lives on unseen...
   bool Waits = false;          // ... or its time begins once it is seen
@@ -51,7 +51,7 @@ class GUIActionText : public Component {
   void followTarget();
 
   float alphaTmp_ = 1, showTime_ = 0, timeTmp_ = 0, textWidth_ = 0, room_ = 0;
-  int dots_ = 0;
+  int dots_ = 0, dotsLeft_ = 0;
   std::string alphaTag_ = "#99";  // of the held count
   bool changed_ = true;
 };

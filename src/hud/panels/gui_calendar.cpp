@@ -48,8 +48,8 @@ void GUICalendar::frame() {
   if (!month) return;
   const GameDate& now = Quorvel.timer->WorldDate;
   if (now.ShownDay() != shownDay_ || now.Month != shownMonth_) Reload();  // midnight has passed
-  SetText(TimeInfo, Str(Numbers::ToInt(now.deltaHour), ':', Numbers::ToInt(now.deltaMinute)));
+  SetText(TimeInfo, now.Clock());
   SetText(TempInfo, Str(month->Temperature, "°"));
-  SetText(DayInfo, Str(now.ShownDay(), ' ', month->MonthName, ' ', now.Year));
+  SetText(DayInfo, Str(now.ShownDay(), ' ', month->NameNow(), ' ', now.Year));
   SetText(WeatherInfo, Numbers::Percent(month->RainRate, 1));
 }

@@ -38,6 +38,6 @@ void GUIWeather::frame() {
   const MonthPreset* month = date.MonthNow();
   if (!month) return;
   if (TempText) TempText->SetText(Str(month->Temperature, "°"));
-  SetText(MonthText, IsEnglish() ? month->MonthNameENG : month->MonthName);
+  SetText(MonthText, month->NameNow());
   if (RainText) RainText->SetText(Numbers::Percent(month->RainRate, 1));
 }

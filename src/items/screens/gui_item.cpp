@@ -21,11 +21,11 @@
 #include "skills/skill_manager.h"
 
 DESCRIBE(GUIItem, Component) {
-  FIELDS(Item, Type, Available, Icon, ActiveIcon, AlphaActive, Alphaindependent, CanHideIcon, Name, Num, Price, ModText,
-         NumHaveInShop, SpecialData, AmmoText, DataText, DataTextPlus, InNeedText, UpgradedColor, ShowSpaceUsed,
-         DurabilityBar, Unable, UnableMark, FavoriteIcon, Notification, InNeed, PassiveObject, AutoUseIcon, UseIcon,
-         EatIcon, BetterObj, Selected, Worn, Options, ButtonOptions, EatButton, UseButton, CooldownImg, CooldownTime,
-         PauseImage, EnergyIcon)
+  FIELDS(Item, Type, Available, Icon, ActiveIcon, AlphaActive, Alphaindependent, CanHideIcon, Name, Num, Price, Coin,
+         ModText, NumHaveInShop, SpecialData, AmmoText, DataText, DataTextPlus, InNeedText, UpgradedColor,
+         ShowSpaceUsed, DurabilityBar, Unable, UnableMark, FavoriteIcon, Notification, InNeed, PassiveObject,
+         AutoUseIcon, UseIcon, EatIcon, BetterObj, Selected, Worn, Options, ButtonOptions, EatButton, UseButton,
+         CooldownImg, CooldownTime, PauseImage, EnergyIcon)
   METHODS(Use, Equip, GiveNPC, Drop, Transfer, Buy, Sell, Move, UnEquip, DirectEat, DirectTransfer, UpgradeSkill,
           GetDetail, GetCanUseOnPause, RemoveShortcut)
 }
@@ -233,6 +233,7 @@ void GUIItem::clear() {
   for (const Ref<Image>& active : {ActiveIcon, AlphaActive})
     if (active) active->object().Hide();
   for (const Ref<Label>& text : {ModText, DataText, Num, AmmoText, Price, Name, CooldownTime}) SetText(text, "");
+  Show(Coin, false);
 }
 
 void GUIItem::showCooldown() {
@@ -283,6 +284,7 @@ void GUIItem::showIcons() {
 void GUIItem::showPrice() {
   if (!Price) return;
   Price->SetText("");
+  Show(Coin, Collector && (Type == DetailType::Selling || Type == DetailType::Buying));
   if (isSkill()) {
     if (skilled && skilled->Aviarable && skilled->Level > 0) Price->SetText(Str(skilled->Level));
   } else if (Collector && Type == DetailType::Selling) {

@@ -23,6 +23,7 @@ class GUIItem : public Component {
   Ref<Image> Icon, ActiveIcon, AlphaActive;
   bool Alphaindependent = false, CanHideIcon = true;
   Ref<Label> Name, Num, Price, ModText, NumHaveInShop, SpecialData, AmmoText, DataText, DataTextPlus, InNeedText;
+  Ref<Object> Coin;  // beside a price
   float DataVal = 0;
   Color UpgradedColor = Colors::Yellow;
   bool ShowSpaceUsed = true;

@@ -15,7 +15,7 @@
 
 RECORD(ChatText) { FIELDS(Text, TextENG) }
 DESCRIBE(ChatBox, Component) {
-  FIELDS(Type, NormalText, ChatDelay, CanChat, Element, ChatText, BG, Padding, SeeTime)
+  FIELDS(Type, NormalText, Jokes, ChatDelay, CanChat, Element, ChatText, BG, Padding, SeeTime)
   METHODS(SetVisible, Notice, StartSpeaking, StopSpeaking)
 }
 DESCRIBE(NPCChatbox, Component) {
@@ -49,6 +49,7 @@ void ChatBox::frame() {
 }
 
 void ChatBox::SetVisible(bool visible) {
+  isAnswer_ = false;
   ShowAll(Element, visible);
   isVisible = visible;
   timeTmp2 = Clock::Now();
@@ -62,6 +63,12 @@ void ChatBox::Say(const ::ChatText& line) {
   timeTmp = Clock::Now();
   SetVisible(true);
   if (ChatText) speak(line);
+}
+
+void ChatBox::TellJoke() {
+  if (Jokes.empty()) return;
+  Say(Chance::Pick(Jokes));
+  isAnswer_ = true;
 }
 
 void ChatBox::speak(const ::ChatText& line) {
@@ -145,8 +152,9 @@ void NPCChatbox::physicsStep() {
   const bool isAddressed = Quorvel.IsFocusThing && Quorvel.CurrentTalkingTo == &object();
   const bool hasSign = quests_ && IsShown(quests_->MyNotiObj);
   const bool hasPrompt = trigger_ && trigger_->ActiveTrigger;
-  myChatBox->object().Show(!isTalk && !Quorvel.ShowOption && !isAddressed && !hasSign && !hasPrompt);
-  const Vec3 overOffer(0, quests_ && quests_->ShowsOffer() ? 1.0f : 0.0f);
+  const bool isAnswer = myChatBox->IsAnswering();  // it stands above these
+  myChatBox->object().Show(!isTalk && !Quorvel.ShowOption && (isAnswer || (!isAddressed && !hasSign && !hasPrompt)));
+  const Vec3 overOffer(0, isAnswer ? 1.25f : quests_ && quests_->ShowsOffer() ? 1.0f : 0.0f);
   myChatBox->object().SetPosition(object().Position() + offset + overOffer);
 }
 
@@ -168,6 +176,10 @@ void NPCChatbox::NPCStartSpeaking(float time) {
 
 void NPCChatbox::NPCStopSpeaking() {
   if (NPCMouth) NPCMouth->StopSpeaking();
+}
+
+void NPCChatbox::TellJoke() {
+  if (myChatBox) myChatBox->TellJoke();
 }
 
 void NPCChatbox::NPCNotice() {

@@ -18,7 +18,7 @@ struct ChatText {
 // The bubble in which somebody talks to nobody in particular, now and then.
 class ChatBox : public Component {
  public:
-  std::vector<::ChatText> NormalText;
+  std::vector<::ChatText> NormalText, Jokes;
   Ref<Object> Owner;
   bool CanChat = true;
   std::vector<Ref<Object>> Element;  // what is seen of it
@@ -32,6 +32,8 @@ class ChatBox : public Component {
 
   void SetVisible(bool visible);
   void Say(const ::ChatText& line);  // now, whatever it was saying
+  void TellJoke();
+  bool IsAnswering() const { return isVisible && isAnswer_; }  // the player asked for it
   void Notice();
   void StartSpeaking(float time);
   void StopSpeaking();
@@ -47,6 +49,7 @@ class ChatBox : public Component {
   bool lacksRoom() const;  // as others' words are there
 
   double timeTmp = 0, timeTmp2 = 0;  // when it was last hidden, and last shown
+  bool isAnswer_ = false;
 };
 
 // Gives somebody a chat bubble and a mouth that moves.
@@ -67,6 +70,7 @@ class NPCChatbox : public Component {
   void NPCStopSpeaking();
   void NPCCloseAll() { NPCStopSpeaking(); }
   void NPCNotice();
+  void TellJoke();
 
   void started() override;
   void physicsStep() override;

@@ -14,6 +14,7 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
+#include "npcs/character/chat_box.h"
 #include "npcs/character/end_talk.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
@@ -184,6 +185,7 @@ void NPCCharacter::Bubabuba2() {
   if (Ref<CharacterInventory> bag = Played::Inventory(); bag && treat && Chance::Whole(0, 100) <= 2)
     bag->AddItemByItemData(treat, 1);
   chatter();
+  if (const Ref<NPCChatbox> words = Get<NPCChatbox>()) words->TellJoke();
 }
 
 void NPCCharacter::chatter() {

@@ -5,6 +5,7 @@
 #include "npcs/character/npc_character.h"
 #include "npcs/relationships/relationship_manager.h"
 #include "quests/log/player_quests_manager.h"
+#include "quests/story/story_line.h"
 
 DESCRIBE(NPCDialogList, Component) {
   FIELDS(NPCKey, AllDialog, emotion)
@@ -33,6 +34,7 @@ void NPCDialogList::OpenThisNPC() {
       friends && friends->GetRelationLevel(NPCKey) <= kLittleKnown)
     friends->AddRelationShip(npc, 10, false);
   object().SendUpward("SpecialPose");
+  if (Quorvel.StoryLine && Quorvel.StoryLine->GreetsFirst(NPCKey)) return;
   if (Quorvel.HUD) Quorvel.HUD->OpenNPCDialogByNPC(object());
   if (quests) quests->OpenNPC(npc);
 }

@@ -41,6 +41,17 @@ bool NPCManager::IsNPCInTime(std::string_view key) const {
   return !hasHours;
 }
 
+std::string NPCOnTime::Hours() const {
+  const auto clock = [](float hour) { return Numbers::Padded(Numbers::ToInt(hour), 2) + ":00"; };
+  return Str(clock(Start), '-', clock(End));
+}
+
+const NPCOnTime* NPCManager::HoursAt(std::string_view scene, std::string_view key) const {
+  const auto found =
+      std::ranges::find_if(NpcOnTime, [&](const auto& row) { return row.Key == key && row.Scene == scene; });
+  return found == NpcOnTime.end() ? nullptr : &*found;
+}
+
 void NPCManager::UpdateAllNPC(float time) {
   Ref<NPCCharacter> growing;  // one at a time, and last: it changes this very list
   for (NPCFollower& follower : FollowerList) {

@@ -89,7 +89,7 @@ void RelationshipManager::AddRelationShip(Ref<NPCCharacter> npc, float exp, bool
     record->IsPet = isPet;
     record->Exp += exp;
   }
-  if (show) {
+  if (show && exp != 0) {
     Run(Later(0.3f, [key, exp, icon = npc->Icon] {
       Quorvel.AddActionText(changeNotice(exp), icon, key + Quorvel.GetUniqueID(), 3, false);
     }));

@@ -4,11 +4,13 @@
 
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
+#include "engine/base/texts.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/rows.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
 #include "items/definitions/item_data.h"
+#include "items/trade/npc_like_item_list.h"
 #include "npcs/character/brides.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
@@ -31,6 +33,35 @@ DESCRIBE(RenamePanel, Component) {
 
 // --- a closer look
 
+namespace {
+std::string closeness(const std::string& key) {
+  const RelationPreset* level = Quorvel.relationshipManager ? Quorvel.relationshipManager->GetPreset(key) : nullptr;
+  return level ? Tr("To you: " + level->NameENG, "กับเรา: " + level->Name) : "";
+}
+
+std::string likes(const NPCCharacter& npc) {
+  constexpr size_t kMost = 3;
+  std::vector<std::string> names;
+  if (const Ref<NPCLikeItemList> list = npc.Get<NPCLikeItemList>())
+    for (const LikedItem& liked : list->ItemsLiked)
+      if (liked.Item && names.size() < kMost) names.push_back(liked.Item->NameNow());
+  return names.empty() ? "" : Tr("Likes: ", "ชอบ: ") + Texts::Join(names, ", ");
+}
+
+std::string hoursAndPlaces(const std::string& key) {
+  std::vector<std::string> places;
+  for (const NPCOnTime& row : Quorvel.npcManger->NpcOnTime)
+    if (row.Key == key) places.push_back(Str(Quorvel.GetLevelName(row.Scene), " ", row.Hours()));
+  return places.empty() ? "" : Tr("Found at: ", "เจอได้ที่: ") + Texts::Join(places, ", ");
+}
+
+std::string worthKnowing(const NPCCharacter& npc) {
+  std::vector<std::string> lines{closeness(npc.NPCKey), likes(npc), hoursAndPlaces(npc.NPCKey)};
+  std::erase(lines, "");
+  return Texts::Join(lines, "\n");
+}
+}  // namespace
+
 void GUINPCdetail::SetDetail(Ref<Object> obj) {
   npc = obj ? obj->Get<NPCCharacter>() : nullptr;
   pet = npc && npc->IsPet ? npc : nullptr;
@@ -49,7 +80,7 @@ void GUINPCdetail::frame() {
 
 std::string GUINPCdetail::condition() const {
   const NPCFollower* record = npc ? npc->Record() : nullptr;
-  if (!record || record->FoodTag.empty()) return "";
+  if (!record || record->FoodTag.empty()) return npc && Quorvel.npcManger ? worthKnowing(*npc) : "";
   std::string feeds;
   for (const std::string& key : record->FoodTag)
     if (const Ref<ItemData> feed = Quorvel.GetItemByKey(key))

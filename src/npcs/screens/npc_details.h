@@ -15,7 +15,7 @@ struct NPCFollower;
 class GUINPCdetail : public Component {
  public:
   Ref<Image> Icon, Product;
-  Ref<Label> Name, Condition;  // the second: of an animal that lives with the player
+  Ref<Label> Name, Condition;  // the second: how an animal is, or what is worth knowing of a person
   Ref<ValueBar> HP, Hungry, Production;
   Ref<NPCCharacter> pet, npc;
   Ref<CharacterSystem> character;

@@ -59,7 +59,7 @@ Ref<GUIDialog> GUIDialog::OfGame() { return Quorvel.HUD ? Quorvel.HUD->Dialog : 
 void GUIDialog::GetWelcomeDialog(Ref<NPCDialogList> npc) {
   if (!npc) return;
   NPCObject = npc->object();
-  StartDialog(npc->AllDialog);
+  StartDialog(Quorvel.playerQuest ? Quorvel.playerQuest->WithAnswer(npc->NPCKey, npc->AllDialog) : npc->AllDialog);
 }
 
 void GUIDialog::StartDialog(std::vector<NPCDialog> dialogs, int index) {

@@ -16,6 +16,7 @@
 #include "quests/dialog/gui_dialog.h"
 #include "quests/log/job_quests.h"
 #include "quests/log/player_quests_manager.h"
+#include "quests/story/story_line.h"
 #include "quests/unasked.h"
 #include "world/interaction/aim.h"
 
@@ -143,8 +144,13 @@ void NPCQuestList::countDownToAsking() {
     timeAskingFirstDelayTmp += Clock::FrameTime();
     return;
   }
-  UpdateQuest(QuestRef(FirstQuest));
   timeAskingFirstDelayTmp = 0;
+  if (!greets()) UpdateQuest(QuestRef(FirstQuest));
+}
+
+bool NPCQuestList::greets() const {
+  return ThisNpc && Quorvel.StoryLine && !Quorvel.HUD->IsDialogOpenned() &&
+         Quorvel.StoryLine->GreetsFirst(ThisNpc->NPCKey);
 }
 
 void NPCQuestList::UpdateQuest(const QuestRef& quest) {

@@ -76,6 +76,7 @@ class NPCQuestList : public Component {
   void closeWhatCannotBeAskedAnyMore() const;
   bool isPlayerNear() const;
   void countDownToAsking();
+  bool greets() const;
   void UpdateQuest(const QuestRef& quest);
 
   void prepareAcceptance(const QuestRef& quest);

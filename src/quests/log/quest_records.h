@@ -28,18 +28,6 @@ enum class QuestObjectiveType : int {
   All   // always met
 };
 
-struct QuestObjective {
-  std::string QuestKey;
-  QuestObjectiveType ObjectiveType = QuestObjectiveType::Item;
-  Ref<ItemData> Item;
-  int Num = 0;
-  float MiniNumber = 0;
-  std::string Key;
-
-  bool Is(QuestObjectiveType kind) const { return ObjectiveType == kind; }
-  bool AsksFor(std::string_view itemKey) const;  // an item objective that names it, as its Item or its Key
-};
-
 struct QuestReward {
   Ref<ItemData> Item;
   int Num = 0, MoneyGive = 0;
@@ -74,6 +62,20 @@ struct NPCDialog {
 
   const std::string& TextNow() const;  // in the player's language
   NPCOption* GetOption(std::string_view id);
+};
+
+struct QuestObjective {
+  std::string QuestKey;
+  QuestObjectiveType ObjectiveType = QuestObjectiveType::Item;
+  Ref<ItemData> Item;
+  int Num = 0;
+  float MiniNumber = 0;
+  std::string Key;
+  std::string Task, TaskENG;      // what it is called, in place of the usual "Contact" or "Kill" and a name
+  std::vector<NPCDialog> Answer;  // what whoever is to be contacted says to that, before all else
+
+  bool Is(QuestObjectiveType kind) const { return ObjectiveType == kind; }
+  bool AsksFor(std::string_view itemKey) const;  // an item objective that names it, as its Item or its Key
 };
 
 // A quest as its giver knows it. There is one of each; the quest log and the screens share it.

@@ -67,6 +67,7 @@ void GUIObjective::refresh() {
   const bool isMet = isByEvent || (progress.IsMet && !objective.Is(QuestObjectiveType::All) &&
                                    (objective.Item || !objective.Is(QuestObjectiveType::Item)));
   Wording wording = word(progress);
+  if (!objective.Task.empty()) wording.label = Tr(objective.TaskENG, objective.Task);
   if (isMet && isQuestMet()) sendBackToGiver(progress, wording);
 
   Show(Passed, isMet);

@@ -49,6 +49,12 @@ constexpr StoryCondition kStoryConditions[] = {
     {"date", HasDateCome},
     {"month", [](Para month) { return Quorvel.timer && Quorvel.timer->MonthInYear + 1 == Numbers::IntOr0(month); }},
     {"level", [](Para level) { return Played::Status() && Played::Status()->Level >= Numbers::IntOr0(level); }},
+    {"holds", [](Para) { return Played::Inventory() && Played::Inventory()->GetCarryItem(); }},
+    {"hungry",
+     [](Para share) {
+       const CharacterStatus* status = Played::Status();
+       return status && status->Food <= Numbers::FloatOr0(share) * status->FoodMax;
+     }},
     {"money", [](Para money) { return Played::Inventory() && Played::Inventory()->Money >= Numbers::IntOr0(money); }},
 };
 
@@ -60,9 +66,11 @@ const StoryCondition* conditionOf(std::string_view word) {
 
 bool StoryDialog::HasKnownCondition() const { return conditionOf(EventActive); }
 
-bool StoryDialog::IsDue() const {
-  const StoryCondition* condition = conditionOf(EventActive);
-  return condition && condition->holds(EventPara);
+bool StoryDialog::IsDue() const { return !EventActive.empty() && Moment{EventActive, EventPara}.IsNow(); }
+
+bool Moment::IsNow() const {
+  const StoryCondition* condition = conditionOf(When);
+  return When.empty() || (condition && condition->holds(Of));
 }
 
 bool StoryDialog::IsOnDay(int day, int month) const { return EventActive == "date" && IsWithin(EventPara, day, month); }

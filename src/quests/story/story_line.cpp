@@ -16,9 +16,10 @@
 #include "quests/dialog/gui_dialog.h"
 #include "quests/unasked.h"
 
-RECORD(StoryDialog) { FIELDS(StoryKey, Dialogs, EventActive, EventPara, DelayShow) }
+RECORD(StoryDialog) { FIELDS(StoryKey, Dialogs, EventActive, EventPara, Greeter, DelayShow) }
+RECORD(Moment) { FIELDS(When, Of) }
 DESCRIBE(StoryLine, Component) {
-  FIELDS(Storys, DelayPlayDialog)
+  FIELDS(Storys, DelayPlayDialog, Pause)
   METHODS(RemoveWaiting, OnStartGame)
 }
 DESCRIBE(StoryLineManager, Component) { METHODS(SpeakUp) }
@@ -60,10 +61,18 @@ std::vector<NPCDialog>* StoryLine::GetNPCDialog(std::string_view key) {
 void StoryLine::frame() {
   const Ref<PlayerHUD> hud = Quorvel.HUD;
   if (!Quorvel.IsPlayerLoaded || !hud || hud->IsDialogOpenned()) return;
-  if (IsDue(TimeCounter, DelayPlayDialog)) PlayWaitingDialog();
+  if (isGoodMoment() && IsDue(TimeCounter, DelayPlayDialog)) PlayWaitingDialog();
   if (!Quorvel.IsPlayable || Quorvel.IsPlayerAction || hud->IsDialogOpenned()) return;
   if (hud->Dialog) hud->Dialog->NPCObject = {};
   if (Unasked::MaySpeak) watchConditions();
+}
+
+bool StoryLine::isGoodMoment() {
+  pauseLeft_ -= Clock::FrameTime();
+  const bool isBusy = Quorvel.IsClickOption || Quorvel.ShowOption;  // with somebody or something
+  const bool isGood = pauseLeft_ <= 0 && !isBusy && !(Quorvel.Player() && Quorvel.Player()->IsMoving);
+  if (!isGood) TimeCounter = 0;  // whoever has just arrived somewhere has something in mind
+  return isGood;
 }
 
 void StoryLine::watchConditions() {
@@ -78,6 +87,7 @@ void StoryLine::watchConditions() {
 }
 
 void StoryLine::ResetTimeStory() {
+  pauseLeft_ = 0;
   for (StoryDialog& story : Storys) story.TimeCounter = 0;
 }
 
@@ -100,7 +110,21 @@ void StoryLine::OpenDialog(const StoryDialog* story) {
   if (story && Quorvel.HUD) Quorvel.HUD->OpenOnlyDialog(story->Dialogs, story->StoryKey);
 }
 
-void StoryLine::RemoveWaiting(const std::string& key) { Ext::RemoveFirst(StoryWaiting, key); }
+bool StoryLine::GreetsFirst(std::string_view npcKey) {
+  if (!Unasked::MaySpeak || !Quorvel.story || npcKey.empty()) return false;
+  const auto greeting = std::ranges::find_if(Storys, [&](const StoryDialog& story) {
+    return story.Greeter == npcKey && !Quorvel.story->IsStoryEnded(story.StoryKey) && story.IsDue();
+  });
+  if (greeting == Storys.end()) return false;
+  AddStoryToWaiting(*greeting);
+  OpenDialog(&*greeting);
+  return true;
+}
+
+void StoryLine::RemoveWaiting(const std::string& key) {
+  if (Ext::Has(StoryWaiting, key)) pauseLeft_ = Pause;
+  Ext::RemoveFirst(StoryWaiting, key);
+}
 
 void StoryLine::ClearStoryWaiting() {
   for (const std::string& key : std::exchange(StoryWaiting, {}))

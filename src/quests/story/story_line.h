@@ -7,11 +7,19 @@
 
 class StoryTrigger;
 
+// Whether a moment is there: "item" and "HOE"; no word is any time. The words stand in story_conditions.cpp.
+struct Moment {
+  std::string When, Of;
+
+  bool IsNow() const;
+};
+
 // One piece of the story: what is said, and what must be true for so long before it is.
 struct StoryDialog {
   std::string StoryKey;
   std::vector<NPCDialog> Dialogs;
   std::string EventActive, EventPara;  // "map" and "village"; the words stand in story_conditions.cpp
+  std::string Greeter;                 // who says it before anything else, if the player is there first
   float DelayShow = 1.5f, TimeCounter = 0;
 
   NPCDialog* GetNPCDialog(std::string_view id);
@@ -21,11 +29,13 @@ struct StoryDialog {
 };
 
 // The story's table, on the game root. It watches for the moment of each piece, lets it wait until the player has
-// nothing else open, and keeps showing it until it was read to its end. The newest comes first.
+// nothing else open and stands still, and keeps showing it until it was read to its end. The newest comes first, and
+// after each there is a pause.
 class StoryLine : public Component {
  public:
   std::vector<StoryDialog> Storys;
   float TimeCounter = 0, DelayPlayDialog = 1, counterTmp = 0;
+  float Pause = 15;                       // seconds after a piece, in the same place
   std::vector<std::string> StoryWaiting;  // keys
 
   bool IsStory(std::string_view dialogID);
@@ -38,6 +48,7 @@ class StoryLine : public Component {
   void AddStoryToWaiting(const StoryDialog& story);
   void PlayWaitingDialog();
   void OpenDialog(const StoryDialog* story);
+  bool GreetsFirst(std::string_view npcKey);  // this person has something to say before all else, and says it now
   void RemoveWaiting(const std::string& key);
   void ClearStoryWaiting();  // what wasn't read comes again at its next moment
   void ResetTimeStory();
@@ -47,6 +58,9 @@ class StoryLine : public Component {
 
  private:
   void watchConditions();
+  bool isGoodMoment();
+
+  float pauseLeft_ = 0;
 };
 
 // Remembers which pieces of the story this character has seen.

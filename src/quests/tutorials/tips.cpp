@@ -8,7 +8,7 @@
 #include "quests/unasked.h"
 
 DESCRIBE(Tutorial, Component) {
-  FIELDS(Delay, ObjectTutorial, Key)
+  FIELDS(Delay, ObjectTutorial, Key, KnownWhen)
   METHODS(Close)
 }
 DESCRIBE(SickTutorial, Component) {
@@ -29,7 +29,8 @@ void Tutorial::frame() {
   if (!working || !Unasked::MaySpeak || !ObjectTutorial || !IsShown(ObjectTutorial->Parent())) return;
   timetmp += Clock::FrameTime();
   if (timetmp < Delay) return;
-  working = IsShowed = !SaveTool::HasKey(Quorvel.PlayerUID() + Key);
+  const bool isFoundOut = !KnownWhen.When.empty() && KnownWhen.IsNow();
+  working = IsShowed = !isFoundOut && !SaveTool::HasKey(Quorvel.PlayerUID() + Key);
   ObjectTutorial->Show(IsShowed);
 }
 

@@ -10,7 +10,7 @@
 #include "quests/story/story_line.h"
 #include "quests/unasked.h"
 
-RECORD(TutorialPage) { FIELDS(Time, page, Learned, Paused) }
+RECORD(TutorialPage) { FIELDS(Time, page, Learned, Paused, Moment) }
 DESCRIBE(TutorialShowPages, Component) { FIELDS(PagesList, SoundLearn) }
 DESCRIBE(CountdownTutorial, Component) { FIELDS(ShowTimeSec, TutorialObject) }
 
@@ -94,9 +94,10 @@ void TutorialShowPages::showNextPage() {
     from = 0;
     return;
   }
+  if (const TutorialPage& current = PagesList[now_.lastShowIndex]; IsShown(current.page)) return;
   for (size_t i = from; i < PagesList.size(); ++i) {
-    if (PagesList[i].Learned) continue;
-    now_.lastShowIndex = i;
+    if (PagesList[i].Learned || !PagesList[i].Moment.IsNow()) continue;
+    if (std::exchange(now_.lastShowIndex, i) != i) now_.timeNextTutorial = 0;
     Show(PagesList[i].page);
     return playSoundLearn();
   }
