@@ -66,9 +66,11 @@ void ChatBox::Say(const ::ChatText& line) {
 }
 
 void ChatBox::TellJoke() {
-  if (Jokes.empty()) return;
-  Say(Chance::Pick(Jokes));
+  if (!ChatText || Jokes.empty()) return;
+  timeTmp = Clock::Now();
+  SetVisible(true);
   isAnswer_ = true;
+  speak(Chance::Pick(Jokes));
 }
 
 void ChatBox::speak(const ::ChatText& line) {
@@ -107,7 +109,7 @@ void ChatBox::keepInView() {
   // The picture hangs from its upper left corner.
   BG->object().SetLocalPosition({std::clamp(slide, -most, most) - half, BG->Size.y});
   for (const Ref<Object>& part : Element) Show(part, x > view.min.x && x < view.Max().x);
-  if (lacksRoom()) SetVisible(false);
+  if (!isAnswer_ && lacksRoom()) SetVisible(false);
 }
 
 bool ChatBox::lacksRoom() const {
