@@ -108,10 +108,10 @@ void Mixer::Clear() {
 
 void Mixer::Frame() {
   listen();
+  makeRoom();
   shareChannels();
   for (Voice& voice : voices_)
-    if (!voice.paused)
-      voice.time += static_cast<double>(Clock::RealFrameTime() * (voice.time < 0 ? 1 : voice.pitch));
+    if (!voice.paused) voice.time += static_cast<double>(Clock::RealFrameTime() * (voice.time < 0 ? 1 : voice.pitch));
   std::erase_if(voices_, [&](Voice& voice) {
     double length = voice.clip->Length();
     if (voice.time < length) return false;
@@ -139,9 +139,21 @@ void Mixer::listen() {
       loud = (1 - far) * (1 - far);
     }
     float spatial = std::clamp(voice.spatial, 0.0f, 1.0f);
-    voice.heard = std::clamp(voice.volume, 0.0f, 1.0f) * (1 + (loud - 1) * spatial);
+    voice.heard = std::clamp(voice.volume, 0.0f, 1.0f) * (1 + (loud - 1) * spatial) * voice.room;
     voice.side = camera ? std::clamp(way.x / (half * 1.5f), -1.0f, 1.0f) * 0.8f * spatial : 0;
   }
+}
+
+// Shots, blows and shouts of one moment are a crowd: added up they would be louder than anything can play.
+void Mixer::makeRoom() {
+  constexpr double kMoment = 0.2;
+  constexpr float kMost = 2;  // full volumes
+  float crowd = 0;
+  for (const Voice& voice : voices_)
+    if (!voice.loops && voice.time >= 0 && voice.time < kMoment) crowd += voice.heard;
+  if (crowd <= kMost) return;
+  for (Voice& voice : voices_)
+    if (!voice.loops && voice.time == 0 && voice.channel < 0) voice.heard *= voice.room = kMost / crowd;
 }
 
 void Mixer::shareChannels() {

@@ -22,6 +22,7 @@ class Mixer {
 
     int id = 0, channel = -1;
     float bend = 1;             // of the pitch that is heard, so that no two blows sound the same
+    float room = 1;             // share of its volume that is left to it among others that began just before
     float heard = 0, side = 0;  // volume and side at the listener
   };
   int Begin(Voice voice);  // its id; 0 where there is nothing new to hear
@@ -40,6 +41,7 @@ class Mixer {
  private:
   Voice* justBegun(const Voice& same);
   void listen();
+  void makeRoom();
   void shareChannels();
   void release(Voice& voice);
 

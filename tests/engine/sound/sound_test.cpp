@@ -174,6 +174,13 @@ TEST_F(SoundTest, APileOfOneSoundIsHeardOnce) {
   EXPECT_NEAR(pitch(1), 1, 0.061f);
 }
 
+TEST_F(SoundTest, ACrowdIsNoLouderThanTwo) {
+  ASSERT_TRUE(Speakers::Get().OpenUnheard());
+  for (int i = 0; i < 12; ++i) Audio::PlayAt(Sound::Load("short"), Vec3(6 * static_cast<float>(i), 0), 1);
+  EXPECT_EQ(Mixer::Get().Voices().size(), 12);
+  EXPECT_LT(hear(10).left, 1);
+}
+
 TEST_F(SoundTest, NothingClipsOnItsWayToTheDevice) {
   for (bool limits : {false, true}) {
     ASSERT_TRUE(Speakers::Get().OpenUnheard(limits));
