@@ -1,6 +1,8 @@
 #include "engine/drawing/camera.h"
 #include "engine/input/inject.h"
 #include "engine/input/input.h"
+#include "quests/log/npc_quest_list.h"
+#include "quests/log/player_quests_manager.h"
 #include "skills/jobs/fisherman/rope_swing.h"
 #include "skills/jobs/hunter/aimed_shot.h"
 #include "skills/objects/skill_spawn_things.h"
@@ -277,6 +279,16 @@ TEST_F(SkillTest, WhoHasSatDownOutOfBreathFightsAgainAtTheFirstPress) {
     EXPECT_EQ(player().Status.RestLevel, 0);
     seconds(4);  // until it may get tired anew
   }
+}
+
+TEST_F(SkillTest, TheFishMarketLeavesWhatAnErrandAsksFor) {
+  master(6);
+  Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("FISHERMAN1"));  // three
+  bag().AddItemByItemData(Quorvel.GetItemByKey("FISH"), 5);
+  ASSERT_TRUE(bag().UseSkill("S_FISH2"));
+  frames(5);
+  EXPECT_EQ(bag().GetItemNumber("FISH"), 3);
+  EXPECT_GT(bag().Money, 0);
 }
 
 TEST_F(SkillTest, HealingEndsAtFullHealthAndAForgottenChargeBursts) {

@@ -73,9 +73,14 @@ bool IsBeyondTheEnd(Vec3 from, Vec3 spot) {
                              [](const RayHit& hit) { return hit.HitObject->HasTag("Blocker"); });
 }
 
-bool IsInStream(Vec3 spot) {
-  return std::ranges::any_of(Physics::At(spot.xy() + Vec2(0, 0.1f)),
-                             [](const Ref<Collider>& there) { return bool(there->object().Get<Water>()); });
+// Also with one side only.
+bool IsInStream(Vec3 spot, float halfWidth) {
+  const auto isWet = [&](float aside) {
+    const Vec2 ground = Facade::GetGroundTouch(spot.xy() + Vec2(aside, 2));
+    return std::ranges::any_of(Physics::At(ground + Vec2(0, 0.1f)),
+                               [](const Ref<Collider>& there) { return bool(there->object().Get<Water>()); });
+  };
+  return isWet(0) || (halfWidth > 0 && (isWet(-halfWidth) || isWet(halfWidth)));
 }
 
 void TellNoRoom() { Notice("Unable to place at this location.", "ไม่สามารถวางได้ในจุดนี้"); }
@@ -101,6 +106,9 @@ TouchGround PlayerCharacter::FindPlacingPosition() const {
   if (!allowed || MainUsingType == DoActionType::DigGround) return {ahead, {}, allowed};
 
   const bool overrides = held && held->CanBuildOverride;
+  const Ref<Object> thing = heldTemplate();
+  const Ref<ObjectPlaced> kind = thing ? thing->Get<ObjectPlaced>() : Ref<ObjectPlaced>();
+  const float halfWidth = kind ? kind->LockedArea / 2 : 0;
   const Vec2 snapped(SnapValue(ahead.x), me.y);
   for (const RayHit& hit : Physics::RayAll(snapped + Vec2(0, 2), {0, -1}, Physics::kEndless, kGround)) {
     const Object& ground = *hit.HitObject;
@@ -108,7 +116,7 @@ TouchGround PlayerCharacter::FindPlacingPosition() const {
     if (ground.HasTag("Blocker") || (ground.HasTag("Build") && !overrides)) return {spot, hit.Normal, false};
     if (ground.HasTag("Terrain") && (overrides || !ClosedSomething(snapped, MainUsingType)))
       return {spot, hit.Normal,
-              !IsBeyondTheEnd(me, spot) && (MainUsingType == DoActionType::Plant || !IsInStream(spot))};
+              !IsBeyondTheEnd(me, spot) && (MainUsingType == DoActionType::Plant || !IsInStream(spot, halfWidth))};
   }
   return {ahead, {}, false};
 }

@@ -161,6 +161,7 @@ std::string GUICraftRecipe::whichGoes(const ItemInNeed& need) const {
 // A picture and a count for each, red where the bag has too few.
 void GUICraftRecipe::showIngredients() {
   if (!NeedsText) return;
+  const bool isGiven = Crafter && Crafter->GetCraft(RecipeInstance);
   std::string line;
   for (const ItemInNeed& need : recipe()->ItemNeeds) {
     const ItemStack chosen = need.Chosen();
@@ -168,7 +169,7 @@ void GUICraftRecipe::showIngredients() {
     const int64_t count = need.CountFor(*chosen, std::max(1, CraftNum));
     const bool lacks = !Inventory || Inventory->GetItemNumber(chosen->Item) < count;
     line += Str("<sprite=", chosen->Item->Icon.Path(), ">", lacks ? "<color=#C8372D>" : "<color=#3A2A2A>", count,
-                "</color> ", whichGoes(need));
+                "</color> ", isGiven ? "" : whichGoes(need));
   }
   NeedsText->SetText(line);
 }

@@ -85,6 +85,28 @@ TEST_F(CraftingTest, TheWindowCountsChargesAndRefundsHalf) {
   EXPECT_EQ(std::tuple(bag().Money, held("METAL"), held("COAL")), std::tuple(60, 4, 8));
 }
 
+TEST_F(CraftingTest, TheRowTellsThatAForgedPieceWouldGoUntilTheWorkBegins) {
+  const Ref<CrafterSystem> forge = station("Stations/Forge");
+  for (const auto& [key, count] : {std::pair("METAL", 100), {"LEATHER", 20}, {"HAMMER", 1}}) give(key, count);
+  bag().Money = 9000;
+  const ItemStack plain = give("SWORD");
+  give("SWORD")->Data = 3;
+  hud().OpenCraftObject(forge->object());
+  const Ref<GUICraftRecipe> row = Find::Named("Recipe_LONGSWORD")->Get<GUICraftRecipe>();
+  const auto warns = [&] {
+    frames(2);
+    return row->NeedsText->Text.find("+3") != std::string::npos;
+  };
+  row->NumberChange(1);
+  EXPECT_FALSE(warns()) << "the plain one goes first";
+  row->Craft(true);
+  EXPECT_EQ(plain->Num, 0);
+  EXPECT_FALSE(warns()) << "the forged one has not been taken";
+  row->CancelCraft();
+  bag().RemoveItemByItemKey("SWORD", 1);
+  EXPECT_TRUE(warns());
+}
+
 TEST_F(CraftingTest, WorkGoesOnInTurnWhileThePlayerIsAway) {
   const Ref<CrafterSystem> forge = station("Stations/Forge");
   Quorvel.timer->GameTime = 1150;

@@ -92,9 +92,9 @@ TEST_F(TradeTest, TheWholesalerTakesAllProductsButGrassAndMeals) {
 }
 
 TEST_F(TradeTest, WhatIsNeededIsNeverSoldInOneGo) {
-  Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("FRM1"));  // asks for grass
-  const std::vector<std::string> kept = {"AMMO",  "ARROW", "PIGFEED", "BOOK",   "STARCHIP",
-                                         "WOOD2", "NAIL",  "RING",    "COFFEE", "GRASS"};
+  Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("BOX3"));  // asks for earth and cloth
+  const std::vector<std::string> kept = {"AMMO", "ARROW", "PIGFEED", "BOOK",  "STARCHIP", "WOOD2",
+                                         "NAIL", "RING",  "COFFEE",  "GRASS", "CLOTH"};
   for (const std::string& key : kept) give(key, 10);
   give("SALT", 3);
   const Ref<Object> smith = meet("BLS");

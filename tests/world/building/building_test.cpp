@@ -93,7 +93,7 @@ TEST_F(BuildingTest, NothingIsPutBehindTheEndOfAPlaceOrIntoAStream) {
     float x;
     const char* key;
     int left;
-  } cases[] = {{81.5f, "CHICKFARM", 1}, {14, "TENT", 1}, {kField, "TENT", 0}};
+  } cases[] = {{81.5f, "CHICKFARM", 1}, {14, "TENT", 1}, {12, "TENT", 1}, {kField, "TENT", 0}};
   for (const auto& [x, key, left] : cases) {
     standAt(x);
     use(key);
