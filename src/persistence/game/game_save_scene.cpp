@@ -90,17 +90,23 @@ bool GameSave::StaysHere() {
   return Quorvel.playerManager && Quorvel.playerManager->IsPlayable && !Quorvel.playerManager->IsTravelling();
 }
 
-// On foreign ground what was laid down is remembered only now and then. What was taken always leaves the list.
+// On foreign ground what was laid down is remembered only now and then. What was taken always leaves the list. What
+// must not be lost, as the content of a chest, stays also where everything else is forgotten.
 void GameSave::SaveItemOnScene() {
   const Ref<LevelConfig> place = Quorvel.SceneConfig;
-  if (!place || !place->CanSaveItem) return;
-  const bool keepsNew = place->IsOwned || place->NotOwnSaveItemRate * 100 >= static_cast<float>(Chance::Whole(0, 99));
+  if (!place) return;
+  const bool keepsNew = place->CanSaveItem &&
+                        (place->IsOwned || place->NotOwnSaveItemRate * 100 >= static_cast<float>(Chance::Whole(0, 99)));
   std::string items;
   for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>()) {
-    drop->IsStored |= keepsNew || drop->LifeTime >= ItemManager::kUntilPickedUp;
-    if (drop->IsStored && liesThere(*drop)) items += recordOf(*drop);
+    const bool mustStay = drop->LifeTime >= ItemManager::kUntilPickedUp;
+    drop->IsStored |= keepsNew || mustStay;
+    if (drop->IsStored && (place->CanSaveItem || mustStay) && liesThere(*drop)) items += recordOf(*drop);
   }
-  SaveTool::SetString(itemsKey(), items);
+  if (place->CanSaveItem || !items.empty())
+    SaveTool::SetString(itemsKey(), items);
+  else
+    SaveTool::DeleteKey(itemsKey());
 }
 
 // The tree is saved as felled, so its logs must be saved too, wherever it stood.
@@ -170,7 +176,7 @@ Routine GameSave::loadItemOnScene() {
   if (!place || key != itemsKey()) co_return;
   if (const std::optional<std::string> items = itemsNotLeftYet())
     spawnPresentItems(*items);
-  else if (place->CanSaveItem)
+  else
     spawnSavedItems(SaveTool::GetString(key));
   if (place->CanSaveItem) Run(notOwnTalk());
 }
@@ -193,9 +199,9 @@ static bool IsSweptAway(std::string_view key) {
 void GameSave::spawnSavedItems(const std::string& items) {
   int spawned = 0;
   for (const Record& record : Record::AllIn(items, '&', '|', 3)) {
-    if (IsSweptAway(KeyOfSaved(record.Text(0)))) continue;
-    const bool isTreasure = record.Text(0) == "DEVYJONE" || record.Text(0) == "PIRATEHELM2" ||
-                            record.Float(3) >= ItemManager::kUntilPickedUp;
+    const bool mustStay = record.Float(3) >= ItemManager::kUntilPickedUp;
+    if (!mustStay && IsSweptAway(KeyOfSaved(record.Text(0)))) continue;
+    const bool isTreasure = mustStay || record.Text(0) == "DEVYJONE" || record.Text(0) == "PIRATEHELM2";
     if (isTreasure || spawned < Quorvel.SceneConfig->MaximumItemsSaved) spawned += spawnSavedItem(record);
   }
 }

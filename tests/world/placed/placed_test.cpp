@@ -150,17 +150,24 @@ TEST_F(PlacedTest, NoTextFromASaveCostsTheOtherThings) {
   EXPECT_NE(stored().find("FENCE|good|"), std::string::npos);
 }
 
-TEST_F(PlacedTest, AChestKeepsItsThingsOverAJourneyAndSpillsThemOnlyWhenTakenUp) {
-  const Ref<CharacterInventory> chest = put<CharacterInventory>("CHEST", 50);
-  put("CHEST", 52);
-  frames(5);
-  chest->AddItemByItemData(item("NAIL"), 7);
-  stayAway(1);
-  stayAway(1);
-  EXPECT_EQ(owned("NAIL"), 0);
-  for (const Ref<ObjectPlaced>& thing : Find::All<ObjectPlaced>()) thing->Removeit();
-  frames(2);
-  EXPECT_EQ(owned("NAIL"), 7);
+// Also in the wood, where all else that lies on the ground is forgotten.
+TEST_F(PlacedTest, AChestKeepsItsThingsOverAJourneyAndSpillsThemForGoodWhenTakenUp) {
+  const std::vector<std::string> goods = {"NAIL", "DIRT"};
+  for (const char* scene : {"home", "wood"}) {
+    SCOPED_TRACE(scene);
+    travel(scene);
+    const Ref<CharacterInventory> chest = put<CharacterInventory>("CHEST", 20);
+    put("CHEST", 22);
+    frames(5);
+    for (const std::string& key : goods) chest->AddItemByItemData(item(key), 7);
+    stayAway(1);
+    stayAway(1);
+    for (const std::string& key : goods) EXPECT_EQ(owned(key), 0) << key;
+    for (const Ref<ObjectPlaced>& thing : Find::All<ObjectPlaced>()) thing->Removeit();
+    frames(2);
+    stayAway(700);
+    for (const std::string& key : goods) EXPECT_EQ(owned(key), 7) << key;
+  }
 }
 
 TEST_F(PlacedTest, WhatIsDearIsNotLeftWhereItWouldBeLost) {
