@@ -56,6 +56,15 @@ TEST_F(EveryItemTest, FoodFeedsHealsAndBuffs) {
   }
 }
 
+TEST_F(EveryItemTest, ItsPaperIsEnglishInTheEnglishGame) {
+  Quorvel.Language = GameLanguage::EN;
+  constexpr const char* kThai = "\xE0\xB8";
+  for (const Ref<ItemData>& one : all([](const ItemData&) { return true; })) {
+    const std::string paper = one->NameNow() + one->DescriptionENG + one->Mod.GetModText(one->Type, nullptr);
+    EXPECT_EQ(paper.find(kThai), std::string::npos) << one->ItemKey << ": " << paper;
+  }
+}
+
 TEST_F(EveryItemTest, WhatIsWornGivesItsValues) {
   using enum EquipType;
   auto isWorn = [](const ItemData& one) {

@@ -8,7 +8,6 @@
 RECORD(PairedKey) { FIELDS(FruitItemKey, SeedItemKey) }
 RECORD(BedPlace) { FIELDS(Scene, Place) }
 RECORD(Kinds) {
-  FIELDS(ForgedAtOwnRisk)
   FIELDS(Fish, Shields, Knives, Swords, FromAnimals, FromTrees, Irreplaceable, RaftMaterials, Ores, NoCreatures,
          FarmAnimals, ClosestFriends, Summoned, JobQuests, BuiltScenes, Backstage, Beds)
 }
@@ -30,7 +29,7 @@ void CheckItemKeys(const std::string& file, const std::vector<std::string>& keys
 static const bool kindsAreChecked = DataFiles::AddReader("kinds.json", [] {
   const Kinds& kinds = Kinds::Get();
   for (const auto* items : {&kinds.Fish, &kinds.Shields, &kinds.Knives, &kinds.Swords, &kinds.FromAnimals,
-                            &kinds.FromTrees, &kinds.Irreplaceable, &kinds.ForgedAtOwnRisk, &kinds.RaftMaterials})
+                            &kinds.FromTrees, &kinds.Irreplaceable, &kinds.RaftMaterials})
     CheckItemKeys("kinds.json", *items);
   for (const PairedKey& pair : kinds.Ores) CheckItemKeys("kinds.json", {pair.FruitItemKey, pair.SeedItemKey});
 });

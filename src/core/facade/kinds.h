@@ -13,7 +13,6 @@ struct BedPlace {
 // What the rules treat alike, as data/kinds.json lists it: items, people, quests and scenes by their keys.
 struct Kinds {
   std::vector<std::string> Fish, Shields, Knives, Swords, FromAnimals, FromTrees, Irreplaceable, RaftMaterials;
-  std::vector<std::string> ForgedAtOwnRisk;
   std::vector<PairedKey> Ores;
   std::vector<std::string> NoCreatures, FarmAnimals, ClosestFriends, Summoned;
   std::vector<std::string> JobQuests, BuiltScenes, Backstage;

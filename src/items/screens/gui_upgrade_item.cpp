@@ -1,6 +1,7 @@
 #include "items/screens/gui_upgrade_item.h"
 
 #include "characters/player/player_character.h"
+#include "core/ext/ext.h"
 #include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -126,7 +127,7 @@ bool GUIUpgradeItem::IsReadyForge(const ItemStack& stack) const {
 void GUIUpgradeItem::SelectUpgrade(const ItemStack& stack) {
   Quorvel.PlayButtonSound(false, "SelectUpgrade");
   if (!stack || !stack->Item) return;
-  if (std::ranges::count(Kinds::Get().ForgedAtOwnRisk, stack->Item->ItemKey) == 0) return choose(stack);
+  if (!Ext::Has(Kinds::Get().Irreplaceable, stack->Item->ItemKey)) return choose(stack);
   if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return;
   Quorvel.HUD->PopUp->Asking(
       Tr("Are you sure? If it breaks,\nyou won't get it again.", "คุณต้องการตีบวกสิ่งนี้จริงๆหรอ? ถ้าแหกคุณจะไม่ได้มันอีกแล้วนะ"),

@@ -168,6 +168,15 @@ TEST_F(CraftingTest, RepairKeepsTheLevelAndLeavesNoSecondPiece) {
   }
 }
 
+TEST_F(CraftingTest, TheForgeWarnsOfNothingThatCanBeBoughtAgain) {
+  GUIUpgradeItem& forge = *hud().UpgradeItemGUI;
+  for (const auto& [key, isWonOnce] : {std::pair("AK47", false), std::pair("PIRATEHELM", true)}) {
+    forge.Upgrading = false;
+    forge.SelectUpgrade(give(key));
+    EXPECT_EQ(forge.Upgrading, !isWonOnce) << key;
+  }
+}
+
 TEST_F(CraftingTest, TheForgeDecidesAtOnceAndTakesACardBeforeTheWeapon) {
   GUIUpgradeItem& forge = *hud().UpgradeItemGUI;
   const ItemStack sword = give("SWORD");

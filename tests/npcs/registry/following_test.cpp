@@ -131,10 +131,10 @@ TEST_F(FollowingTest, FollowersFindTheirFeetBehindEveryDoor) {
     if (doors.empty()) doors.insert("");
     for (const std::string& door : doors) {
       travel(scene, door);
+      if (Quorvel.Player()) Quorvel.Player()->Immortal = true;  // whoever falls loses them
       frames(200);
       ASSERT_EQ(people().GetFollowCount(), 2) << scene;
       if (!Quorvel.Player()) continue;
-      Quorvel.Player()->HealthPoint = Quorvel.Player()->HealthPointMax;
       for (const NPCFollower& record : people().FollowerList) {
         if (!people().IsNPCStayInScene(record)) continue;
         EXPECT_TRUE(record.NpcCharacter) << record.NPCKey << " in " << scene << " at " << door;
