@@ -35,14 +35,28 @@ void fillBag(size_t stacks) {
   while (bag.Items.size() < stacks) bag.AddItemByItemData(axe, 1, "", {}, false);
 }
 
-double fullHud() {
-  const Visit visit("myhouse", 7, false);
+// Shortcuts, states and notices, as many as there is room for.
+void fillHud() {
   PlayerHUD& hud = *Quorvel.HUD;
   fillBag(20);
   for (const ItemStack& stack : Quorvel.Player()->Inventory->Items)
     hud.shortcuts->AddShortCutByItemData(stack->Item, -1);
   for (BuffType type : {BuffType::Damage, BuffType::Defend, BuffType::SickPrevent}) Quorvel.AddBuff({}, type, 1, 100);
   for (int i = 0; i < 4; ++i) Quorvel.AddActionText("A notice of the usual length", hud.IconGold, "", 100, true);
+}
+
+double screensOfFullHud() {
+  const Visit visit("myhouse", 7, false);
+  fillHud();
+  Painter::MeasureScreens(true);
+  usualFrame();
+  return Painter::LastCounts().screens;
+}
+
+double fullHud() {
+  const Visit visit("myhouse", 7, false);
+  fillHud();
+  PlayerHUD& hud = *Quorvel.HUD;
   const double with = usualFrame();
   hud.SetEnabled(false);
   for (const Ref<Object>& part : hud.object().Children()) part->Hide();
@@ -73,6 +87,7 @@ double bagScrolls() {
 
 [[maybe_unused]] const bool hudFigures =
     Measure{"what the full screen adds to a frame", "ms", fullHud, 0.3}.Add() &&
+    Measure{"what a picture with it fills", "screens", screensOfFullHud, 2.4}.Add() &&
     Measure{"the longest frame while a bag of 300 stacks opens", "ms", bagOpens, 8}.Add() &&
     Measure{"a frame while it scrolls", "ms", bagScrolls, 2}.Add();
 }  // namespace

@@ -24,8 +24,8 @@ std::vector<Ref<Object>> crowdAhead(const PlayerCharacter& player) {
   return crowd;
 }
 
-// The median frame of the first three quarters of a second of a use.
-double frameWith(SkillData& skill) {
+// The first three quarters of a second of a use.
+void use(SkillData& skill, const std::function<void()>& frame) {
   PlayerCharacter& player = *Quorvel.Player();
   player.object().SetPosition(Vec2(22, 0.05f));
   const std::vector<Ref<Object>> crowd = crowdAhead(player);
@@ -35,27 +35,44 @@ double frameWith(SkillData& skill) {
   if (!SkillManager::OfGame()->UseSkill(skill.Skill->ItemKey))
     std::printf("%s was refused\n", skill.Skill->ItemKey.c_str());
 
-  constexpr int kFrames = 45;
-  std::vector<double> times;
-  for (int i = 0; i < kFrames; ++i) times.push_back(bench::OwnFrame());
+  for (int i = 0; i < 45; ++i) frame();
   for (const Ref<Object>& boar : crowd)
     if (boar) boar->Destroy();
   for (const Ref<SkillBase>& left : Find::All<SkillBase>()) left->object().Destroy();
   for (int i = 0; i < 240; ++i) Frame::Run(false);
+}
+
+double medianFrame(SkillData& skill) {
+  std::vector<double> times;
+  use(skill, [&] { times.push_back(bench::OwnFrame()); });
   std::ranges::sort(times);
-  return times[kFrames / 2];
+  return times[times.size() / 2];
+}
+
+double fullestPicture(SkillData& skill) {
+  double most = 0;
+  use(skill, [&] {
+    Frame::Run(true);
+    most = std::max(most, Painter::LastCounts().screens);
+  });
+  return most;
 }
 
 // Of those that strike many, or often.
-double heaviestSkill() {
+double heaviestSkill(double (*measure)(SkillData&)) {
   Visit visit("skillfield", 11, false);
   Quorvel.Player()->Immortal = true;
+  Painter::MeasureScreens(measure == fullestPicture);
   double worst = 0;
   for (const char* key : {"SOLDIER7", "GUARD7", "MERCHANT3", "WIZARD5", "FARMER5"})
-    worst = std::max(worst, frameWith(*SkillManager::Find(key)));
+    worst = std::max(worst, measure(*SkillManager::Find(key)));
   return worst;
 }
 }  // namespace
 
 static const bool skillsAreMeasured =
-    bench::Measure{"a frame with the heaviest skill among 20 foes, without the driver", "ms", heaviestSkill, 2}.Add();
+    bench::Measure{"a frame with the heaviest skill among 20 foes, without the driver", "ms",
+                   [] { return heaviestSkill(medianFrame); }, 2}
+        .Add() &&
+    bench::Measure{"what its fullest picture fills", "screens", [] { return heaviestSkill(fullestPicture); }, 3.5}
+        .Add();

@@ -239,6 +239,7 @@ void draw(Drawing& d) {
   kept.reserve((d.stored.columns + size_t{2}) * (d.stored.rows + size_t{2}));
   for (int y = -1; y <= d.stored.rows; ++y)
     for (int x = -1; x <= d.stored.columns; ++x) kept.push_back(pixels.At(d.stored.x + x, d.stored.y + y));
+  d.stored.corner = EmptyCorner(d.stored, pixels);
   std::vector<Patch> patches = CutPatches(d.stored, pixels);
   d.stored.patches = static_cast<uint32_t>(patches.size());
   const std::vector<Patch> solids = FindSolids(d.stored, pixels);

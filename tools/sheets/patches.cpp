@@ -2,8 +2,7 @@
 
 namespace {
 // From where to where anything shows in some rows, wherever there is a wide gap between.
-std::vector<std::pair<int, int>> spans(const Pixels& p, int fromRow, int toRow) {
-  constexpr int kGap = 16;
+std::vector<std::pair<int, int>> spans(const Pixels& p, int fromRow, int toRow, int gap) {
   std::vector<bool> shows(static_cast<size_t>(p.width));
   for (int y = fromRow; y < toRow; ++y)
     for (int x = 0; x < p.width; ++x)
@@ -11,7 +10,7 @@ std::vector<std::pair<int, int>> spans(const Pixels& p, int fromRow, int toRow) 
   std::vector<std::pair<int, int>> found;
   for (int x = 0; x < p.width; ++x) {
     if (!shows[static_cast<size_t>(x)]) continue;
-    if (found.empty() || x - found.back().second >= kGap) found.emplace_back(x, x);
+    if (found.empty() || x - found.back().second >= gap) found.emplace_back(x, x);
     found.back().second = x + 1;
   }
   return found;
@@ -20,14 +19,17 @@ std::vector<std::pair<int, int>> spans(const Pixels& p, int fromRow, int toRow) 
 // Row by row; a patch grows downward while little air comes in with that. No two may touch: what is drawn twice shows.
 class PatchCutter {
  public:
+  explicit PatchCutter(int little) : little_(little) {}
   static std::vector<Patch> Cut(const StoredPicture& s, const Pixels& p) {
-    constexpr int kWorthIt = 160, kRows = 16;
-    if (s.columns < kWorthIt || s.rows < kWorthIt) return {{0, 0, s.columns, s.rows}};
-    PatchCutter cutter;
-    for (int y = 0; y < s.rows; y += kRows) {
-      const int bottom = std::min<int>(s.rows, y + kRows);
+    constexpr float kWorthIt = 100, kStep = 6, kLittle = 70;  // drawing units, which are what a screen sees
+    if (std::min(s.columns, s.rows) < kWorthIt * s.scale) return {{0, 0, s.columns, s.rows}};
+    const int step = std::max(1, static_cast<int>(kStep * s.scale));
+    PatchCutter cutter(static_cast<int>(kLittle * s.scale * s.scale));
+    for (int y = 0; y < s.rows; y += step) {
+      const int bottom = std::min<int>(s.rows, y + step);
       std::vector<Area> row;
-      for (const auto& [from, to] : spans(p, s.y + y, s.y + bottom)) row.push_back({from - s.x, y, to - s.x, bottom});
+      const int above = std::max(0, s.y + y - 1), below = std::min(p.height, s.y + bottom + 1);  // edges are soft
+      for (const auto& [from, to] : spans(p, above, below, step)) row.push_back({from - s.x, y, to - s.x, bottom});
       cutter.addRow(row);
     }
     std::vector<Patch> patches;
@@ -51,7 +53,7 @@ class PatchCutter {
       for (size_t i = 0; i < before && !isTaken; ++i) {
         const Area& above = areas_[i];
         const Area grown{std::min(above.left, fresh.left), above.top, std::max(above.right, fresh.right), fresh.bottom};
-        isTaken = above.bottom == fresh.top && grown.Size() - above.Size() - fresh.Size() <= kLittle &&
+        isTaken = above.bottom == fresh.top && grown.Size() - above.Size() - fresh.Size() <= little_ &&
                   isFree(grown, i, row, fresh);
         if (isTaken) areas_[i] = grown;
       }
@@ -65,7 +67,7 @@ class PatchCutter {
                         [&](const Area& a) { return a.left != fresh.left && grown.Touches(a); });
   }
 
-  static constexpr int kLittle = 300;  // pixels
+  const int little_;  // pixels
   std::vector<Area> areas_;
 };
 
@@ -73,19 +75,22 @@ class PatchCutter {
 class SolidFinder {
  public:
   SolidFinder(const StoredPicture& s, const Pixels& p)
-      : end_{s.columns, s.rows}, columns_((s.columns + kCell - 1) / kCell), rows_((s.rows + kCell - 1) / kCell) {
+      : cell_(std::max(2, static_cast<int>(3 * s.scale))),
+        end_{s.columns, s.rows},
+        columns_((s.columns + cell_ - 1) / cell_),
+        rows_((s.rows + cell_ - 1) / cell_) {
     for (int y = 0; y < rows_; ++y)
-      for (int x = 0; x < columns_; ++x) open_.push_back(isSolid(p, s.x + x * kCell, s.y + y * kCell));
+      for (int x = 0; x < columns_; ++x) open_.push_back(isSolid(p, s.x + x * cell_, s.y + y * cell_));
     solid_ = open_;
   }
 
   // Again and again the one that holds most of what no other holds yet.
   std::vector<Patch> Find() {
-    constexpr int kMost = 30, kWorthIt = 12;  // rectangles; cells
+    constexpr int kMost = 100, kWorthIt = 30;  // rectangles; cells
     std::vector<Patch> found;
     for (Area best; found.size() < kMost && (best = largest()).fresh >= kWorthIt;) {
-      const int left = best.left * kCell, top = best.top * kCell;
-      const int right = std::min(best.right * kCell, end_.first), bottom = std::min(best.bottom * kCell, end_.second);
+      const int left = best.left * cell_, top = best.top * cell_;
+      const int right = std::min(best.right * cell_, end_.first), bottom = std::min(best.bottom * cell_, end_.second);
       found.push_back({static_cast<uint16_t>(left), static_cast<uint16_t>(top), static_cast<uint16_t>(right - left),
                        static_cast<uint16_t>(bottom - top)});
       for (int y = best.top; y < best.bottom; ++y)
@@ -95,16 +100,15 @@ class SolidFinder {
   }
 
  private:
-  static constexpr int kCell = 8;  // pixels
   struct Area {
     int left = 0, top = 0, right = 0, bottom = 0, fresh = 0;
   };
 
   // With what lies around it: drawn smaller, a pixel takes from its neighbours.
-  static bool isSolid(const Pixels& p, int left, int top) {
+  bool isSolid(const Pixels& p, int left, int top) const {
     constexpr int kAround = 3;
-    for (int y = top - kAround; y < top + kCell + kAround; ++y)
-      for (int x = left - kAround; x < left + kCell + kAround; ++x)
+    for (int y = top - kAround; y < top + cell_ + kAround; ++y)
+      for (int x = left - kAround; x < left + cell_ + kAround; ++x)
         if (p.At(x, y) >> 24 != 255) return false;
     return true;
   }
@@ -137,11 +141,25 @@ class SolidFinder {
     return best;
   }
 
+  int cell_;                 // pixels
   std::pair<int, int> end_;  // pixels
   int columns_, rows_;
   std::vector<bool> solid_, open_;  // open: in none of those found yet
 };
 }  // namespace
+
+float EmptyCorner(const StoredPicture& s, const Pixels& p) {
+  constexpr int kSoft = 2;  // pixels around what shows, for it may be drawn smaller
+  float least = 0.5f;
+  for (int y = 0; y < s.rows; ++y)
+    for (int x = 0; x < s.columns; ++x) {
+      const int across = std::min(x, s.columns - 1 - x) - kSoft, up = std::min(y, s.rows - 1 - y) - kSoft;
+      const float share = static_cast<float>(across) / static_cast<float>(s.columns) +
+                          static_cast<float>(up) / static_cast<float>(s.rows);
+      if (share < least && p.At(s.x + x, s.y + y)) least = share;
+    }
+  return std::max(0.0f, least);
+}
 
 std::vector<Patch> CutPatches(const StoredPicture& s, const Pixels& p) { return PatchCutter::Cut(s, p); }
 std::vector<Patch> FindSolids(const StoredPicture& s, const Pixels& p) { return SolidFinder(s, p).Find(); }

@@ -16,5 +16,7 @@ struct Pixels {
 
 // What holds anything, in few upright parts that don't overlap.
 std::vector<Patch> CutPatches(const StoredPicture& s, const Pixels& p);
+// How much of its sides can be cut off slantwise at all four corners without losing anything, as a share.
+float EmptyCorner(const StoredPicture& s, const Pixels& p);
 // The largest parts through which nothing shows. They overlap, so that their edges leave no gaps.
 std::vector<Patch> FindSolids(const StoredPicture& s, const Pixels& p);

@@ -1,25 +1,35 @@
 #include "engine/drawing/cover.h"
 
+#include <algorithm>
 #include <bit>
 
-Cover::Cells Cover::between(int from, int below) {
-  if (from >= below) return 0;
-  const int number = below - from;
-  return (number == kColumns ? ~Cells{0} : (Cells{1} << number) - 1) << from;
+Cover::Cells Cover::Cells::Between(int from, int below) {
+  Cells cells;
+  for (int word = from / 64; word * 64 < below; ++word) {
+    const int first = std::max(from - word * 64, 0), end = std::min(below - word * 64, 64);
+    if (first < end) cells.bits[static_cast<size_t>(word)] = ~uint64_t{0} >> (64 - (end - first)) << first;
+  }
+  return cells;
 }
 
-int Cover::first(Cells cells) {
-  const uint64_t low = static_cast<uint64_t>(cells);
-  return low ? std::countr_zero(low) : 64 + std::countr_zero(static_cast<uint64_t>(cells >> 64));
+int Cover::Cells::Count() const {
+  int count = 0;
+  for (uint64_t word : bits) count += std::popcount(word);
+  return count;
 }
 
-int Cover::count(Cells cells) {
-  return std::popcount(static_cast<uint64_t>(cells)) + std::popcount(static_cast<uint64_t>(cells >> 64));
+int Cover::Cells::Next(int from, bool isSet) const {
+  for (int word = from / 64, skip = from % 64; word < kColumns / 64; ++word, skip = 0) {
+    const uint64_t wanted = (isSet ? bits[static_cast<size_t>(word)] : ~bits[static_cast<size_t>(word)]) >> skip
+                                                                                                                << skip;
+    if (wanted) return word * 64 + std::countr_zero(wanted);
+  }
+  return kColumns;
 }
 
 void Cover::Begin(Vec2 pixels) {
   cell_ = {pixels.x / kColumns, pixels.y / kRows};
-  hidden_.fill(0);
+  hidden_.fill({});
 }
 
 void Cover::Add(const Box& solid) {
@@ -27,42 +37,46 @@ void Cover::Add(const Box& solid) {
   const int left = std::clamp(static_cast<int>(std::ceil(low.x / cell_.x)), 0, kColumns);
   const int right = std::clamp(static_cast<int>(std::floor(high.x / cell_.x)), 0, kColumns);
   const int top = std::clamp(static_cast<int>(std::floor(high.y / cell_.y)), 0, kRows);
-  const Cells columns = between(left, right);
-  for (int y = std::clamp(static_cast<int>(std::ceil(low.y / cell_.y)), 0, kRows); columns && y < top; ++y)
-    hidden_[static_cast<size_t>(y)] |= columns;
+  if (left >= right) return;
+  const Cells columns = Cells::Between(left, right);
+  for (int y = std::clamp(static_cast<int>(std::ceil(low.y / cell_.y)), 0, kRows); y < top; ++y)
+    for (size_t word = 0; word < columns.bits.size(); ++word)
+      hidden_[static_cast<size_t>(y)].bits[word] |= columns.bits[word];
 }
 
 // Rows that show nearly the same are taken together: few parts cost less than a few cells too many.
 void Cover::SeenOf(const Box& box, std::vector<Box>& parts) const {
-  constexpr int kSpare = 3;  // cells
+  constexpr int kSpare = 6;  // cells
   parts.clear();
   const Box view = box.Shared({{0, 0}, {cell_.x * kColumns, cell_.y * kRows}});
   if (view.size.x <= 0 || view.size.y <= 0) return;
   const int left = static_cast<int>(view.min.x / cell_.x), bottom = static_cast<int>(view.min.y / cell_.y);
   const int right = std::min(static_cast<int>(std::ceil(view.Max().x / cell_.x)), kColumns);
   const int top = std::min(static_cast<int>(std::ceil(view.Max().y / cell_.y)), kRows);
-  const Cells all = between(left, right);
+  const Cells all = Cells::Between(left, right);
 
-  auto take = [&](int from, int below, Cells seen) {
-    while (seen) {
-      const int start = first(seen), hole = ~(seen >> start) ? first(~(seen >> start)) : kColumns;
-      const int end = std::min(start + hole, kColumns);
+  auto take = [&](int from, int below, const Cells& seen) {
+    for (int start = seen.Next(0, true), end; start < kColumns; start = seen.Next(end, true)) {
+      end = seen.Next(start, false);
       const Vec2 low{static_cast<float>(start) * cell_.x, static_cast<float>(from) * cell_.y};
       const Vec2 high{static_cast<float>(end) * cell_.x, static_cast<float>(below) * cell_.y};
       parts.push_back(view.Shared({low, high - low}));
-      seen &= ~between(start, end);
     }
   };
-  Cells band = 0;
+  Cells band;
   int since = bottom, filled = 0;
   for (int y = bottom; y < top; ++y) {
-    const Cells seen = all & ~hidden_[static_cast<size_t>(y)], joined = band | seen;
-    const int with = filled + count(seen);
-    if (y > since && (y + 1 - since) * count(joined) - with > kSpare) {
+    Cells seen, joined;
+    for (size_t word = 0; word < seen.bits.size(); ++word) {
+      seen.bits[word] = all.bits[word] & ~hidden_[static_cast<size_t>(y)].bits[word];
+      joined.bits[word] = band.bits[word] | seen.bits[word];
+    }
+    const int own = seen.Count(), with = filled + own;
+    if (y > since && (y + 1 - since) * joined.Count() - with > kSpare) {
       take(since, y, band);
       since = y;
       band = seen;
-      filled = count(seen);
+      filled = own;
     } else {
       band = joined;
       filled = with;

@@ -16,12 +16,14 @@ class Cover {
   void SeenOf(const Box& box, std::vector<Box>& parts) const;
 
  private:
-  __extension__ using Cells = unsigned __int128;  // of a row, a bit each
-  static constexpr int kColumns = 128, kRows = 96;
+  static constexpr int kColumns = 256, kRows = 144;
 
-  static Cells between(int from, int below);
-  static int first(Cells cells);  // of those that are set
-  static int count(Cells cells);
+  struct Cells {  // of a row, a bit each
+    std::array<uint64_t, kColumns / 64> bits{};
+    static Cells Between(int from, int below);
+    int Count() const;
+    int Next(int from, bool isSet) const;  // the first such from there on, or the end
+  };
 
   std::array<Cells, kRows> hidden_{};
   Vec2 cell_;

@@ -197,8 +197,11 @@ void drawGlow(const Light& light, const Shine& shine) {
     roundGlow = Painter::MakeTexture(Shape::kSide, Shape::kSide, true);
     Painter::UpdateTexture(roundGlow, 0, 0, Shape::kSide, Shape::kSide, shine.shape->strength.data());
   }
-  Painter::Quad(roundGlow, {{{corners[0], {0, 1}}, {corners[1], {1, 1}}, {corners[2], {1, 0}}, {corners[3], {0, 0}}}},
-                shine.color, Paint::Add);
+  constexpr float kCorner = 0.28f;  // of a circle, which has a little more
+  const std::array<Corner, 4> whole{
+      {{corners[0], {0, 1}}, {corners[1], {1, 1}}, {corners[2], {1, 0}}, {corners[3], {0, 0}}}};
+  for (const std::array<Corner, 4>& piece : Painter::CutCorners(whole, kCorner))
+    Painter::Quad(roundGlow, piece, shine.color, Paint::Add);
 }
 }  // namespace
 

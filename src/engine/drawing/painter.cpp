@@ -236,6 +236,26 @@ void Painter::Quad(TextureId texture, const std::array<Corner, 4>& corners, Colo
   for (size_t i = 0; i < 4; ++i) v[i] = {corners[i].at, corners[i].uv, Pack(color), Kind(look, false)};
 }
 
+std::array<std::array<Corner, 4>, 3> Painter::CutCorners(const std::array<Corner, 4>& whole, float share) {
+  auto between = [](const Corner& a, const Corner& b, float t) {
+    return Corner{a.at + (b.at - a.at) * t, a.uv + (b.uv - a.uv) * t};
+  };
+  const float heights[] = {0, share, 1 - share, 1}, insets[] = {share, 0, 0, share};
+  std::array<std::array<Corner, 4>, 3> parts;
+  for (size_t i = 0; i < 4; ++i) {  // neighbours share these points exactly, so that no seam shows
+    const Corner left = between(whole[0], whole[3], heights[i]), right = between(whole[1], whole[2], heights[i]);
+    const Corner first = between(left, right, insets[i]), last = between(left, right, 1 - insets[i]);
+    if (i < 3) parts[i][0] = first, parts[i][1] = last;
+    if (i > 0) parts[i - 1][2] = last, parts[i - 1][3] = first;
+  }
+  return parts;
+}
+
+bool Painter::HasCornersToCut(float share, Vec2 right, Vec2 up) {
+  constexpr float kWorthIt = 200;  // pixels
+  return 2 * share * share * std::abs(right.x * up.y - right.y * up.x) > kWorthIt;
+}
+
 // The pieces of a frame are stretched, which says nothing of how sharp it must be: they go by the screen.
 static float pixelsPerUnit(const Picture::Info& info, const std::array<Vec2, 4>& at, const Box& part) {
   constexpr float kUsualHeight = 720;
@@ -256,8 +276,12 @@ void Painter::Draw(const Picture& picture, const std::array<Vec2, 4>& at, Color 
     const Vec2 below = at[0] + (at[1] - at[0]) * u, above = at[3] + (at[2] - at[3]) * u;
     return Corner{below + (above - below) * v, info->uvMin + (info->uvMax - info->uvMin) * Vec2{x, y}};
   };
-  Quad(info->texture, {corner(low.x, low.y), corner(high.x, low.y), corner(high.x, high.y), corner(low.x, high.y)},
-       color, look);
+  const std::array<Corner, 4> whole{corner(low.x, low.y), corner(high.x, low.y), corner(high.x, high.y),
+                                    corner(low.x, high.y)};
+  const bool isWhole = part.min == Vec2{} && part.size == Vec2{1, 1} && now.clips.empty();
+  if (!isWhole || !HasCornersToCut(info->corner, whole[1].at - whole[0].at, whole[3].at - whole[0].at))
+    return Quad(info->texture, whole, color, look);
+  for (const std::array<Corner, 4>& piece : CutCorners(whole, info->corner)) Quad(info->texture, piece, color, look);
 }
 
 // --- clips and masks

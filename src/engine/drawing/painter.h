@@ -29,6 +29,11 @@ void Quad(TextureId texture, const std::array<Corner, 4>& corners, Color color, 
 void Draw(const Picture& picture, const std::array<Vec2, 4>& at, Color color, Paint look = Paint::Normal,
           Box part = {{0, 0}, {1, 1}});
 
+// What is round leaves its corners empty: three quads that fill less than the one, with `share` of each side cut off.
+std::array<std::array<Corner, 4>, 3> CutCorners(const std::array<Corner, 4>& whole, float share);
+// Whether that is worth it for a quad of this size.
+bool HasCornersToCut(float share, Vec2 right, Vec2 up);
+
 // --- clips: what lies outside is not drawn. They nest.
 void PushClip(Box pixels);
 void PopClip();
@@ -56,7 +61,8 @@ struct Picture::Info {
   Vec2 size, pivot;                                // drawing units; pivot from the lower left
   float left = 0, right = 0, top = 0, bottom = 0;  // borders of a nine-slice, in drawing units
   Box inked{{0, 0}, {1, 1}};                       // the share of it, from the lower left, where anything shows
-  Box InkedBox() const {                           // the same in world units around the pivot
+  float corner = 0;       // the share of the sides of `inked` that can be cut off slantwise at each corner
+  Box InkedBox() const {  // the same in world units around the pivot
     return {(inked.min * size - pivot) * 0.01f, inked.size * size * 0.01f};
   }
   const StoredPicture* stored = nullptr;

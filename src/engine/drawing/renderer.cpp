@@ -115,6 +115,22 @@ static void WriteQuad(Painter::Vertex* v, Vec2 corner, Vec2 right, Vec2 up, Vec2
   v[3].uv = {uvLow.x, uvHigh.y};
 }
 
+// A drawing where it shows; what is round and large leaves out its corners.
+static int QuadsOf(const Picture::Info& info, Vec2 right, Vec2 up) {
+  return Painter::HasCornersToCut(info.corner, right, up) ? 3 : 1;
+}
+static void WriteInked(Painter::Vertex* v, const Picture::Info& info, Vec2 corner, Vec2 right, Vec2 up, int quads) {
+  const Vec2 uv = info.uvMax - info.uvMin, low = info.uvMin + uv * info.inked.min;
+  WriteQuad(v, corner, right, up, low, low + uv * info.inked.size);
+  if (quads == 1) return;
+  const std::array<Corner, 4> whole{{{v[0].at, v[0].uv}, {v[1].at, v[1].uv}, {v[2].at, v[2].uv}, {v[3].at, v[3].uv}}};
+  for (const std::array<Corner, 4>& piece : Painter::CutCorners(whole, info.corner))
+    for (const Corner& c : piece) {
+      v->at = c.at;
+      v++->uv = c.uv;
+    }
+}
+
 void Renderer::addSprite(const Sprite& s) {
   const Picture::Info* info = s.Image.info();
   const Color color = s.Tint * s.Shade;
@@ -127,10 +143,11 @@ void Renderer::addSprite(const Sprite& s) {
   if (!canShow(*info, place, box, place.PixelsPerUnit())) return;
   const bool isUpright = place.right.y == 0 && place.up.x == 0;
   if (!info->patches.empty() && (isUpright || s.Look == Paint::Add)) return addPatches(s, place, color);
-  const Vec2 uv = info->uvMax - info->uvMin, low = info->uvMin + uv * info->inked.min;
-  Painter::Vertex* const v = list_.Add(s, color, s.object().Depth(), info->texture, 1);
-  WriteQuad(v, place.At(box.min), place.right * box.size.x, place.up * box.size.y, low, low + uv * info->inked.size);
-  darkenFoot(s, color, v, 1);
+  const Vec2 right = place.right * box.size.x, up = place.up * box.size.y;
+  const int quads = QuadsOf(*info, right, up);
+  Painter::Vertex* const v = list_.Add(s, color, s.object().Depth(), info->texture, quads);
+  WriteInked(v, *info, place.At(box.min), right, up, quads);
+  darkenFoot(s, color, v, static_cast<size_t>(quads));
   addSolids(s, place, color, info->size, 1);
 }
 
@@ -342,10 +359,9 @@ void Renderer::addParticles(const Particles& particles) {
     color.a *= 1 + (particles.EndAlpha - 1) * age;
     const Vec2 right = Vec2{size, 0}.Turned(g.turn), up{-right.y, right.x};
     const Vec2 low = info->inked.min * info->size - info->pivot, extent = info->inked.size * info->size;
-    const Vec2 uv = info->uvMax - info->uvMin, uvLow = info->uvMin + uv * info->inked.min;
-    WriteQuad(list_.Add(particles, color, particles.object().Depth(), info->texture, 1),
-              middle + right * low.x + up * low.y, right * extent.x, up * extent.y, uvLow,
-              uvLow + uv * info->inked.size);
+    const int quads = QuadsOf(*info, right * extent.x, up * extent.y);
+    WriteInked(list_.Add(particles, color, particles.object().Depth(), info->texture, quads), *info,
+               middle + right * low.x + up * low.y, right * extent.x, up * extent.y, quads);
   }
 }
 

@@ -22,7 +22,6 @@ bool Window::Open(int width, int height, bool hide, const std::string& title) {
   hidden = hide;
   SetSize(width, height);
   if (IsOpen()) return true;
-  SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
   if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return fail("No screen to draw on");
   if (!hidden && !std::getenv("SDL_VIDEODRIVER") && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {

@@ -35,6 +35,7 @@ struct Library {
     info.bottom = s.bottom;
     info.stored = &s;
     info.inked = inked(s);
+    info.corner = s.corner;
     byPath.emplace(info.path, &info);
   }
 

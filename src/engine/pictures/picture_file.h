@@ -16,6 +16,7 @@ struct StoredPicture {
   float scale = 1;                                 // pixels to a drawing unit
   uint16_t x = 0, y = 0, columns = 0, rows = 0;    // the kept part, in pixels from the upper left, without its border
 
+  float corner = 0;                  // nothing is in its corners, up to this share of the sides of the kept part
   uint32_t patches = 0, solids = 0;  // how many Patches of each kind stand before its pixels
 
   uint64_t source = 0;  // tells a changed drawing

@@ -205,6 +205,7 @@ void want(const Info& info, float pixelsPerUnit, Sheets::For user) {
 void Sheets::Start(bool waitForAll) {
   waits = waitForAll;
   mallopt(M_MMAP_THRESHOLD, kMostShared * 4);  // else the room of large pictures that are gone stays with the game
+  mallopt(M_TRIM_THRESHOLD, 16 << 20);         // and that of a picture isn't given back only to be asked for anew
 }
 
 void Sheets::Stop() {
