@@ -131,7 +131,11 @@ Work work;
 void giveBack(auto isDoneWith) {
   std::erase_if(sheets, [&](const Sheet& sheet) {
     if (!isDoneWith(sheet)) return false;
-    for (const Info* i : sheet.pictures) i->texture = 0;
+    for (const Info* i : sheet.pictures) {
+      i->texture = 0;
+      i->patches = {};
+      i->solids = {};
+    }
     Painter::FreeTexture(sheet.texture);
     return true;
   });
@@ -205,7 +209,7 @@ void want(const Info& info, float pixelsPerUnit, Sheets::For user) {
 void Sheets::Start(bool waitForAll) {
   waits = waitForAll;
   mallopt(M_MMAP_THRESHOLD, kMostShared * 4);  // else the room of large pictures that are gone stays with the game
-  mallopt(M_TRIM_THRESHOLD, 16 << 20);         // and that of a picture isn't given back only to be asked for anew
+  mallopt(M_TRIM_THRESHOLD, 4 << 20);          // and that of a picture isn't given back only to be asked for anew
 }
 
 void Sheets::Stop() {
