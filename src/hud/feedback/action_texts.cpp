@@ -17,6 +17,7 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
+#include "npcs/ai/great_foe.h"
 #include "quests/dialog/gui_dialog.h"
 #include "quests/tutorials/tutorial_pages.h"
 
@@ -273,7 +274,7 @@ static bool IsWindowInTheWay() {
 
 // By the bar of a great foe, or by what his end has brought, which waits for his last word.
 static bool IsMiddleTaken() {
-  return !Find::AllWithHidden<SpoilsBanner>().empty() ||
+  return Find::First<Triumph>() || Find::First<SpoilsBanner>() ||
          std::ranges::any_of(Find::All<GUIHPTarget>(), [](const Ref<GUIHPTarget>& bar) { return !bar->Follows; });
 }
 
