@@ -4,6 +4,7 @@
 #include "quests/log/quest_focus.h"
 #include "quests/quest_test.h"
 #include "quests/screens/gui_objective.h"
+#include "quests/screens/gui_quest_detail.h"
 #include "world/interaction/teleport_on_press.h"
 #include "world/vehicles/bike.h"
 
@@ -37,6 +38,16 @@ TEST_F(QuestTest, AcceptingAgainKeepsTheKillsAndFarOnesCountOnce) {
   quests().AddKillCount(here, "RAT", "LED9", 1, false);
   giver("LED").NPCAcceptQuest();
   EXPECT_TRUE(quests().IsCompleted("LED9"));
+}
+
+TEST_F(QuestTest, AnErrandThatTeachesAJobNamesThatJob) {
+  const Ref<GUIRewardInstance> reward = Object::Make("Reward")->Add<GUIRewardInstance>();
+  reward->Label = reward->object().Add<Label>();
+  const std::pair<int, const char*> jobs[] = {{0, "ทหาร"}, {2, "พ่อค้า"}, {7, "คนครัว"}};
+  for (const auto& [job, name] : jobs) {
+    reward->GiveJob(job, 1);
+    EXPECT_EQ(reward->Label->Text, name);
+  }
 }
 
 TEST_F(QuestTest, AVisitStaysWhateverElseIsAcceptedAndCountsFromTheAcceptance) {

@@ -160,7 +160,7 @@ void GUIRewardInstance::GiveJob(int jobIndex, int classIndex) {
   Show(ClassII, classIndex == 2);
   if (!Quorvel.gameData || !Quorvel.gameData->Skills) return;
   const std::vector<JobName>& jobs = Quorvel.gameData->Skills->JobName;
-  const auto job = std::ranges::find(jobs, jobIndex, &JobName::JobIndex);
+  const auto job = std::ranges::find(jobs, jobIndex + 1, &JobName::JobIndex);  // theirs count from 1
   if (job == jobs.end()) return;
   const std::string& english = classIndex == 2 ? job->NameEngClass2 : job->NameEng;
   const std::string& thai = classIndex == 2 ? job->NameClass2 : job->Name;
