@@ -8,7 +8,9 @@
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
 #include "engine/device/device.h"
+#include "engine/objects/find.h"
 #include "engine/time/clock.h"
+#include "engine/ui/key_focus.h"
 #include "persistence/store/save_tool.h"
 
 DESCRIBE(PopupText, Component) {
@@ -17,7 +19,7 @@ DESCRIBE(PopupText, Component) {
 }
 
 DESCRIBE(NoteDialog, Component) {
-  FIELDS(NoteText, Paper, Lines, ButtonLink)
+  FIELDS(NoteText, Paper, Lines, ButtonLink, Done)
   METHODS(Close, OpenLink)
 }
 
@@ -87,6 +89,7 @@ void NoteDialog::ShowDialog(std::string_view text) {
   object().Show();
   SetText(NoteText, text);
   fitPaper();
+  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && Done) keys->Suggest(Done);
 }
 
 void NoteDialog::fitPaper() {

@@ -41,7 +41,7 @@ class NoteDialog : public Component {
  public:
   Ref<Label> NoteText;
   Ref<UiRect> Paper, Lines;  // as high as the text, as far as the screen allows
-  Ref<Button> ButtonLink;
+  Ref<Button> ButtonLink, Done;
   std::string URL;
 
   void ShowDialog(std::string_view text);
