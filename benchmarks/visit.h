@@ -1,5 +1,6 @@
 #pragma once
 #include <chrono>
+#include <cmath>
 #include <filesystem>
 
 #include "core/clock/game_timer.h"
@@ -17,6 +18,7 @@ inline double since(Timer::time_point start) { return std::chrono::duration<doub
 // The clock goes on to an hour of the day.
 inline void GoOnTo(float hour) {
   const float ahead = hour - Quorvel.timer->WorldDate.Hour();
+  if (std::abs(ahead) < 1) return;  // it is about that hour
   Quorvel.timer->TimeTravel((ahead < 0 ? ahead + 24 : ahead) / 24 * Quorvel.timer->SecPerDay);
 }
 
