@@ -1,5 +1,9 @@
 #include "core/travel/scene_loader.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/shapes.h"
 #include "engine/ui/graphics.h"
+#include "hud/feedback/quest_notification.h"
+#include "hud/widgets/overhead.h"
 #include "quests/log/quest_bikes.h"
 #include "quests/log/quest_focus.h"
 #include "quests/quest_test.h"
@@ -143,6 +147,38 @@ TEST_F(QuestTest, TheScreenFollowsTheMostUsefulQuest) {
                            [&](const std::string& key) { return key == c.onMap; }};
     EXPECT_EQ(focus.Choose()->QuestKey, c.chosen);
   }
+}
+
+TEST_F(QuestTest, TheErrandsOnTheScreenBeginWithWhatIsDoneAndGiveWayToASign) {
+  const QuestRef done = ownQuest(), open = std::make_shared<NPCQuestInstance>("งานยาว", "TID9");
+  done->Objective = {Asks(QuestObjectiveType::Item, "MILK")};
+  for (const char* key : {"WOOD", "ROPE", "NAIL"}) open->Objective.push_back(Asks(QuestObjectiveType::Item, key));
+  give("MILK", 1);
+  give("ROPE", 1);
+  for (const QuestRef& quest : {done, open}) quests().StartAcceptQuest(quest);
+  quests().Track(open);
+  const auto seen = [] {
+    std::map<int, std::string> rows;
+    for (const Ref<GUIObjective>& row : Quorvel.HUD->Nortification->object().GetAllBelow<GUIObjective>())
+      if (row->object().IsActive() && row->Get<UiGroup>()->Alpha > 0.5f) rows[row->Index] = row->currentObjective->Key;
+    std::string all;
+    for (const auto& [index, key] : rows) all += key + " ";
+    return all;
+  };
+  frames(2);
+  EXPECT_EQ(seen(), "MILK WOOD NAIL ");
+
+  const Ref<Object> second = Quorvel.HUD->Nortification->Keyset.front()->object();
+  const Vec2 middle = second->Get<UiRect>()->ScreenBox().Center();
+  const Ref<Object> name = Object::Make("Name");
+  name->Add<Overhead>();
+  name->Add<WorldText>()->Text = "เจ";
+  name->SetPosition(Camera::Main()->ToWorld(middle));
+  frames(30);
+  EXPECT_EQ(seen(), "MILK ");
+  name->Destroy();
+  frames(90);
+  EXPECT_EQ(seen(), "MILK WOOD NAIL ");
 }
 
 TEST_F(QuestTest, ATripAcceptsItsQuestAndHasAWayBack) {

@@ -4,7 +4,10 @@
 
 #include "core/clock/timers.h"
 #include "core/quorvel.h"
+#include "engine/time/clock.h"
 #include "engine/ui/rows.h"
+#include "hud/widgets/overhead.h"
+#include "npcs/registry/npc_manager.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/screens/gui_objective.h"
 
@@ -23,7 +26,7 @@ void QuestNotification::AddNotificationQuest(std::shared_ptr<NPCQuestInstance> q
     Keyset.push_back(row);
   }
   if (Quorvel.playerQuest) Quorvel.playerQuest->QuestTracked = quest;
-  showOtherErrands();
+  arrange();
 }
 
 Ref<::GUIObjective> QuestNotification::add(const QuestObjective& objective,
@@ -42,44 +45,106 @@ void QuestNotification::Clear() {
       if (row) row->object().Destroy();
 }
 
-// When all is together, each row would send the player to the same person: one is enough.
-size_t QuestNotification::foldTracked() {
-  const bool isMet = Quorvel.playerQuest->IsObjectivePassed(Quorvel.playerQuest->QuestTracked);
-  const size_t rows = isMet ? 1 : Keyset.size();
-  for (size_t i = 0; i < Keyset.size(); ++i)
-    if (Keyset[i]) Keyset[i]->object().Show(i < rows);
-  return rows;
+// When all is together, each row would send the player to the same person: one is enough. Where there isn't room for
+// all, what is still open goes first.
+size_t QuestNotification::arrangeTracked(size_t from, size_t room) {
+  const PlayerQuestsManager& log = *Quorvel.playerQuest;
+  const bool isMet = log.IsObjectivePassed(log.QuestTracked);
+  size_t shown = 0;
+  for (const Ref<::GUIObjective>& row : Keyset) {
+    if (!row) continue;
+    const bool isOpen = !isMet && !log.ProgressOf(*row->currentObjective, row->QuestKey).IsMet;
+    const bool fits = isMet ? shown == 0 : shown < room && (isOpen || Keyset.size() <= room);
+    row->object().Show(fits);
+    if (fits) row->Index = static_cast<int>(from + shown++);
+  }
+  return shown;
 }
 
-void QuestNotification::showOtherErrands() {
+void QuestNotification::arrange() {
   const Ref<PlayerQuestsManager> log = Quorvel.playerQuest;
   if (!log || Keyset.empty()) return;
-  const size_t above = foldTracked();
-  std::vector<std::pair<QuestRef, const QuestObjective*>> next;
-  for (const QuestRef& quest : log->NearestFirst()) {
-    if (above + next.size() >= static_cast<size_t>(MostRows)) break;
-    if (quest == log->QuestTracked || quest->Objective.empty()) continue;
-    const auto open = std::ranges::find_if_not(
-        quest->Objective, [&](const QuestObjective& one) { return log->ProgressOf(one, quest->QuestKey).IsMet; });
-    next.emplace_back(quest, open == quest->Objective.end() ? &quest->Objective.front() : &*open);
-  }
-  const auto isShown = [](const Ref<::GUIObjective>& row, const auto& errand) {
-    return row && row->MyQuest == errand.first && row->currentObjective &&
-           row->currentObjective->Key == errand.second->Key;
+  // Whoever keeps other hours can't take it now.
+  const auto canBeHandedIn = [&](const QuestRef& quest) {
+    return log->IsObjectivePassed(quest) && Quorvel.npcManger &&
+           Quorvel.npcManger->IsNPCInTime(OwnerOf(quest->QuestKey));
   };
-  if (!std::ranges::equal(others_, next, isShown)) {
-    for (const Ref<::GUIObjective>& row : std::exchange(others_, {}))
-      if (row) row->object().Destroy();
-    for (const auto& [quest, objective] : next)
-      if (const Ref<::GUIObjective> row = add(*objective, quest, 0)) others_.push_back(row);
+  std::vector<QuestRef> next = log->NearestFirst();
+  std::erase_if(next, [&](const QuestRef& quest) { return quest == log->QuestTracked || quest->Objective.empty(); });
+  std::ranges::stable_partition(next, canBeHandedIn);
+
+  const size_t most = static_cast<size_t>(MostRows);
+  const size_t above =
+      canBeHandedIn(log->QuestTracked) ? 0 : std::min<size_t>(std::ranges::count_if(next, canBeHandedIn), most - 1);
+  const size_t tracked = arrangeTracked(above, most - above);
+  next.resize(std::min(next.size(), most - tracked));
+  addMissing(next);
+  for (size_t i = 0; i < others_.size(); ++i) others_[i]->Index = static_cast<int>(i < above ? i : i + tracked);
+}
+
+void QuestNotification::addMissing(const std::vector<QuestRef>& next) {
+  const PlayerQuestsManager& log = *Quorvel.playerQuest;
+  const auto nextStep = [&](const QuestRef& quest) -> const QuestObjective& {
+    const auto open = std::ranges::find_if_not(
+        quest->Objective, [&](const QuestObjective& one) { return log.ProgressOf(one, quest->QuestKey).IsMet; });
+    return open == quest->Objective.end() ? quest->Objective.front() : *open;
+  };
+  const auto isShown = [&](const Ref<::GUIObjective>& row, const QuestRef& quest) {
+    return row && row->MyQuest == quest && row->currentObjective && row->currentObjective->Key == nextStep(quest).Key;
+  };
+  if (std::ranges::equal(others_, next, isShown)) return;
+  for (const Ref<::GUIObjective>& row : std::exchange(others_, {}))
+    if (row) row->object().Destroy();
+  for (const QuestRef& quest : next)
+    if (const Ref<::GUIObjective> row = add(nextStep(quest), quest, 0)) others_.push_back(row);
+}
+
+std::vector<Ref<::GUIObjective>> QuestNotification::rows() const {
+  std::vector<Ref<::GUIObjective>> seen;
+  for (const auto* part : {&Keyset, &others_})
+    std::ranges::copy_if(*part, std::back_inserter(seen),
+                         [](const auto& row) { return row && row->object().IsShown(); });
+  std::ranges::sort(seen, {}, [](const auto& row) { return row->Index; });
+  return seen;
+}
+
+// They go at once, with all below them, and come back when the place has been clear for a moment: people pass by.
+void QuestNotification::lookWhatIsCovered() {
+  constexpr int kMoment = 10;
+  const Ref<Canvas> canvas = Canvas::Of(object());
+  if (!canvas) return;
+  std::vector<Box> signs = Overhead::AllSeen();
+  for (Box& sign : signs) {
+    const Vec2 low = canvas->FromWorld(sign.min);
+    sign = {low, canvas->FromWorld(sign.Max()) - low};
   }
-  for (size_t i = 0; i < others_.size(); ++i) others_[i]->Index = static_cast<int>(above + i);
+  const auto covers = [&](const Ref<::GUIObjective>& row) {
+    const Box place = row->Get<UiRect>()->CanvasBox();
+    return std::ranges::any_of(signs, [&](const Box& sign) { return place.Overlaps(sign); });
+  };
+  const std::vector<Ref<::GUIObjective>> seen = rows();
+  const auto covering = std::ranges::find_if(seen, covers);
+  const int clear = covering == seen.end() ? kAllClear : static_cast<int>(covering - seen.begin());
+  looksClear_ = clear > clearRows_ ? looksClear_ + 1 : 0;
+  if (clear < clearRows_ || looksClear_ >= kMoment) clearRows_ = clear;
+}
+
+void QuestNotification::fade() {
+  constexpr float kSpeed = 8;
+  for (const Ref<::GUIObjective>& row : rows()) {
+    UiGroup& whole = *row->object().Need<UiGroup>();
+    whole.CatchesTouches = row->Index < clearRows_;
+    const float step = kSpeed * Clock::FrameTime();
+    whole.Alpha = std::clamp(whole.Alpha + (whole.CatchesTouches ? step : -step), 0.0f, 1.0f);
+  }
 }
 
 void QuestNotification::frame() {
   const Ref<PlayerQuestsManager> quests = Quorvel.playerQuest;
   if (!quests) return;
-  if (IsDue(sinceLook_, 0.5f)) showOtherErrands();
+  if (IsDue(sinceLook_, 0.5f)) arrange();
+  if (IsDue(sinceGlance_, 0.1f)) lookWhatIsCovered();
+  fade();
   const bool movesOn = areAllPassed() && std::exchange(notificationTmp_, questKeyTmp_) != questKeyTmp_;
   dropCompleted();
   if (!Keyset.empty()) {
