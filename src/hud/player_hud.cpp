@@ -74,6 +74,7 @@ DESCRIBE(PlayerHUD, Component) {
 void PlayerHUD::started() {
   if (LevelUpBT) LevelUpBT->object().Hide();
   if (JobLevelUpBT) JobLevelUpBT->object().Hide();
+  if (MiniMap) MiniMap->KnowPlaces();
   Quorvel.HUD = *this;
   object().SetLasting();
   if (Quorvel.gameData && !Quorvel.gameData->QuorvelCanvas && ActionCanvas)

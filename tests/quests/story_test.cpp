@@ -8,6 +8,7 @@
 #include "quests/story/event_scripts.h"
 #include "quests/story/last_boss_manager.h"
 #include "quests/story/story_line.h"
+#include "quests/tutorials/tutorial_pages.h"
 
 TEST_F(QuestTest, AStoryComesUntilItIsReadAndThenNeverAgain) {
   const auto saved = [] {
@@ -25,6 +26,28 @@ TEST_F(QuestTest, AStoryComesUntilItIsReadAndThenNeverAgain) {
   EXPECT_TRUE(Quorvel.story->IsStoryEnded("GONEHOME") && saved());
   frames(200);
   EXPECT_FALSE(isTalking());
+}
+
+TEST_F(QuestTest, ALessonGoesOnceItIsLearnedAndNeverComesTooLate) {
+  TutorialShowPages& lessons = *Quorvel.HUD->MobileTutorial;
+  const auto lesson = [&](const char* name) -> TutorialPage& {
+    return *std::ranges::find(lessons.PagesList, name, [](const auto& one) { return one.page->Name(); });
+  };
+  SaveTool::SetInt("FirstPlay", 0);
+  lessons.StartTutorial();
+  for (TutorialPage& one : lessons.PagesList)
+    one.Learned = one.page->Name() != "Picking" && one.page->Name() != "TheBag";
+  Quorvel.story->StoryEnded.push_back("GONEHOME");
+  frames(300);
+  EXPECT_TRUE(lesson("Picking").page->IsShown());
+  give("GRASS", 3);
+  frames(60);
+  EXPECT_TRUE(lesson("Picking").page->IsShown()) << "one tuft isn't four";
+  give("GRASS", 9);
+  game_->Send("Hold", "AXE");
+  frames(60);
+  for (const TutorialPage& one : lessons.PagesList)
+    EXPECT_TRUE(one.Learned && !one.page->IsShown()) << one.page->Name();
 }
 
 TEST_F(QuestTest, TalkIsTypedWithTheNameInGreyAndWithoutOtherTags) {

@@ -41,7 +41,9 @@ DESCRIBE(MapPointName, Component) { FIELDS(NameText, MapKey) }
 
 // --- the map
 
-void GUIMiniMap::created() {
+void GUIMiniMap::created() { KnowPlaces(); }
+
+void GUIMiniMap::KnowPlaces() {
   if (MapPoint.empty()) MapPoint = object().GetAllBelow<::MapPoint>();
   for (const Ref<::MapPoint>& point : MapPoint) {
     point->MinimapGUI = point->GuiMap = *this;

@@ -90,6 +90,7 @@ class GUIMiniMap : public Component {
   void FindKey(std::string_view key, QuestObjectiveType type);
   bool MapHasKey(std::string_view map, std::string_view key) const;
   void resetTimeClosed();
+  void KnowPlaces();  // the errands ask for them before the map is first opened
   void LoadMap();
   void Open();
   void Close();

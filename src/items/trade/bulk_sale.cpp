@@ -49,7 +49,15 @@ int32_t BulkSale::Spare(const ItemCollector& stack) {
   return stack.Item ? std::max(0, stack.Num - askedFor(stack.Item->ItemKey)) : 0;
 }
 
+BulkSale::BulkSale() {
+  if (Quorvel.playerQuest) kept_ = Quorvel.playerQuest->SoonAskedFor();
+}
+
 void BulkSale::Add(const ItemStack& stack, int32_t num, int32_t price) {
+  int& kept = kept_[stack->Item->ItemKey];
+  const int stays = std::clamp(num, 0, kept);
+  kept -= stays;
+  num -= stays;
   if (num > 0) lots_.push_back({stack, num, price});
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -8,13 +9,14 @@
 class CharacterInventory;
 
 // What leaves the player's bag in one go, without being chosen piece by piece: all loot, or the whole harvest. What the
-// player still needs is no part of it.
+// player still needs is no part of it, nor what somebody will soon ask for.
 class BulkSale {
  public:
   static bool IsLoot(const ItemCollector& stack);
   static bool IsMeal(const ItemCollector& stack);    // cooked to be eaten
   static int32_t Spare(const ItemCollector& stack);  // what no running quest asks for
 
+  BulkSale();
   void Add(const ItemStack& stack, int32_t num, int32_t price);  // of one piece
   int32_t Number() const;
   int32_t Worth() const;
@@ -27,4 +29,5 @@ class BulkSale {
     int32_t Num, Price;
   };
   std::vector<Lot> lots_;
+  std::map<std::string, int> kept_;  // out of what is added from now on
 };

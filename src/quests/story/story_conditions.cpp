@@ -36,13 +36,21 @@ bool HasDateCome(Para days) {
   return now.deltaHour >= 6 && IsWithin(days, now.ShownDay(), now.Month + 1);
 }
 
+// "GRASS:12": so many at least.
+bool HasItems(Para item) {
+  const std::vector<std::string> parts = Texts::Split(item, ':');
+  if (parts.size() == 2)
+    return Played::Inventory() && Played::Inventory()->CheckItemNumber(parts[0], Numbers::IntOr0(parts[1]));
+  return Quorvel.itemManager && Quorvel.itemManager->IsHasItem(item);
+}
+
 constexpr StoryCondition kStoryConditions[] = {
     {"first", [](Para) { return true; }},
     {"contact", [](Para npc) { return Quorvel.playerQuest && Quorvel.playerQuest->IsContacted(npc); }},
     {"passed", [](Para quest) { return Quorvel.playerQuest && Quorvel.playerQuest->IsQuestCompleted(quest); }},
     {"kill", [](Para npc) { return Quorvel.playerQuest && Quorvel.playerQuest->CheckKillCount("", npc, 1); }},
     {"event", [](Para flag) { return HasHappened(flag); }},
-    {"item", [](Para item) { return Quorvel.itemManager && Quorvel.itemManager->IsHasItem(item); }},
+    {"item", HasItems},
     {"action", [](Para method) { return Quorvel.gameData && Quorvel.gameData->CurrentAction == method; }},
     {"map", [](Para scene) { return Scenes::Current() == scene; }},
     {"time", [](Para share) { return Quorvel.timer && Quorvel.timer->WorldDate.Time >= Numbers::FloatOr0(share); }},

@@ -12,6 +12,7 @@ struct Moment {
   std::string When, Of;
 
   bool IsNow() const;
+  bool HasCome() const { return !When.empty() && IsNow(); }  // not where none is named
 };
 
 // One piece of the story: what is said, and what must be true for so long before it is.

@@ -29,8 +29,7 @@ void Tutorial::frame() {
   if (!working || !Unasked::MaySpeak || !ObjectTutorial || !IsShown(ObjectTutorial->Parent())) return;
   timetmp += Clock::FrameTime();
   if (timetmp < Delay) return;
-  const bool isFoundOut = !KnownWhen.When.empty() && KnownWhen.IsNow();
-  working = IsShowed = !isFoundOut && !SaveTool::HasKey(Quorvel.PlayerUID() + Key);
+  working = IsShowed = !KnownWhen.HasCome() && !SaveTool::HasKey(Quorvel.PlayerUID() + Key);
   ObjectTutorial->Show(IsShowed);
 }
 

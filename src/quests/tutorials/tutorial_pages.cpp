@@ -10,7 +10,7 @@
 #include "quests/story/story_line.h"
 #include "quests/unasked.h"
 
-RECORD(TutorialPage) { FIELDS(Time, page, Learned, Paused, Moment) }
+RECORD(TutorialPage) { FIELDS(Time, page, Learned, Paused, Moment, KnownWhen) }
 DESCRIBE(TutorialShowPages, Component) { FIELDS(PagesList, SoundLearn) }
 DESCRIBE(CountdownTutorial, Component) { FIELDS(ShowTimeSec, TutorialObject) }
 
@@ -55,7 +55,8 @@ void TutorialShowPages::frame() {
   if (!mayShow()) return closeAllPage();
 
   TutorialPage& current = PagesList[now_.lastShowIndex];
-  if (now_.timeNextTutorial >= current.Time) {
+  const bool isFoundOut = IsShown(current.page) && current.KnownWhen.HasCome();
+  if (now_.timeNextTutorial >= current.Time || isFoundOut) {
     current.Learned = true;
     now_.timeNextTutorial = 0;
     return closeAllPage();
@@ -96,6 +97,7 @@ void TutorialShowPages::showNextPage() {
   }
   if (const TutorialPage& current = PagesList[now_.lastShowIndex]; IsShown(current.page)) return;
   for (size_t i = from; i < PagesList.size(); ++i) {
+    if (!PagesList[i].Learned) PagesList[i].Learned = PagesList[i].KnownWhen.HasCome();
     if (PagesList[i].Learned || !PagesList[i].Moment.IsNow()) continue;
     if (std::exchange(now_.lastShowIndex, i) != i) now_.timeNextTutorial = 0;
     Show(PagesList[i].page);

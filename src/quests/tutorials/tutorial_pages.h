@@ -11,6 +11,7 @@ struct TutorialPage {
   bool Learned = false;
   bool Paused = false;  // the last page of the house
   ::Moment Moment;      // at which it can come; one that is up stays
+  ::Moment KnownWhen;   // the player does it already: it needn't come, and goes
 };
 
 // The first lessons, a page at a time, each when its moment is there: some in the house once the letter is read, the

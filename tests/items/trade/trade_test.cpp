@@ -107,6 +107,25 @@ TEST_F(TradeTest, WhatIsNeededIsNeverSoldInOneGo) {
   EXPECT_EQ(held("SALT"), 0);
 }
 
+TEST_F(TradeTest, WhatTheLaneWillAskForNextStaysInTheBag) {
+  Quorvel.playerManager->ReachedMap("village");
+  give("WOOD", 30);  // 6 for Fat's first errand and 12 for the second of Korn
+  give("CARROT", 50);
+  const Ref<Object> smith = meet("BLS");
+  hud().OpenNPCInventory(smith);
+  Quorvel.CurrentTalkingTo = smith;
+  hud().inventory1->SellAllJunk();
+  hud().PopUp->callBack1Tmp();
+  EXPECT_EQ(held("WOOD"), 18);
+  Quorvel.playerQuest->AddCompleteKey("FAT1");
+  hud().inventory1->SellAllJunk();
+  hud().PopUp->callBack1Tmp();
+  EXPECT_EQ(held("WOOD"), 12);
+  thing<GlobalSell>()->SellAllPlant();
+  hud().PopUp->callBack1Tmp();
+  EXPECT_EQ(held("CARROT"), 8);
+}
+
 TEST_F(TradeTest, TheStallSellsUnaskedNothingButLoot) {
   Quorvel.Player()->IsSelling = true;
   GUISelling& customer = *hud().SellingDialog;
