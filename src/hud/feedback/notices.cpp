@@ -11,6 +11,7 @@
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/key_focus.h"
+#include "hud/player_hud.h"
 #include "persistence/store/save_tool.h"
 
 DESCRIBE(PopupText, Component) {
@@ -205,7 +206,9 @@ void GUIBoardcast::ShowText(std::string_view texts, Color color, float time) {
 void GUIBoardcast::frame() {
   if (!BG || !text) return;
   const double left = timeTmp_ + duration_ - Clock::Now();
-  BG->object().Show(duration_ > 0 && left > 0);
+  // What a battle counts stands in the same place, and the date is on the clock too.
+  const Ref<Label> count = Quorvel.HUD ? Quorvel.HUD->TextCenter : nullptr;
+  BG->object().Show(duration_ > 0 && left > 0 && (!count || count->Text.empty()));
   if (left > 1) return;
   const float stays = 1 - std::min(30 * Clock::FrameTime(), 1.0f);
   text->Tint.a *= stays;

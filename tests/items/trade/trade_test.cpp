@@ -1,3 +1,4 @@
+#include "core/map/mini_map.h"
 #include "engine/time/clock.h"
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
@@ -7,6 +8,7 @@
 #include "items/trade/shops.h"
 #include "items/workshop_test.h"
 #include "npcs/character/npc_character.h"
+#include "npcs/registry/npc_manager.h"
 #include "npcs/relationships/relationship_manager.h"
 #include "quests/log/npc_quest_list.h"
 #include "quests/log/player_quests_manager.h"
@@ -124,6 +126,25 @@ TEST_F(TradeTest, WhatTheLaneWillAskForNextStaysInTheBag) {
   thing<GlobalSell>()->SellAllPlant();
   hud().PopUp->callBack1Tmp();
   EXPECT_EQ(held("CARROT"), 8);
+}
+
+TEST_F(TradeTest, OnePurchaseIsEnoughForAnErrandOfThatPlace) {
+  const auto mostAskedOf = [](const CharacterInventory& shop, const std::string& neighbour) {
+    int most = 0;
+    const Ref<NPCQuestList> giver = NPCManager::GetNPCQuestList(neighbour);
+    for (const auto& quest : giver ? giver->QuestAll : std::vector<Shared<NPCQuestInstance>>())
+      for (const QuestObjective& objective : quest->Objective)
+        if (objective.Item && shop.GetItemNumber(objective.Item) > 0) most = std::max(most, objective.Num);
+    return most;
+  };
+  for (const Ref<MapPoint>& place : hud().MiniMap->MapPoint)
+    for (const std::string& seller : place->HasKeys) {
+      const Ref<NPCCharacter> form = NPCManager::FindNPCObjectResourceByKey(seller);
+      const Ref<CharacterInventory> shop = form ? form->Get<CharacterInventory>() : nullptr;
+      if (!shop || shop->LimitedSell == 0) continue;
+      for (const std::string& neighbour : place->HasKeys)
+        EXPECT_GE(shop->LimitedSell, mostAskedOf(*shop, neighbour)) << seller << " for " << neighbour;
+    }
 }
 
 TEST_F(TradeTest, TheStallSellsUnaskedNothingButLoot) {
