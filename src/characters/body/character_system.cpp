@@ -102,11 +102,7 @@ void CharacterSystem::frame() {
   if (timePuhsed > 0) timePuhsed -= Clock::FrameTime();
   if (stayStunned()) return;
   endSwing();
-  if (IsPlayer) {
-    if (flipAfterAttackDelay > 0) flipAfterAttackDelay -= Clock::FrameTime();
-    pullToGrid();
-    if (moveDir.x != 0 && flipAfterAttackDelay <= 0) FaceDir = moveDir.x > 0 ? 1 : -1;
-  }
+  turnToWay();
   Flip(FaceDir);
   DamageManager::frame();
 }
@@ -164,19 +160,6 @@ void CharacterSystem::endSwing() {
   if (attackingTimeTmp_ < 2) return;
   attacking = false;
   attackingTimeTmp_ = 0;
-}
-
-// With a hoe or a seed in hand the player is drawn to the squares of the field, but not while walking: in water the
-// pull would be stronger than the steps.
-void CharacterSystem::pullToGrid() {
-  if (moveDir.x != 0) return;
-  if (!Quorvel.SceneConfig || !Quorvel.SceneConfig->CanPlant || !Quorvel.SnapPlant || !Inventory || MoveByRig) return;
-  Ref<ItemEquip> held = Inventory->GetCurrentlyEquip();
-  Ref<ItemData> item = held ? held->Item() : Ref<ItemData>();
-  if (!item || item->SnapScale <= 0) return;
-  Vec3 place = object().Position();
-  place.x = Lerp(place.x, SnapMove(place.x, item->SnapScale), 0.1f);
-  object().SetPosition(place);
 }
 
 float CharacterSystem::SnapMove(float val, float snapScale) {

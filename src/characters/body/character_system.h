@@ -172,6 +172,7 @@ class CharacterSystem : public DamageManager {
 
   // The multiplier of a critical hit: what skills give, else its own.
   float criticalMult() const;
+  virtual void turnToWay() {}  // whoever thinks turns itself
 
  private:
   // --- character_system_moving.cpp
@@ -189,7 +190,6 @@ class CharacterSystem : public DamageManager {
   void workOutEvasion();
   bool stayStunned();
   void endSwing();
-  void pullToGrid();
   void breatheUnderWater();
   void turnUpright();
 

@@ -1,3 +1,4 @@
+#include "characters/body/layers.h"
 #include "characters/damage/damage_object.h"
 #include "characters/player/player_character.h"
 #include "characters/player/player_input_controller.h"
@@ -18,10 +19,6 @@
 
 // What characters do to others: swings, throws, the answer to a hit; and picking up.
 
-namespace {
-constexpr int kNoHitSoundLayer = 12, kCreatureProjectileLayer = 6;
-}  // namespace
-
 void CharacterSystem::openMouth() {
   if (!Month) return;
   Month->Show();
@@ -36,11 +33,7 @@ void CharacterSystem::Attack() {
 }
 
 void CharacterSystem::UnAttack() {
-  if (IsAttacking) {
-    IsAttacking = false;
-    Ref<PlayerCharacter> player = Ref<PlayerCharacter>(dynamic_cast<PlayerCharacter*>(this));
-    if (player && player->Input && !object().Parent()) player->Input->SetAxis({-0.1f * object().Scale().x, 1});
-  }
+  IsAttacking = false;
   if (unAttackTmp_ > 0)
     unAttackTmp_ -= Clock::FrameTime();
   else if (flipAfterAttackDelay > 0)
@@ -205,7 +198,7 @@ bool CharacterSystem::ApplyAttack(DamagePackage& dp, Ref<Object> target) {
     } else if (DmM) {
       bool otherTeam = DmM->Team != Team;  // asked first: the hit may be its end
       target->Send("ApplyDamage", Argument::Record(dp));
-      if (otherTeam && target->Layer() != kNoHitSoundLayer) PlayOneOf(DamagedSound, object().Position(), 1, 0);
+      if (otherTeam && target->Layer() != kSilentLayer) PlayOneOf(DamagedSound, object().Position(), 1, 0);
     }
   }
   ResetWW();

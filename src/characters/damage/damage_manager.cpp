@@ -81,10 +81,7 @@ void DamageManager::ApplyDamage(DamagePackage& dm) {
   CurrentAttacker = dm.Attacker;
   splashFace(dm);
   if (ignores(dm)) return;
-  if (player && dm.Attacker && dm.Attacker->UnArm) {
-    player->AttackSound = player->MeleeAttackSoundFx;
-    player->DamagedSound = player->MeleeHitSoundFx;
-  }
+  if (player && dm.Attacker && dm.Attacker->UnArm) player->SoundBareHanded();
   if (dm.Remover) HealthPoint = 0;
   if (Covers(DestroyType, dm.Type)) takeHit(dm);
   OnHPChange();

@@ -1,5 +1,6 @@
 #include "characters/damage/damage_object.h"
 
+#include "characters/body/layers.h"
 #include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
@@ -25,7 +26,6 @@ DESCRIBE(PickingArrow, Component) { FIELDS(Item, Count, Delay) }
 DESCRIBE(StickingRemover, Component) { FIELDS(TimeDuration) }
 
 namespace {
-constexpr int kUnseenByRays = 3;
 constexpr float kRayLength = 10000, kPickRange = 3;
 
 bool IsGround(const Object& object) { return object.Layer() == kGroundLayer; }

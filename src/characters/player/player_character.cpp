@@ -152,6 +152,25 @@ void PlayerCharacter::frame() {
   CharacterSystem::frame();
 }
 
+void PlayerCharacter::turnToWay() {
+  if (flipAfterAttackDelay > 0) flipAfterAttackDelay -= Clock::FrameTime();
+  pullToGrid();
+  if (moveDir.x != 0 && flipAfterAttackDelay <= 0) FaceDir = moveDir.x > 0 ? 1 : -1;
+}
+
+// With a hoe or a seed in hand the player is drawn to the squares of the field, but not while walking: in water the
+// pull would be stronger than the steps.
+void PlayerCharacter::pullToGrid() {
+  if (moveDir.x != 0) return;
+  if (!Quorvel.SceneConfig || !Quorvel.SceneConfig->CanPlant || !Quorvel.SnapPlant || !Inventory || MoveByRig) return;
+  Ref<ItemEquip> held = Inventory->GetCurrentlyEquip();
+  Ref<ItemData> item = held ? held->Item() : Ref<ItemData>();
+  if (!item || item->SnapScale <= 0) return;
+  Vec3 place = object().Position();
+  place.x = Lerp(place.x, SnapMove(place.x, item->SnapScale), 0.1f);
+  object().SetPosition(place);
+}
+
 void PlayerCharacter::lateFrame() {
   Quorvel.StopPickings = false;
   if (Quorvel.IsPlayerAction) {

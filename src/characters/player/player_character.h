@@ -98,6 +98,7 @@ class PlayerCharacter : public CharacterSystem {
   // --- acting (player_character_attack.cpp)
   void Attack() override;
   void UnAttack() override;
+  void SoundBareHanded();
   bool HasFreeHand() const;  // for what it holds: few things can be used from a saddle
   void AttackNow();
   void DoAction() override;
@@ -194,6 +195,8 @@ class PlayerCharacter : public CharacterSystem {
  private:
   // --- every frame (player_character.cpp)
   Ref<ItemData> heldItem() const;
+  void turnToWay() override;
+  void pullToGrid();
   void markNextSpot();
   void showEquipment();
   void camouflage(bool on);

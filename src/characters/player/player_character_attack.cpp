@@ -52,7 +52,13 @@ void PlayerCharacter::Attack() {
 
 void PlayerCharacter::UnAttack() {
   strokes_ = 0;
+  if (IsAttacking && Input && !object().Parent()) Input->SetAxis({-0.1f * object().Scale().x, 1});
   CharacterSystem::UnAttack();
+}
+
+void PlayerCharacter::SoundBareHanded() {
+  AttackSound = MeleeAttackSoundFx;
+  DamagedSound = MeleeHitSoundFx;
 }
 
 bool PlayerCharacter::HasFreeHand() const {

@@ -138,8 +138,8 @@ bool PlayerCharacter::checkObjectAround(Vec3 position, std::string_view tag) con
 // --- making it
 
 Ref<Object> PlayerCharacter::spawnObject(Ref<Object> original, Vec3 position, float rotation) {
-  if (const auto ground = Physics::Ray(position.xy() + Vec2(0, 2), {0, -1}, Physics::kEndless, kGround)) {
-    position.y = ground->Point.y;
+  if (const auto ground = Facade::FindGround(position.xy() + Vec2(0, 2))) {
+    position.y = ground->y;
     if (Quorvel.ShowDebugObj) {
       Log::Info("Spawning Object, Hit Grounded at ", position.y);
       DebugGUI::DrawPoint(position, Colors::Red, 10);

@@ -1,5 +1,6 @@
 #include "characters/player/player_input_controller.h"
 
+#include "characters/body/layers.h"
 #include "characters/player/player_character.h"
 #include "core/ext/panels.h"
 #include "core/game_data.h"
@@ -175,8 +176,6 @@ void PlayerInputController::closeNpcPanels() {
 
 // --- taps on the world
 
-constexpr int kInterfaceLayer = 5, kOverlayLayer = 15;
-
 static Ref<Object> UnderPointer(int layer) {
   for (const Ref<PickArea>& area : PickArea::Under(Input::Pointer()))
     if (area->object().Layer() == layer) return area->object();
@@ -209,7 +208,7 @@ bool PlayerInputController::IsPointerOverUIElement() {
   return ClickOnUI() || UnderPointer(kOverlayLayer) || Input::IsPointerOverInterface();
 }
 
-Ref<Object> PlayerInputController::GetClickAtUI() { return UnderPointer(kInterfaceLayer); }
+Ref<Object> PlayerInputController::GetClickAtUI() { return UnderPointer(kSignsLayer); }
 
 // --- told from outside
 

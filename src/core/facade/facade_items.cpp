@@ -54,9 +54,8 @@ bool Facade::IsKillSomething(std::string_view key) { return !Ext::Has(Kinds::Get
 bool Facade::IsCannotSell(std::string_view key) const { return Ext::Has(CannotSellKey, key); }
 
 bool Facade::IsSureSell(std::string_view key) const {
-  constexpr int kFarmer = 5;
   if (Ext::Has(SureSellKey, key)) return true;
-  const bool isFarmer = Player() && Player()->Status.JobIndex == kFarmer;
+  const bool isFarmer = Player() && Player()->Status.JobIndex == static_cast<int>(JobsName::Farmer);
   return isFarmer && Ext::Has(ItemFruits, key);
 }
 

@@ -105,7 +105,6 @@ void PlayerManager::ResetToHome() {
 }
 
 void PlayerManager::AddEatMeat(std::string_view key) {
-  constexpr int kMeatlessMonth = 9;
   if (Quorvel.timer && Quorvel.timer->MonthInYear == kMeatlessMonth) Ext::AddOnce(MeatEated, key);
 }
 

@@ -10,6 +10,8 @@ class PlayerCharacter;
 class SideScrollCamera;
 class TeleportOnPress;
 
+inline constexpr int kMeatlessMonth = 9;  // October, as the timer counts
+
 // How much the character likes an item.
 struct LikedItemInstance {
   std::string ItemKey;

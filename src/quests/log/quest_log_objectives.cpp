@@ -23,7 +23,6 @@
 
 namespace {
 constexpr float kNearKill = 10;  // units from the player
-constexpr int kFastingMonth = 9;
 
 ObjectiveProgress counted(int64_t have, int64_t need) { return {have, need, have >= need}; }
 ObjectiveProgress doneOrNot(bool isDone) { return counted(isDone, 1); }
@@ -37,7 +36,7 @@ ObjectiveProgress itemProgress(const QuestObjective& objective) {
 
 bool hasFasted() {
   return Quorvel.playerManager && Quorvel.playerManager->MeatEatedCount() == 0 && Quorvel.timer &&
-         Quorvel.timer->MonthInYear != kFastingMonth;
+         Quorvel.timer->MonthInYear != kMeatlessMonth;
 }
 
 int64_t secondsSince(int64_t time) {

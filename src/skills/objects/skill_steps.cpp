@@ -59,9 +59,9 @@ bool HasTagOf(const Ref<Object>& object, const std::vector<std::string>& tags) {
 bool IsGround(const Object& object) { return object.HasTag("Ground") || object.HasTag("Terrain"); }
 
 Vec3 OnGround(Vec3 place, float lookFromAbove) {
-  const std::optional<RayHit> ground =
-      Physics::Ray(place.xy() + Vec2(0, lookFromAbove), {0, -1}, Physics::kEndless, kGround);
-  return ground && ground->Distance > 0 ? ground->Point : place.xy();
+  const Vec2 above = place.xy() + Vec2(0, lookFromAbove);
+  const std::optional<Vec2> ground = Facade::FindGround(above);
+  return ground && ground->y < above.y ? *ground : place.xy();
 }
 
 Vec3 GroundBeside(Vec3 from, float aside) {

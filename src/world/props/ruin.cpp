@@ -1,5 +1,6 @@
 #include "world/props/ruin.h"
 
+#include "characters/body/layers.h"
 #include "characters/player/player_character.h"
 #include "characters/status/character_buff_manager.h"
 #include "core/ext/effects.h"
@@ -57,9 +58,8 @@ void Ruin::SetType() {
 }
 
 void Ruin::frame() {
-  constexpr int kMeetsRiders = 31, kMeetsWalkers = 15;
   if (const Ref<PlayerCharacter> player = Quorvel.Player())
-    object().SetLayer(player->object().Parent() ? kMeetsRiders : kMeetsWalkers);
+    object().SetLayer(player->object().Parent() ? kRuinForRidersLayer : kRuinForWalkersLayer);
   if (const Blessing* blessing = BlessingOf(TypeOfRuin))
     if (const auto index = static_cast<size_t>(blessing->buff); index < Icons.size()) icon_ = Icons[index];
   if (IconShow) IconShow->Image = icon_;

@@ -107,13 +107,12 @@ void PirateShip::landShots() {
 }
 
 void BulletCannon::created() {
-  constexpr int kPirates = 4;  // the team that is spared
   const Vec3 place = object().Position();
   for (const Ref<Collider>& collider : Physics::InCircle(place.xy(), Ranged)) {
     DamagePackage hit;
     hit.Damage = Chance::Real(Damage / 2, Damage);
     hit.MinimumDamage = Damage / 2;
-    hit.Team = kPirates;
+    hit.Team = kEnemyTeam;  // pirates are spared
     hit.PureDamage = true;
     hit.Type = DamagesType::Any;
     if (collider) collider->object().SendUpward("ApplyDamage", Argument::Record(hit));

@@ -1,5 +1,6 @@
 #include "skills/jobs/chef/food_cart.h"
 
+#include "characters/body/layers.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
@@ -41,9 +42,8 @@ void CartSkill::followPlayer() {
 }
 
 void CartSkill::sell() {
-  constexpr int kHostileTeam = 4;
   const auto customers = static_cast<int>(std::ranges::count_if(
-      NpcAround, [](const Ref<NPCCharacter>& npc) { return npc && !npc->IsPlayerTeam && npc->Team != kHostileTeam; }));
+      NpcAround, [](const Ref<NPCCharacter>& npc) { return npc && !npc->IsPlayerTeam && npc->Team != kEnemyTeam; }));
   if (customers == 0 || Distance(Caster::Carrier()->Position(), object().Position()) > 3) return;
   const float price = Values().SkilledPointPlus;
   const int money = std::max(1, customers * Numbers::ToInt(Chance::Real(std::trunc(price / 2), price)));
@@ -57,7 +57,7 @@ void CartSkill::PlayerPush(Vec2 power) {
 
 void CartSkill::touchBegan(const Touch& touch) {
   const Ref<Object> other = touch.OtherObject;
-  if (!touch.IsTrigger || !HasTagOf(other, TargetTags) || other->Layer() == 3 || Quorvel.TimeScale <= 0) return;
+  if (!touch.IsTrigger || !HasTagOf(other, TargetTags) || other->Layer() == kUnseenByRays || Quorvel.TimeScale <= 0) return;
   if (!riged || !other->Get<DamageManager>() || other->HasTag("Player")) return;
   PlaySoundFX();
   StrikeDirectly(other, Caster::Hit(std::trunc((riged->Velocity().Length() / 10 + 1) * Values().SkilledDamage)));
