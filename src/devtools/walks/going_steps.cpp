@@ -19,6 +19,7 @@
 
 // Steps of written walks that go somewhere by the controls, in either language, and deal with what comes in the way.
 //
+//   walk BoatRibs 2 only walks there, to within so many units (usually 0.4), and never jumps
 //   use BoatRibs    walks to this thing and taps its prompt
 //   talk FRM        the same with somebody, then asks for their task; until the talk is open
 //   enter village   the same with the door to that place; until one can play there
@@ -33,6 +34,25 @@ const Walk::Progress kDone{Walk::Progress::Done, ""};
 bool CanPlay() {
   return Quorvel.Player() && Quorvel.HUD && Quorvel.IsPlayerLoaded && Quorvel.IsPlayable &&
          !Quorvel.playerManager->IsTravelling();
+}
+
+// What lasts beyond the scene, as the points of a map do, stands nowhere in it.
+Ref<Object> ThingOfTheScene(const std::string& name) {
+  for (const Ref<Object>& top : Find::Roots())
+    if (top->IsActive() && !top->IsLasting() && top->Name() == name) return top;
+  return Find::Named(name);
+}
+
+Walk::TaughtStep WalkTo(Words words) {
+  const float near = words.size() > 1 ? Numbers::FloatOr0(words[1]) : 0.4f;
+  return [name = words.at(0), near, hands = std::make_shared<Hands>()]() -> Walk::Progress {
+    const Ref<Object> goal = ThingOfTheScene(name), player = Find::FirstTagged("Player");
+    if (!goal || !player) return {.why = goal ? "there is no player" : "there is no such thing"};
+    const float way = goal->Position().x - player->Position().x;
+    if (std::abs(way) < near) return kDone;
+    hands->Hold({way > 0 ? "D" : "A"});
+    return {.why = Str("still ", Numbers::Short(std::abs(way), 1), " units away")};
+  };
 }
 
 Walk::Progress TapPromptOf(const Ref<Object>& thing, Hands& hands) {
@@ -112,7 +132,7 @@ Walk::Progress PassTimeUntil(Words words, Hands& hands) {
   return left <= 0 ? kDone : Walk::Progress{.why = Str("it is ", Quorvel.timer->WorldDate.Clock())};
 }
 
-const bool goingIsTaught = TeachErrand("use", Use) && TeachErrand("talk", TalkTo) && TeachErrand("enter", Enter) &&
-                           TeachErrand("travel", Travel) && TeachErrand("sail", Sail) &&
+const bool goingIsTaught = Walk::Teach("walk", WalkTo) && TeachErrand("use", Use) && TeachErrand("talk", TalkTo) &&
+                           TeachErrand("enter", Enter) && TeachErrand("travel", Travel) && TeachErrand("sail", Sail) &&
                            TeachErrand("arrive", Arrive) && TeachErrand("hour", PassTimeUntil);
 }  // namespace

@@ -209,7 +209,7 @@ void Restart() {
 
 // Stopped last, when all saves are written.
 static const bool devicePart = EnginePart::Add([] {
-  EnginePart part("device", -100);
+  EnginePart part("device", PartPlace::Outside);
   part.stop = [] {
     if (std::exchange(startsAgain, false)) startAgain();
   };

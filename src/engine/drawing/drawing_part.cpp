@@ -79,7 +79,7 @@ void stop() {
 
 // The world is drawn first, the interface over it.
 const bool drawingPart = EnginePart::Add([] {
-  EnginePart part("drawing", 0);
+  EnginePart part("drawing", PartPlace::Base);
   part.start = start;
   part.beforeDrawing = tellWhatIsSeen;
   part.draw = draw;

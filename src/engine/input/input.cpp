@@ -191,7 +191,7 @@ void Inject::ReadKeyTable() { LoadKeys(); }
 
 static const bool keysAreChecked = DataFiles::AddReader("input.json", LoadKeys);
 static const bool inputPart = EnginePart::Add([] {
-  EnginePart part("input", 10);
+  EnginePart part("input", PartPlace::World);
   part.start = [](const StartOptions& options) {
     // A touch must not come a second time as a mouse, nor the other way round.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");

@@ -47,7 +47,6 @@ struct State {
   double since = 0, patience = 20;
   bool begun = false, failed = false;
   std::string why;        // what the present step still waits for
-  std::string heldKey;    // by `walk`
   double releaseAt = -1;  // what the step holds down goes up then
   std::function<void()> release;
   Walk::TaughtStep taught;
@@ -161,30 +160,6 @@ bool IsThere(const std::string& name) {
   return bool(Find::Named(name));
 }
 
-// What lasts beyond the scene, as the points of a map do, stands nowhere in it.
-Ref<Object> ThingOfTheScene(const std::string& name) {
-  for (const Ref<Object>& top : Find::Roots())
-    if (top->IsActive() && !top->IsLasting() && top->Name() == name) return top;
-  return Find::Named(name);
-}
-
-bool WalkTo(const WalkStep& step) {
-  Ref<Object> goal = ThingOfTheScene(step.word(0)), player = Find::FirstTagged("Player");
-  if (!goal || !player) {
-    walk.why = goal ? "there is no player" : "there is no such thing";
-    return false;
-  }
-  float way = goal->Position().x - player->Position().x;
-  std::string key = std::abs(way) < step.number(1, 0.4f) ? "" : way > 0 ? "D" : "A";
-  walk.why = Str("still ", Numbers::Short(std::abs(way), 1), " units away");
-  if (key != walk.heldKey) {
-    if (!walk.heldKey.empty()) Inject::ReleaseKey(walk.heldKey);
-    if (!key.empty()) Inject::HoldKey(key);
-    walk.heldKey = key;
-  }
-  return key.empty();
-}
-
 bool Wait(const WalkStep& step) {
   if (step.word(0) == "for") {
     walk.why = "it is not there";
@@ -239,7 +214,6 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
          Inject::ReleaseKey(s.word(0));
          return true;
        }},
-      {"walk", WalkTo},
       {"type",
        [](const WalkStep& s) {
          Inject::Type(s.word(0));
@@ -350,7 +324,7 @@ void SavePicture() {
 }
 
 const bool walkPart = [] {
-  EnginePart part("walk", -100);  // before the input reads what it injects
+  EnginePart part("walk", PartPlace::Outside);
   part.input = TakeSteps;
   part.frameEnd = SavePicture;
   part.stop = [] { walk = State{}; };

@@ -17,7 +17,6 @@
 //   point 640 360           a touch at a point of the screen (at 1280 x 720)
 //   hold KEY 0.8            a key, for so many seconds: A, D, Space, Escape, "Pad a", "Pad leftx+"...
 //   down KEY, up KEY        holds a key while the next steps are taken
-//   walk THING              go left or right until the player stands there
 //   type TEXT               into the selected field
 //   clipboard TEXT          lays a text on the clipboard, as another program would
 //   clipboard cut 100       takes so many letters off the end of what lies there

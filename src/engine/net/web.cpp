@@ -217,7 +217,7 @@ bool IsReachable() {
 }  // namespace Web
 
 static const bool webPart = EnginePart::Add([] {
-  EnginePart part("web", 5);
+  EnginePart part("web", PartPlace::Web);
   part.input = [] {
     if (!line().calls.empty()) collect();
   };

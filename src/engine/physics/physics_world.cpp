@@ -481,7 +481,7 @@ void PhysicsWorld::SetLayersMeet(int a, int b, bool meet) {
 }
 
 static const bool physicsPart = EnginePart::Add([] {
-  EnginePart part("physics", 10);
+  EnginePart part("physics", PartPlace::World);
   part.physics = [] { PhysicsWorld::Get().Step(); };
   part.input = [] { PhysicsWorld::Get().PassFrame(Clock::FrameTime()); };
   part.stop = &PhysicsWorld::Close;

@@ -61,9 +61,9 @@ void PhysicsWorld::EndPicture() {
 }
 
 static const bool smoothMotionPart = EnginePart::Add([] {
-  EnginePart before("smooth motion", -10);  // the world is drawn at 0, boards in the world at 50
+  EnginePart before("smooth motion", PartPlace::BeforePicture);
   before.draw = [] { PhysicsWorld::Get().BeginPicture(); };
-  EnginePart after("smooth motion, over", 60);
+  EnginePart after("smooth motion, over", PartPlace::AfterPicture);
   after.draw = [] { PhysicsWorld::Get().EndPicture(); };
   EnginePart::Add(after);
   return before;

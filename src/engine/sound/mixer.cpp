@@ -199,7 +199,7 @@ void Mixer::shareChannels() {
 }
 
 static const bool soundPart = EnginePart::Add([] {
-  EnginePart part("sound", 80);
+  EnginePart part("sound", PartPlace::Sound);
   part.start = [](const StartOptions& options) {
     if (options.headless && options.listens) return Hearing::Begin(options.recording);
     if (!options.headless && !Speakers::Get().Open())

@@ -260,7 +260,7 @@ std::optional<Values> SaveStore::Parse(std::string_view text) {
 }
 
 static const bool storagePart = EnginePart::Add([] {
-  EnginePart part("storage", 0);
+  EnginePart part("storage", PartPlace::Base);
   part.start = [](const StartOptions& options) {
     if (!options.saveFolder.empty()) Storage::SetFolder(options.saveFolder);
     return true;

@@ -59,7 +59,7 @@ GlyphSheet::Place add(const GlyphPicture::Wanted& wanted) {
 }
 
 [[maybe_unused]] const bool textPart = EnginePart::Add([] {
-  EnginePart part("letters", 0);
+  EnginePart part("letters", PartPlace::Base);
   part.stop = forgetAll;
   return part;
 }());

@@ -101,7 +101,7 @@ void stop() {
 }
 
 [[maybe_unused]] const bool developerPart = EnginePart::Add([] {
-  EnginePart part("developers' windows", 90);
+  EnginePart part("developers' windows", PartPlace::Last);
   part.draw = draw;
   part.stop = stop;
   return part;

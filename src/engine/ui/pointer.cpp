@@ -159,7 +159,7 @@ void readTouches() {
 }
 
 [[maybe_unused]] const bool pointerPart = EnginePart::Add([] {
-  EnginePart part("presses", 20);
+  EnginePart part("presses", PartPlace::Presses);
   part.start = [](const StartOptions&) {
     Events::SetInterfaceTest(&Interface::Catches);
     return true;

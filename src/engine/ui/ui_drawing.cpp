@@ -67,7 +67,7 @@ class UiDrawing : public UiVisitor {
 };
 
 [[maybe_unused]] const bool interfacePart = EnginePart::Add([] {
-  EnginePart part("interface", 50);
+  EnginePart part("interface", PartPlace::Interface);
   part.draw = [] {
     Ref<Camera> camera = Camera::Main();
     if (!camera || camera->DrawsInterface) UiDrawing(false).VisitAll();

@@ -24,7 +24,7 @@ class FrontmostWay : public UiVisitor {
 };
 
 [[maybe_unused]] const bool wayBackPart = EnginePart::Add([] {
-  EnginePart part("way back", 21);
+  EnginePart part("way back", PartPlace::WayBack);
   part.input = [] {
     if (!Input::WasPressed("Back")) return;
     if (const Ref<WayBack> way = WayBack::Topmost()) way->Take();

@@ -134,7 +134,7 @@ class ProgressKeeper : public Component {
 DESCRIBE(ProgressKeeper, Component) { FIELDS(ShortPause, Pause, LongPause) }
 
 static const bool progressPart = EnginePart::Add([] {
-  EnginePart part("progress", -1);  // before the storage
+  EnginePart part("progress", PartPlace::Progress);
   part.frameEnd = [] {
     if (const Ref<ProgressKeeper> keeper = Find::First<ProgressKeeper>()) keeper->beforeWriting();
   };

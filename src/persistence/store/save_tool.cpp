@@ -194,7 +194,7 @@ void ReadAllSaveKeys(std::string_view path) {
 }  // namespace SaveTool
 
 static const bool saveToolPart = EnginePart::Add([] {
-  EnginePart part("save notices", 90);
+  EnginePart part("save notices", PartPlace::Last);
   part.beforeDrawing = tellTrouble;
   part.stop = [] { isOpen = false; };  // the next start may save elsewhere
   return part;

@@ -10,7 +10,7 @@ static void Say() {
 static constexpr char kInput[] = "input", kPhysics[] = "world-moves", kLayout[] = "layout", kDrawing[] = "drawing",
                       kEnd[] = "saving";
 static const bool witnessPart = EnginePart::Add([] {
-  EnginePart part("the frame's witness", 20);
+  EnginePart part("the frame's witness", PartPlace::Presses);
   part.input = Say<kInput>;
   part.physics = Say<kPhysics>;
   part.beforeDrawing = Say<kLayout>;
