@@ -29,27 +29,42 @@ float MasterCook() {
   return skill ? skill->SkilledPointPlus : 0;
 }
 
-// One line for what a meal did to one value, such as "Food +20".
-struct MealLine {
-  float value;
-  const char *englishDown, *thaiDown, *englishUp, *thaiUp;
-  const char* unit;
+// What a meal does to: how the line begins that tells it ("Food +20"), and the notice's name.
+struct Need {
+  struct Way {
+    const char *english, *thai, *id;
+  } down, up;
   Picture GameData::*icon;
-  const char *idDown, *idUp;
+  const char* idOfPercent;
 };
+const Need kFood{{"Food <color=#ff5522>", "ความอิ่ม <color=#ff5522>", "food"},
+                 {"Food <color=#ff5522>+", "ความอิ่ม <color=#ff5522>+", "food"},
+                 &GameData::FoodIcon,
+                 "foodpercent"};
+const Need kEnergy{{"Energy <color=yellow>", "กำลัง <color=yellow>", "energy"},
+                   {"Energy <color=yellow>+", "กำลัง <color=yellow>+", "energy"},
+                   &GameData::EnergyIcon,
+                   "energyPercent"};
+const Need kHealth{{"Health <color=#870000>", "พลัง <color=#870000>", "hp"},
+                   {"Health <color=#12b000>+", "พลัง <color=#12b000>+", "hp"},
+                   &GameData::HPIcon,
+                   "hppercent"};
+const Need kInfection{{"Treat <color=#0c9122>", "รักษา <color=#0c9122>", "treat"},
+                      {"infect <color=#491b7d>+", "ติดเชื้อ <color=#491b7d>+", "infect"},
+                      &GameData::PoisonIcon,
+                      ""};
 
-std::string NumberOf(const MealLine& line) {
-  if (line.icon == &GameData::PoisonIcon) return Numbers::Shortest(line.value);
-  const int64_t whole = Numbers::ToInt64(line.value);
-  return line.icon == &GameData::FoodIcon ? Numbers::Grouped(whole) : Str(whole);
+std::string NumberFor(const Need& need, float value) {
+  if (&need == &kInfection) return Numbers::Shortest(value);
+  const int64_t whole = Numbers::ToInt64(value);
+  return &need == &kFood ? Numbers::Grouped(whole) : Str(whole);
 }
 
-void ShowMealLine(const MealLine& line) {
-  const std::string number = NumberOf(line);
-  bool up = line.value > 0;
-  Notice(Str(up ? line.englishUp : line.englishDown, number, line.unit, "</color>"),
-         Str(up ? line.thaiUp : line.thaiDown, number, line.unit, "</color>"), GameIcon(line.icon),
-         up ? line.idUp : line.idDown, 3, false);
+void TellMeal(const Need& need, float value, bool isPercent = false) {
+  if (value == 0) return;
+  const Need::Way& way = value > 0 ? need.up : need.down;
+  const std::string rest = Str(NumberFor(need, value), isPercent ? "%" : "", "</color>");
+  Notice(way.english + rest, way.thai + rest, GameIcon(need.icon), isPercent ? need.idOfPercent : way.id, 3, false);
 }
 }  // namespace
 
@@ -85,25 +100,13 @@ void PlayerCharacter::OnEatItem(ItemCollector& item) {
   }
   Status.Energy += taste * meal.Energy + meal.EnergyPercent * Status.EnergyMax;
 
-  const char *food = "Food <color=#ff5522>", *foodTh = "ความอิ่ม <color=#ff5522>";
-  const char *energy = "Energy <color=yellow>", *energyTh = "กำลัง <color=yellow>";
-  const char *hurt = "Health <color=#870000>", *hurtTh = "พลัง <color=#870000>";
-  const char *healed = "Health <color=#12b000>+", *healedTh = "พลัง <color=#12b000>+";
-  const char *foodUp = "Food <color=#ff5522>+", *foodUpTh = "ความอิ่ม <color=#ff5522>+";
-  const char *energyUp = "Energy <color=yellow>+", *energyUpTh = "กำลัง <color=yellow>+";
-  const MealLine lines[] = {
-      {meal.FoodPercent * 100, food, foodTh, foodUp, foodUpTh, "%", &GameData::FoodIcon, "foodpercent", "foodpercent"},
-      {taste * meal.Food, food, foodTh, foodUp, foodUpTh, "", &GameData::FoodIcon, "food", "food"},
-      {meal.Infected, "Treat <color=#0c9122>", "รักษา <color=#0c9122>", "infect <color=#491b7d>+",
-       "ติดเชื้อ <color=#491b7d>+", "", &GameData::PoisonIcon, "treat", "infect"},
-      {taste * static_cast<float>(meal.HP), hurt, hurtTh, healed, healedTh, "", &GameData::HPIcon, "hp", "hp"},
-      {taste * meal.HPPercent * 100, hurt, hurtTh, healed, healedTh, "%", &GameData::HPIcon, "hppercent", "hppercent"},
-      {meal.EnergyPercent * 100, energy, energyTh, energyUp, energyUpTh, "%", &GameData::EnergyIcon, "energyPercent",
-       "energyPercent"},
-      {taste * meal.Energy, energy, energyTh, energyUp, energyUpTh, "", &GameData::EnergyIcon, "energy", "energy"},
-  };
-  for (const MealLine& line : lines)
-    if (line.value != 0) ShowMealLine(line);
+  TellMeal(kFood, meal.FoodPercent * 100, true);
+  TellMeal(kFood, taste * meal.Food);
+  TellMeal(kInfection, meal.Infected);
+  TellMeal(kHealth, taste * static_cast<float>(meal.HP));
+  TellMeal(kHealth, taste * meal.HPPercent * 100, true);
+  TellMeal(kEnergy, meal.EnergyPercent * 100, true);
+  TellMeal(kEnergy, taste * meal.Energy);
 }
 
 // --- joy

@@ -108,6 +108,13 @@ Data TemplateStore::readRow(const std::string& file, int line, const std::vector
   return row;
 }
 
+// A heading that begins with a dot names a further field of the record that the one before it has named.
+static std::vector<std::string> FullHeadings(std::vector<std::string> columns) {
+  for (size_t i = 1; i < columns.size(); ++i)
+    if (columns[i].starts_with('.')) columns[i].insert(0, columns[i - 1], 0, columns[i - 1].rfind('.'));
+  return columns;
+}
+
 void TemplateStore::readTable(const std::string& file, const std::string& folder) {
   std::ifstream in(DataFiles::Path("templates/" + file));
   auto document = std::make_unique<Data>();
@@ -119,7 +126,7 @@ void TemplateStore::readTable(const std::string& file, const std::string& folder
     if (text.empty() || text[0] == '#') continue;
     std::vector<std::string> cells = Texts::Split(text, '\t');
     if (columns.empty()) {
-      columns = cells;
+      columns = FullHeadings(std::move(cells));
       continue;
     }
     size_t nameColumn = static_cast<size_t>(std::find(columns.begin(), columns.end(), "name") - columns.begin());

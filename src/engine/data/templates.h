@@ -9,9 +9,9 @@
 // read and written, and later copies carry what was written. A path is the folder and the name: "Items/MILK".
 //
 // A file holds one template, or a family of them ({ "templates": { "MILK": {...}, ... } }), or a table (.tsv) with a
-// row a template: the columns are `name`, `from`, and Component.Field or Component.Record.Field. A row named "*" tells
-// what an empty cell of the rows after it means, with {NAME} and, in small letters, {name} for the row's own; "-" is a
-// cell that is really empty.
+// row a template: the columns are `name`, `from`, and Component.Field or Component.Record.Field; after it, `.Field`
+// names a further field of the same record. A row named "*" tells what an empty cell of the rows after it means, with
+// {NAME} and, in small letters, {name} for the row's own; "-" is a cell that is really empty.
 namespace Templates {
 Ref<Object> Load(std::string_view path);  // none, and a line in the log, when there is none
 bool Exists(std::string_view path);

@@ -1,5 +1,8 @@
 #include "items/trade/chests.h"
 
+#include <algorithm>
+
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/log.h"
@@ -10,10 +13,25 @@ DESCRIBE(CopyItemChest, Component) { FIELDS(KeyEvented, Inventory) }
 DESCRIBE(PlacedChest, Component) { METHODS(ApplyKey) }
 DESCRIBE(GlobalChestUpgrader, Component) { FIELDS(Inventory, StartCapacity, Junk) }
 
+namespace {
+// What one side lost and got is taken from the other and given to it as well.
+std::vector<ItemStack> withChanges(std::vector<ItemStack> items, const std::vector<ItemStack>& before,
+                                   const std::vector<ItemStack>& after) {
+  std::erase_if(items, [&](const ItemStack& one) { return Ext::Has(before, one) && !Ext::Has(after, one); });
+  std::ranges::copy_if(after, std::back_inserter(items), [&](const auto& one) { return !Ext::Has(before, one); });
+  return items;
+}
+}  // namespace
+
 void JoinedItems::Keep(CharacterInventory& source, CharacterInventory& mirror) {
   const bool isFirst = changes_ < 0;
   if (!isFirst && source.Items == mirror.Items && changes_ == source.updateCount + mirror.updateCount) return;
-  last_ = !isFirst && source.Items == last_ ? mirror.Items : source.Items;
+  if (isFirst || mirror.Items == last_)
+    last_ = source.Items;
+  else if (source.Items == last_)
+    last_ = mirror.Items;
+  else
+    last_ = withChanges(source.Items, last_, mirror.Items);
   source.Items = mirror.Items = last_;
   changes_ = ++source.updateCount + ++mirror.updateCount;
 }

@@ -75,7 +75,7 @@ void Caster::Worked(const std::string& skillKey) {
   if (SkillManager::OfGame()) SkillManager::OfGame()->PayPostponed(skillKey);
 }
 
-void Caster::Failed(const std::string& skillKey) {
+void Caster::CostNothing(const std::string& skillKey) {
   if (SkillManager::OfGame()) SkillManager::OfGame()->DropPostponed(skillKey);
 }
 

@@ -24,9 +24,9 @@ void Earn(int money);
 void Hide(bool on);  // creatures overlook the player...
 void ShowHiding();   // ... who is drawn faintly for as long as that holds
 
-// How a use ended that is not paid for at the press: it costs and cools down only when it has worked.
+// A use that is not paid for at the press: it costs and cools down once it has worked, or never does.
 void Worked(const std::string& skillKey);
-void Failed(const std::string& skillKey);
+void CostNothing(const std::string& skillKey);
 void MarkReady(const std::string& skillKey, bool ready);  // for a second press
 void ShowIcon(const std::string& skillKey);               // among the skills that run
 void RemoveIcon(const std::string& skillKey);

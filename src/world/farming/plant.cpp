@@ -54,9 +54,9 @@ void Plant::started() {
     stage->object().SetScale(0);
   }
   // Its saved text has grown by the time away already, but for what fertilizer adds.
-  BonusValue -= 1;
+  ownPace_ = 0;
   if (const Ref<ObjectPlaced> placed = Get<ObjectPlaced>()) LifetimeUpdate(placed->TimeAfterSee);
-  BonusValue += 1;
+  ownPace_ = 1;
 }
 
 // --- every frame
@@ -120,7 +120,7 @@ void Plant::LifetimeUpdate(int64_t sec) {
   MustShowIndex = std::min(MustShowIndex, lastStage());
   if (IsRainFalling() || CanWet()) Water = WaterMax;
   bearFruit(steps);
-  if (waterFactor >= 0.5f) GrowTime += (BonusGrowTime + 1 + BonusValue) * steps;
+  if (waterFactor >= 0.5f) GrowTime += (BonusGrowTime + ownPace_ + BonusValue) * steps;
   tintStages();
   showThirst();
   SpawnTime = std::clamp<int64_t>(SpawnTime, 0, std::max<int64_t>(SpawnTimeMax, 0));
@@ -137,7 +137,7 @@ void Plant::bearFruit(float steps) {
       SpawnTime -= fruits * period;
       FruitCount += static_cast<int32_t>(std::min<int64_t>(fruits, FruitCountMax));
     }
-    SpawnTime += Numbers::ToInt64((BonusSpawnTime + 1 + BonusValue) * steps);
+    SpawnTime += Numbers::ToInt64((BonusSpawnTime + ownPace_ + BonusValue) * steps);
   }
   FruitCount = isGrown ? std::min(FruitCount, FruitCountMax) : 0;
 

@@ -78,6 +78,8 @@ class Plant : public DamageManager {
   void frame() override;
 
  private:
+  float ownPace_ = 1;  // without what sprinklers and fertilizer add
+
   int32_t lastStage() const { return static_cast<int32_t>(RendererGrow.size()) - 1; }
   bool isStepDue();
   void workOutTimes();

@@ -75,7 +75,7 @@ TEST_F(DataFilesTest, TemplatesReferToEachOtherInCirclesAndGrowFromOthers) {
     "SMALL": { "Chest": {"Room": 1, "Next": "Boxes/LARGE", "Lid": "Lid"}, "children": [{"name": "Lid"}] },
     "LARGE": { "from": "Boxes/SMALL", "Chest": {"Room": 9, "Next": "Boxes/SMALL"}, "change": {"Lid": {"at": [0, 2]}} } } })");
   write("templates/Boxes/table.tsv",
-        "# boxes of the market\nname\tfrom\tChest.Weight\tChest.Things\tChest.Bonus.Item\n"
+        "# boxes of the market\nname\tfrom\tChest.Weight\t.Things\tChest.Bonus.Item\n"
         "*\t\t8\t\t{name} of {NAME}\n"
         "RED\tBoxes/SMALL\t2.5\t[{\"Item\": \"EGG\", \"Least\": 2}]\nPLAIN\tBoxes/LARGE\t\t\tMILK\n");
   Ref<Chest> small = Templates::Load<Chest>("Boxes/SMALL"), large = Templates::Load<Chest>("Boxes/LARGE");

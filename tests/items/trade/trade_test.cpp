@@ -188,4 +188,12 @@ TEST_F(TradeTest, JoinedChestsShowWhatGoesIntoEither) {
   frames(1);
   EXPECT_EQ(join->FromChest->GetItemNumber("ROPE"), 1);
   EXPECT_EQ(join->FromChest->Items.size(), 1u);
+
+  join->FromChest->AddItemByItemData(item("WOOD"), 2);
+  join->TargetChest->AddItemByItemData(item("MILK"), 1);
+  join->TargetChest->RemoveItemByItemKey("ROPE", 1);
+  frames(1);
+  EXPECT_EQ(join->TargetChest->GetItemNumber("WOOD"), 2) << "both changed in one frame";
+  EXPECT_EQ(join->FromChest->GetItemNumber("MILK"), 1);
+  EXPECT_EQ(join->FromChest->GetItemNumber("ROPE"), 0);
 }

@@ -30,7 +30,7 @@ void Berserker_Skill7::started() {
   if (!chosen) {
     Notice("No Target in Distance!", "ไม่พบเป้าหมายในระยะ", Icon, "", 3, false);
     Log::Info("Enemy is <color=red>Too</color> Far!");
-    return Caster::Failed("BERSK_7");
+    return Caster::CostNothing("BERSK_7");
   }
   throwOthersOut(chosen);
   PlaySoundStartUsing();
@@ -84,7 +84,7 @@ void Berserker_Skill8::started() {
   }
   if (!Targets.empty()) return Caster::Worked("BERSK_8");
   Notice("No Target!", "ไม่พบเป้าหมาย", Icon, "", 3, false);
-  Caster::Failed("BERSK_8");
+  Caster::CostNothing("BERSK_8");
 }
 
 void Berserker_Skill8::lateFrame() {

@@ -87,12 +87,12 @@ void SkillAddBigSprinkler::started() {
   if (!Quorvel.SceneConfig || !Quorvel.SceneConfig->CanPlant || !Quorvel.Player()) {
     Warn("Unable to place at this location.", "ไม่สามารถวางได้ที่จุดนี้");
     object().Destroy();
-    return Caster::Failed(SkillKey);
+    return Caster::CostNothing(SkillKey);
   }
   const auto standing = [] { return Find::All<SkillBigSprinkler>().size(); };
   const size_t before = standing();
   Quorvel.Player()->SpawnThing(key);
-  standing() > before ? Caster::Worked(SkillKey) : Caster::Failed(SkillKey);
+  standing() > before ? Caster::Worked(SkillKey) : Caster::CostNothing(SkillKey);
 }
 
 void SkillSellAllFarmProduct::started() {
@@ -115,7 +115,7 @@ void SkillSellAllFarmProduct::started() {
   }
   if (total <= 0) {
     Warn("You don't have farm products", "คุณไม่มีผลผลิตทางการเกษตร", "farmsell");
-    return Caster::Failed(SkillKey);
+    return Caster::CostNothing(SkillKey);
   }
   Quorvel.AddActionText("+" + Numbers::Grouped(total, 0), Quorvel.MoneyIcon, "", 10, true);
   Caster::Earn(Numbers::ToInt(total));

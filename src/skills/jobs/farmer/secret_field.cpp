@@ -26,7 +26,7 @@ void SkillMyField::started() {
   if (isThere) Warn("Already here!", "คุณอยู่นี่อยู่แล้ว");
   if (isThere || !Caster::IsAlive()) {
     object().Destroy();
-    return Caster::Failed(SkillKey);
+    return Caster::CostNothing(SkillKey);
   }
   Caster::Worked(SkillKey);
   Run(travel());

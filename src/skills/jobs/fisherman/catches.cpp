@@ -58,7 +58,7 @@ void SellFishAnyPlace::started() {
     Show(FX, false);
     Warn("You have no fishs", "คุณไม่มีปลา");
     Quorvel.PlayErrorSound(true);
-    return Caster::Failed("S_FISH2");
+    return Caster::CostNothing("S_FISH2");
   }
   for (const ItemStack& stack : fish) bag->RemoveItem(stack, BulkSale::Spare(*stack));
   Caster::Earn(pay);

@@ -47,7 +47,7 @@ void CaptainSkill4::started() {
 }
 
 void CaptainSkill4::miss() {
-  Caster::Failed("CAPTAIN_4");
+  Caster::CostNothing("CAPTAIN_4");
   if (!FX) return;
   SpawnEffect(FX, object().Position() + Vec3(-4 * Caster::Facing(), 1), 3);
   Warn("No target!", "ไม่มีเป้าหมาย", "CAPTAIN4");

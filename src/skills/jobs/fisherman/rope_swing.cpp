@@ -98,7 +98,7 @@ bool CaptainSkill5::SkillActive() {
 
 void CaptainSkill5::removeSkillElement(float lineRemoveTime) {
   Caster::MarkReady(kSwing, false);
-  Caster::Failed(kSwing);  // the swing pays for itself
+  Caster::CostNothing(kSwing);  // the swing pays for itself
   object().Destroy();
   if (!pointFX) return;
   if (const Ref<LineDrawing> rope = pointFX->Line) {

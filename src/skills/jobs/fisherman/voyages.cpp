@@ -24,7 +24,7 @@ void CaptainSkill3::started() {
   if (SceneToGo.empty() || Scenes::Current() == "raft" || std::ranges::count(SceneToGo, Scenes::Current()) > 0) {
     Warn("Already here!", "คุณอยู่ในฉากนี้อยู่แล้ว");
     object().Destroy();
-    return Caster::Failed("CAPTAIN_3");
+    return Caster::CostNothing("CAPTAIN_3");
   }
   beginOnce(3);
   Log::Info("Pay of <color=yellow>Captain 2</color>");

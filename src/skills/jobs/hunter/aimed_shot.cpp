@@ -46,7 +46,7 @@ Vec3 gunPlace() { return Caster::Carrier()->Position() + Vec3(0, Caster::Rides()
 
 void HunterAssessinate::started() {
   Inz();
-  Caster::Failed(kAimedShot);  // nothing is owed before the shot
+  Caster::CostNothing(kAimedShot);  // nothing is owed before the shot
   if (!Caster::Carrier() || !raiseAim()) object().Destroy();
 }
 

@@ -57,7 +57,7 @@ void StolenSkill::ActiveSkill() {
   if (debtors.empty()) {
     Log::Info("No Target!");
     Notice("No Target", "ไม่มีเป้าหมาย", Icon, SkillKey);
-    return Caster::Failed(SkillKey);
+    return Caster::CostNothing(SkillKey);
   }
   for (const Ref<Object>& debtor : debtors) rob(*debtor->Get<NPCCharacter>());
   Caster::Worked(SkillKey);

@@ -18,8 +18,8 @@ DESCRIBE(MerchantBallon, Component) {
 }
 
 namespace {
-// Pays, and closes what is open. False: there is no screen to open anything on.
-bool makeRoom(const std::string& skillKey) {
+// False: there is no screen to open anything on.
+bool payAndCloseAll(const std::string& skillKey) {
   if (SkillManager::OfGame()) SkillManager::OfGame()->PayPostponed(skillKey);
   if (Quorvel.HUD) Quorvel.HUD->CloseAll();
   return bool(Quorvel.HUD);
@@ -28,7 +28,7 @@ bool makeRoom(const std::string& skillKey) {
 
 void MerchantInvestor::started() {
   beginOnce(3);
-  if (makeRoom(SkillKey)) Run(openInvester());
+  if (payAndCloseAll(SkillKey)) Run(openInvester());
 }
 
 Routine MerchantInvestor::openInvester() {
@@ -40,7 +40,7 @@ Routine MerchantInvestor::openInvester() {
 
 void MerchantOpenUpgrader::started() {
   beginOnce(3);
-  if (makeRoom(SkillKey)) Run(openUpgradeItem());
+  if (payAndCloseAll(SkillKey)) Run(openUpgradeItem());
 }
 
 Routine MerchantOpenUpgrader::openUpgradeItem() {
@@ -57,7 +57,7 @@ void MerchantOpenWarp::started() {
   beginOnce(3);
   const int known =
       std::clamp(Numbers::ToInt(Values().SkilledPointPlus), 0, std::min(5, static_cast<int>(Warps.size())));
-  if (makeRoom(SkillKey)) Quorvel.HUD->WarpListOpen({Warps.begin(), Warps.begin() + known}, true);
+  if (payAndCloseAll(SkillKey)) Quorvel.HUD->WarpListOpen({Warps.begin(), Warps.begin() + known}, true);
   if (Ballon && Caster::Carrier()) callBalloon();
 }
 

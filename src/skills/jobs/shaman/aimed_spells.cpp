@@ -25,7 +25,7 @@ DESCRIBE(WizardPush, Component) {
 namespace {
 void missTarget(const std::string& key) {
   Warn("No target!", "ไม่มีเป้าหมาย", key);
-  Caster::Failed(key);
+  Caster::CostNothing(key);
 }
 
 // The last tag that has anybody in front decides.
@@ -75,7 +75,7 @@ void WizardSkill3::started() {
   const Ref<Object> target = nearestInFront(TargetTags, here, Targets::OnTie::First);
   if (!target) {
     Notice("No target!", "ไม่มีเป้าหมาย", Icon, "WIZARD3");
-    return Caster::Failed("WIZARD3");
+    return Caster::CostNothing("WIZARD3");
   }
   const Ref<Object> star = Meteore ? Object::Copy(Meteore->object(), here + Offset) : nullptr;
   if (!star) return;

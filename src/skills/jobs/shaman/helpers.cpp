@@ -23,7 +23,7 @@ void SkillExploFriend::started() {
   });
   if (corpses.empty()) {
     Notice("No corpses around you.", "ไม่มีศพอยู่รอบๆตัวคุณ", Icon, "", 3, false);
-    return Caster::Failed("S_CORPEXPLODE");
+    return Caster::CostNothing("S_CORPEXPLODE");
   }
   Caster::Worked("S_CORPEXPLODE");
   for (const Ref<Object>& corpse : corpses) burst(*corpse);
