@@ -16,7 +16,6 @@ class CharacterInventory;
 class ChestReadOut;
 class GameRating;
 class GUIPopUp;
-class CharacterInventory;
 class GUIUpgradeItem;
 class Image;
 class MiniWarningObject;

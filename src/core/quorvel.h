@@ -59,7 +59,6 @@ class StoryLineManager;
 struct BloodType;
 struct NPCDialog;
 struct NPCQuestInstance;
-struct NPCDialog;
 enum class BuffType : int;
 enum class DamagesType : uint16_t;
 

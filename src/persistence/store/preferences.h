@@ -6,8 +6,6 @@
 
 #include "engine/objects/component.h"
 
-// What is left of a version for a desktop shop. Nothing else depends on it.
-
 // A table of any values that lasts as long as the game runs, up to a size.
 class PlayerPrefsManager : public Component {
  public:

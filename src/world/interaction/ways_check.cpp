@@ -48,6 +48,9 @@ void CheckPrompts(const DataPlace& place, const Object& top) {
                  prompt->object().Name(), "Distance",
                  Str("every prompt reaches at least ", InteractiveTrigger::kLeastDistance, " units, so ",
                      prompt->Distance, " does nothing"));
+    const std::string& tag = prompt->object().Tag();
+    place.Demand(tag.empty() || tag == "Interactable", prompt->object().Name(), "tag",
+                 Str("is lost: the prompt puts its own in the place of ", tag, ", so one of them goes onto a child"));
     demand(IsAnswered(prompt->Type, prompt->ActiveMethod, prompt->Target, prompt->object()), *prompt, "ActiveMethod",
            prompt->ActiveMethod);
   }
