@@ -63,6 +63,10 @@ TEST_F(DataConditionsTest, DataThatWouldGoWrongLaterIsRefusedWithFileLineAndFiel
       {"templates/Placed/Oven", R"({"ObjectPlaced": {}, "children": [
           {"CharacterCrafter": {}}]})",
        "Oven: CharacterCrafter"},
+      {"templates/Placed/Pot",
+       "\n"
+       R"({"ObjectPlaced": {}, "InteractiveTrigger": {}, "tag": "Pot"})",
+       "Pot: tag"},
       {"templates/Placed/Tank", R"({"ConstructionObject": {}, "children": [
           {"WellObject": {}}]})",
        "Tank: WellObject"},
