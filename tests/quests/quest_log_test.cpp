@@ -117,6 +117,18 @@ TEST_F(QuestTest, AFestivalQuestEndsWithItsMonth) {
   EXPECT_FALSE(quests().IsQuestInComplete(quest));
 }
 
+TEST_F(QuestTest, EachMonthHasAFestivalAndATaskForIt) {
+  std::set<int> told, asked;
+  for (int month = 1; month <= 12; ++month)
+    for (int day = 1; day <= 31; ++day)
+      if (Quorvel.StoryLine->IsFestival(day, month)) told.insert(month);
+  for (const Ref<NPCQuestList>& giver : Templates::All<NPCQuestList>("Quests"))
+    for (const auto& quest : giver->QuestAll) asked.insert(quest->MonthNeeded);
+  asked.erase(0);
+  EXPECT_EQ(told.size(), 12u);
+  EXPECT_EQ(asked.size(), 12u);
+}
+
 TEST_F(QuestTest, TheLogReadsWhatItCanAndWritesItAgain) {
   const struct {
     const char *name, *found, *written;

@@ -63,6 +63,14 @@ TEST_F(CreaturesTest, TheyNoticeCallFriendsAndGiveUp) {
   EXPECT_FALSE(thief->AI->ChoosedEnemy);
 }
 
+TEST_F(CreaturesTest, AngryRatsAnnoyANewcomerWhoOnlyStandsThere) {
+  goToEmptyField();
+  for (const float x : {23.0f, 25.0f}) strike(*put("NPCS/RAT", x), 1);
+  seconds(60);
+  EXPECT_LT(player().HealthPoint, player().HealthPointMax - 5);
+  EXPECT_GT(player().HealthPoint, player().HealthPointMax / 2);
+}
+
 TEST_F(CreaturesTest, FoesStandBesideEachOtherAndBeforeThePlayerWhoTurnsToThem) {
   goToEmptyField();
   player().Immortal = true;
