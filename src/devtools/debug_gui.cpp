@@ -16,12 +16,6 @@
 
 DESCRIBE(GizmosLine, Component) { FIELDS(Point1, Point2, Width, ColorDraw, IsDot) }
 
-DESCRIBE(GizmosPoint, Component) { FIELDS(PointColor, Size) }
-
-DESCRIBE(Demo, Component) {}
-
-DESCRIBE(LineDrawner, Component) { FIELDS(Line, Points) }
-
 DESCRIBE(DebugText, Component) { FIELDS(Text, Owner) }
 
 DESCRIBE(GUIText, Component) {
@@ -110,13 +104,6 @@ void GizmosLine::started() {
 
 void GizmosLine::lateFrame() {
   if (const Ref<LineDrawing> line = Get<LineDrawing>()) line->Points = {Point1, Point2};
-}
-
-void LineDrawner::frame() {
-  if (!Line) return;
-  Line->Points.resize(Points.size());
-  for (size_t i = 0; i < Points.size(); ++i)
-    if (Points[i]) Line->Points[i] = Points[i]->Position();
 }
 
 // --- texts

@@ -4,6 +4,7 @@
 #include "devtools/debug_gui.h"
 #include "devtools/read_outs/console.h"
 #include "devtools/read_outs/memory_read_outs.h"
+#include "devtools/spare/trials.h"
 #include "devtools/trials.h"
 #include "engine/base/texts.h"
 #include "engine/storage/save_store.h"

@@ -5,6 +5,7 @@
 #include "quests/achievements/achievement_system.h"
 #include "quests/quest_test.h"
 #include "quests/screens/daily_reward.h"
+#include "quests/spare/scripts.h"
 #include "quests/story/event_scripts.h"
 #include "quests/story/last_boss_manager.h"
 #include "quests/story/story_line.h"

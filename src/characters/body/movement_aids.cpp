@@ -12,7 +12,6 @@ DESCRIBE(SlopeClimber, Component) {
 }
 DESCRIBE(KeepFly, Component) { FIELDS(HeightLimit, MyRig) }
 DESCRIBE(KeepRotation, Component) { FIELDS(MinRotation, MaxRotation, SpeedRotation) }
-DESCRIBE(SnapToClosedTransform, Component) {}
 DESCRIBE(KeepScale, Component) { FIELDS(Scale) }
 
 void SlopeClimber::started() {
@@ -64,10 +63,6 @@ void KeepRotation::lateFrame() {
   else
     value = std::max(MinRotation, std::min(tilt, MaxRotation));
   object().SetRotation(LerpAngle(tilt, value, 0.5f));
-}
-
-void SnapToClosedTransform::lateFrame() {
-  if (const Ref<Object> parent = object().Parent()) object().SetUp((parent->Position() - object().Position()).xy());
 }
 
 void KeepScale::frame() { object().SetScale({object().Scale().x < 0 ? -Scale.x : Scale.x, Scale.y, Scale.z}); }

@@ -52,12 +52,6 @@ class KeepRotation : public Component {
   float value = 0;
 };
 
-// Points its top at its parent, like a link of a chain.
-class SnapToClosedTransform : public Component {
- public:
-  void lateFrame() override;
-};
-
 // Keeps its size, whichever way it faces.
 class KeepScale : public Component {
  public:

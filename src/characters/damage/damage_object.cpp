@@ -21,9 +21,6 @@ DESCRIBE(DamageObject, Component) {
          RandomDirSize, ItemPick)
   METHODS(Sticking)
 }
-DESCRIBE(ArrowStopChecker, Component) { FIELDS(MyRig, Normal, Hitted) }
-DESCRIBE(PickingArrow, Component) { FIELDS(Item, Count, Delay) }
-DESCRIBE(StickingRemover, Component) { FIELDS(TimeDuration) }
 
 namespace {
 constexpr float kRayLength = 10000, kPickRange = 3;
@@ -240,33 +237,4 @@ void DamageObject::strikeAlongRays() {
   }
   if (hitcount > 0) HasDamage = false;
   if (DestroyAfterHit) object().Destroy(TimeRemove);
-}
-
-// --- the small parts of arrows
-
-void ArrowStopChecker::lateFrame() {
-  if (!MyRig) return;
-  if (Normal && Hitted) {
-    if (MyRig->Velocity() == Vec2()) {
-      Hitted->Show();
-      Normal->Hide();
-    }
-    if (object().Parent()) MyRig->SetSimulated(false);
-  }
-  if (!MyRig->Simulated) MyRig->SetKind(BodyKind::Static);
-}
-
-void PickingArrow::lateFrame() {
-  if (delayCounter < Delay) {
-    delayCounter += Clock::FrameTime();
-    return;
-  }
-  Ref<CharacterInventory> bag = BagNear(object());
-  if (!bag) return;
-  bag->AddItemByItemData(Item, Count);
-  object().Destroy();
-}
-
-void StickingRemover::frame() {
-  if (object().Parent()) object().Destroy(TimeDuration);
 }

@@ -64,30 +64,3 @@ class DamageObject : public Component {
   std::optional<Vec3> lastPosition;
   bool hittedSticked = false, resting_ = false;
 };
-
-// Stops an arrow that no longer moves, and shows it lying.
-class ArrowStopChecker : public Component {
- public:
-  Ref<Body> MyRig;
-  Ref<Object> Normal, Hitted;
-  void lateFrame() override;
-};
-
-// Gives its item back to the player who comes near.
-class PickingArrow : public Component {
- public:
-  Ref<ItemData> Item;
-  int Count = 1;
-  float Delay = 2;
-  void lateFrame() override;
-
- private:
-  float delayCounter = 0;
-};
-
-// Removes what sticks in something after a while.
-class StickingRemover : public Component {
- public:
-  float TimeDuration = 3;
-  void frame() override;
-};

@@ -2,33 +2,15 @@
 
 #include "characters/looks/player_appearance.h"
 #include "characters/player/player_character.h"
-#include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/time/clock.h"
 #include "items/inventory/character_inventory.h"
 
-DESCRIBE(HairPhysics, Component) { FIELDS(Hair, PhysicsHair16, PhysicsHair17) }
 DESCRIBE(Mouth, Component) { FIELDS(MouthAnimations, StopMouth, Renderer, MouthEmpty) }
 DESCRIBE(Chewing, Component) {
   FIELDS(Player, Appearance, Chins, HideItemKey, ChewCooldown, ChewDivide, Face, FaceChew, FaceChewDark, DarkFace)
-}
-DESCRIBE(MaskCombo, Component) { FIELDS(SpriteRender, Mask) }
-
-// --- hair
-
-void HairPhysics::frame() {
-  if (!Hair) return;
-  if (physicHair) physicHair->SetLocalPosition({});
-  if (Hair->Image == seen_) return;
-  seen_ = Hair->Image;
-  if (physicHair) physicHair->Destroy();
-  physicHair = {};
-  std::string style = seen_ ? seen_.Name() : "";
-  if (style == "hair16") physicHair = SpawnEffect(PhysicsHair16, object().Position(), 0, object());
-  if (style == "hair17") physicHair = SpawnEffect(PhysicsHair17, object().Position(), 0, object());
-  if (Ref<PlayerCharacter> player = object().GetUpward<PlayerCharacter>()) player->ApplyRenderer();
 }
 
 // --- talking
@@ -101,8 +83,4 @@ void Chewing::moveChins() {
           Vec3(static_cast<float>(Chance::Whole(-10, 10)), static_cast<float>(Chance::Whole(-5, 5))) / ChewDivide;
     if (Chins[i]) Chins[i]->SetScale(Lerp(Chins[i]->Scale(), scaleGo[i], 0.5f));
   }
-}
-
-void MaskCombo::lateFrame() {
-  if (SpriteRender && Mask) Mask->Image = SpriteRender->Image;
 }

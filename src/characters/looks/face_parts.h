@@ -7,18 +7,6 @@
 class PlayerAppearance;
 class PlayerCharacter;
 
-// Two styles of hair hang from physics instead of a picture.
-class HairPhysics : public Component {
- public:
-  Ref<Sprite> Hair;
-  Ref<Object> PhysicsHair16, PhysicsHair17;
-  void frame() override;
-
- private:
-  Ref<Object> physicHair;
-  Picture seen_;
-};
-
 // Moves the mouth of whoever speaks.
 class Mouth : public Component {
  public:
@@ -59,12 +47,4 @@ class Chewing : public Component {
   float chewTime = 0, chewingTime = 0;
   std::vector<Vec3> scaleTmp, scaleGo;
   bool isShowChin = false;
-};
-
-// Keeps a mask in step with a sprite that changes.
-class MaskCombo : public Component {
- public:
-  Ref<Sprite> SpriteRender;
-  Ref<SpriteMask> Mask;
-  void lateFrame() override;
 };

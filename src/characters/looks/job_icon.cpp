@@ -1,6 +1,5 @@
 #include "characters/looks/job_icon.h"
 
-#include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/animation/animator.h"
 #include "persistence/store/save_tool.h"
@@ -9,7 +8,6 @@ DESCRIBE(JobIcon, Component) {
   FIELDS(Icon, Class2Icon, JobIcons, animation)
   METHODS(UpdateJob)
 }
-DESCRIBE(InGameJobIcon, JobIcon) { FIELDS(NoJob) }
 
 void JobIcon::show(int job, int jobClass, const Picture& none) {
   if (Icon) {
@@ -28,9 +26,4 @@ void JobIcon::UpdateJob(const std::string& suffix) {
 void JobIcon::frame() {
   if (!animation) animation = Get<Animator>();
   if (animation) animation->SetInt("StandType", 1);
-}
-
-void InGameJobIcon::frame() {
-  if (Ref<PlayerCharacter> player = Quorvel.Player())
-    show(player->Status.JobIndex, player->Status.JobClassIndex, NoJob);
 }

@@ -19,10 +19,3 @@ class JobIcon : public Component {
  protected:
   void show(int job, int jobClass, const Picture& none);
 };
-
-// ... and in the game that of the player.
-class InGameJobIcon : public JobIcon {
- public:
-  Picture NoJob;
-  void frame() override;
-};

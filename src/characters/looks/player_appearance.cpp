@@ -16,8 +16,6 @@ DESCRIBE(PlayerAppearance, Component) {
          WinnerFlagFinal, WinFlagSimple, EffectMaxLevel, BrutalObj, Job)
   METHODS(rating)
 }
-DESCRIBE(EyeRays, Component) { FIELDS(tmp) }
-DESCRIBE(Monster, Component) {}
 
 namespace {
 // An index that no longer names a picture leaves the present one.

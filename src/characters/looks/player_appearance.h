@@ -43,12 +43,3 @@ class PlayerAppearance : public Component {
 struct CharacterSkin {
   Ref<Sprite> Face, Hair, Eye;
 };
-
-// Marks eyes from which rays would come.
-class EyeRays : public Component {
- public:
-  float tmp = 0;
-};
-
-// Marks a creature.
-class Monster : public Component {};

@@ -4,8 +4,6 @@
 #include "engine/objects/class_table.h"
 
 DESCRIBE(TextFromLanguage, Component) { FIELDS(TextTMP, TextField, Text, TextEng, EngObj, Obj) }
-DESCRIBE(TextFromLanguageTMP, TextFromLanguage) {}
-DESCRIBE(RemoveThaiText, Component) { FIELDS(TextToFind) }
 
 void TextFromLanguage::enabled() {
   if (!TextTMP && !TextField) TextField = Get<Label>();
@@ -19,8 +17,4 @@ void TextFromLanguage::frame() {
   if (!EngObj || !Obj) return;
   EngObj->Show(IsEnglish());
   Obj->Show(!IsEnglish());
-}
-
-void RemoveThaiText::started() {
-  std::erase_if(TextToFind, [](char c) { return (c < 'a' || c > 'z') && (c < 'A' || c > 'Z'); });
 }

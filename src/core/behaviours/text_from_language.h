@@ -13,14 +13,3 @@ class TextFromLanguage : public Component {
   void enabled() override;
   void frame() override;
 };
-
-// The same under the name that rich texts have.
-class TextFromLanguageTMP : public TextFromLanguage {};
-
-// Leaves only the Latin letters of its text.
-class RemoveThaiText : public Component {
- public:
-  std::string TextToFind;
-
-  void started() override;
-};

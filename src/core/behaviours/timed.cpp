@@ -3,7 +3,6 @@
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "core/travel/scene_loader.h"
-#include "engine/data/scenes.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
 #include "menus/start/title_scene.h"
@@ -14,21 +13,11 @@ DESCRIBE(DisableDelay, Component) {
   FIELDS(TimeDelay)
   METHODS(Restart)
 }
-DESCRIBE(ShowDelay, Component) {
-  FIELDS(Delay, Duration, Show)
-  METHODS(Ending)
-}
 DESCRIBE(EnableDelay, Component) {
   FIELDS(Enabled, Delay, ButtonGUI)
   METHODS(Refresh)
 }
 DESCRIBE(DestroyDelay, Component) { FIELDS(Time, HasFX, DestryFX) }
-DESCRIBE(Fliping, Component) { FIELDS(Delay) }
-DESCRIBE(ClickToSkipScene, Component) {
-  FIELDS(SceneToGo)
-  METHODS(ClckToSkip)
-}
-DESCRIBE(SureMaker1, Component) { FIELDS(SceneLoader) }
 DESCRIBE(SureMaker2, Component) { FIELDS(SceneLoader) }
 
 namespace {
@@ -68,22 +57,6 @@ void DisableDelay::Restart() {
   object().Show();
 }
 
-void ShowDelay::frame() {
-  if (!Show || passed_) return;
-  float& left = Show->IsShown() ? Duration : Delay;
-  if (left > 0) {
-    left -= Clock::RealFrameTime();
-  } else {
-    passed_ = Show->IsShown();
-    Show->Show(!passed_);
-  }
-}
-void ShowDelay::Ending() {
-  Duration = 0;
-  passed_ = true;
-  ::Show(Show, false);
-}
-
 void EnableDelay::enabled() {
   timeTmp_ = 0;
   Show(ButtonGUI, false);
@@ -103,31 +76,6 @@ void DestroyDelay::disabled() {
   SpawnEffect(DestryFX, place, 3);
 }
 
-void Fliping::created() { image_ = Get<Image>(); }
-void Fliping::frame() {
-  if (timeTmp_ > Delay) {
-    if (image_) image_->SetEnabled(!image_->IsEnabled());
-    timeTmp_ = 0;
-  }
-  timeTmp_ += Clock::FrameTime();
-}
-
-void ClickToSkipScene::ClckToSkip() {
-  if (!skipping_.IsRunning()) skipping_ = Run(skip());
-}
-Routine ClickToSkipScene::skip() {
-  co_await Until([] { return Quorvel.gameData && Quorvel.character && Quorvel.world; });
-  if (SceneToGo.empty()) {
-    Log::Info("Scene to go is <color=red>Null!</color>");
-    co_return;
-  }
-  Log::Info("<color=#00ff33>Skipped</color>");
-  Scenes::Load(SceneToGo);
-}
-
-void SureMaker1::frame() {
-  if (SceneLoader && Quorvel.gameData) SceneLoader->Active = true;
-}
 void SureMaker2::frame() {
   if (SceneLoader && Quorvel.HUD) SceneLoader->Active = true;
 }

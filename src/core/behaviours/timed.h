@@ -1,10 +1,8 @@
 #pragma once
-#include <string>
 #include <vector>
 
 #include "engine/objects/component.h"
 
-class Image;
 class LoadingScene;
 
 // Small things that show, hide, blink or vanish after a time. Seconds stand still with the engine's clock unless told
@@ -49,18 +47,6 @@ class DisableDelay : public Component {
   float timeCounter_ = 0;
 };
 
-// Shows something after a while, for a while, once. Pauses don't hold it up.
-class ShowDelay : public Component {
- public:
-  float Delay = 1, Duration = 3;
-  Ref<Object> Show;
-  void Ending();
-  void frame() override;
-
- private:
-  bool passed_ = false;
-};
-
 // Shows a button some seconds after its screen opens.
 class EnableDelay : public Component {
  public:
@@ -85,35 +71,6 @@ class DestroyDelay : public Component {
   void disabled() override;
 };
 
-// A picture that blinks.
-class Fliping : public Component {
- public:
-  float Delay = 0.2f;
-  void created() override;
-  void frame() override;
-
- private:
-  Ref<Image> image_;
-  float timeTmp_ = 0;
-};
-
-// Leaves the title for another scene as soon as the game root is there.
-class ClickToSkipScene : public Component {
- public:
-  std::string SceneToGo;
-  void ClckToSkip();
-
- private:
-  Routine skip();
-  Running skipping_;
-};
-
-// Let the title go on to the menu, once the game root, or the screen of the game, is there.
-class SureMaker1 : public Component {
- public:
-  Ref<LoadingScene> SceneLoader;
-  void frame() override;
-};
 class SureMaker2 : public Component {
  public:
   Ref<LoadingScene> SceneLoader;

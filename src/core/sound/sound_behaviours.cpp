@@ -12,7 +12,6 @@
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
 
-DESCRIBE(AudioVolume, Component) { FIELDS(Audio) }
 DESCRIBE(VolumeGame, Component) { FIELDS(Audio) }
 DESCRIBE(PlaySoundOnStart, Component) {
   FIELDS(Sounds, Delay, IsPlayed, RepeatCount, Graphic, FX)
@@ -23,17 +22,6 @@ DESCRIBE(RandomSound, Component) {
   METHODS(Ending)
 }
 DESCRIBE(DropdownSoundHandler, Component) { FIELDS(dropdown) }
-DESCRIBE(DropdownTrigger, Component) {
-  FIELDS(DropDown, SelectedSFX)
-  METHODS(OnDropdownValueChanged)
-}
-
-void AudioVolume::created() {
-  if (!Audio) Audio = Get<SoundSource>();
-}
-void AudioVolume::frame() {
-  if (Audio) Audio->Volume = Quorvel.SFXVolume;
-}
 
 void VolumeGame::started() {
   if (Audio) startVolume_ = Audio->Volume;
@@ -128,5 +116,3 @@ void DropdownSoundHandler::started() {
 }
 
 void DropdownSoundHandler::PlaySound() { Quorvel.PlayButtonSound(true, "PlaySound"); }
-
-void DropdownTrigger::OnDropdownValueChanged(int) { Quorvel.Play2DSound(SelectedSFX); }

@@ -9,15 +9,7 @@ class Particles;
 
 // Small things that sound by themselves.
 
-// Follows the player's volume for effects.
-class AudioVolume : public Component {
- public:
-  Ref<SoundSource> Audio;
-  void created() override;
-  void frame() override;
-};
-
-// The same, as a share of the volume it began with.
+// Follows the player's volume for effects, as a share of the volume it began with.
 class VolumeGame : public Component {
  public:
   Ref<SoundSource> Audio;
@@ -82,12 +74,4 @@ class DropdownSoundHandler : public Component {
   static void PlaySound();
   void started() override;
   void pointerPressed(const PointerPress&) override { PlaySound(); }
-};
-
-// The same with a sound of its own; bound to a list in data.
-class DropdownTrigger : public Component {
- public:
-  Ref<Dropdown> DropDown;
-  Sound SelectedSFX;
-  void OnDropdownValueChanged(int index);
 };

@@ -1,7 +1,6 @@
 #include "core/travel/player_manager.h"
 
 #include "characters/player/player_character.h"
-#include "characters/status/character_status.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
 #include "core/ext/ext.h"
@@ -11,7 +10,6 @@
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
 #include "hud/player_hud.h"
-#include "items/definitions/item_collector.h"
 #include "items/inventory/character_inventory.h"
 #include "persistence/store/save_tool.h"
 #include "world/scene/side_scroll_camera.h"
@@ -22,8 +20,6 @@ DESCRIBE(PlayerManager, Component) {
 }
 DESCRIBE(PlayerSpawner, Component) { FIELDS(DoorKey, SceneKey, Entering) }
 RECORD(DoorKey) { FIELDS(SceneEnter, SceneKey) }
-RECORD(WarpingPossiblePoint) { FIELDS(PreviousScene, Doors) }
-DESCRIBE(PossibleScene, Component) { FIELDS(Warps) }
 
 void PlayerManager::started() {
   Ref<SceneLoader> loader = Quorvel.sceneLoader;

@@ -138,18 +138,6 @@ class PlayerSpawner : public Component {
 struct DoorKey {
   std::string SceneEnter, SceneKey;
 };
-struct WarpingPossiblePoint {
-  std::string PreviousScene;
-  std::vector<DoorKey> Doors;
-};
-
-// A table of the doors that lead out of each scene. It outlives scenes.
-class PossibleScene : public Component {
- public:
-  std::vector<WarpingPossiblePoint> Warps;
-
-  void created() override { object().SetLasting(); }
-};
 
 // Whether the character that is played has lived through an event: "BUILDBOAT". Never while there is none.
 bool HasHappened(std::string_view flag);

@@ -1,7 +1,5 @@
 #include "hud/controls/touch_controller.h"
 
-#include <limits>
-
 #include "core/game_data.h"
 #include "engine/input/input.h"
 #include "items/definitions/item_data.h"
@@ -14,8 +12,6 @@ DESCRIBE(TouchControllerControl, Component) {
   METHODS(Hide)
 }
 DESCRIBE(KeepTouchScale, Component) { FIELDS(BT) }
-DESCRIBE(InGameCursor, Component) { FIELDS(Offset) }
-DESCRIBE(MouseTest, Component) {}
 
 void TouchController::enabled() {
   if (Quorvel.gameData) Quorvel.gameData->Toucher = *this;
@@ -48,23 +44,4 @@ void TouchControllerControl::Hide(bool show) { ShowAll(ControllerElement, show);
 void KeepTouchScale::enabled() {
   for (const Ref<PadButton>& button : BT)
     if (button) button->object().SetScale(1);
-}
-
-void InGameCursor::enabled() {
-  if (!object().Parent()) object().SetLasting();
-}
-
-void InGameCursor::lateFrame() {
-  constexpr float kFar = std::numeric_limits<float>::max();
-  const Ref<Canvas> canvas = Canvas::Of(object());
-  const Vec2 pointer = canvas ? canvas->FromScreen(Input::Pointer()) : Input::Pointer();
-  object().SetLocalPosition(Input::IsPointerShown() ? Vec3(pointer, 0) + Offset : Vec3(kFar, kFar, 0));
-}
-
-void MouseTest::frame() {
-  for (const Input::Finger& finger : Input::Touches()) {
-    if (finger.phase != Input::Phase::Began) continue;
-    const std::vector<Ref<PickArea>> met = PickArea::Under(finger.position);
-    if (!met.empty()) Log::Info("Object [", met.front()->object().Name(), "] is clicked by mouse");
-  }
 }

@@ -34,18 +34,3 @@ class KeepTouchScale : public Component {
 
   void enabled() override;
 };
-
-// A picture that goes with the pointer.
-class InGameCursor : public Component {
- public:
-  Vec3 Offset;
-
-  void enabled() override;
-  void lateFrame() override;
-};
-
-// Tells the log what a click meets in the world.
-class MouseTest : public Component {
- public:
-  void frame() override;
-};

@@ -12,8 +12,6 @@
 DESCRIBE(FXTextUp, Component) {
   FIELDS(TextMeshObj, Fx, ScaleCurve, ScaledCurve, LifeTime, FontSize, SpeedXRandom, Gravity, Fader)
 }
-RECORD(FontSprite) { FIELDS(Font, Image, LeftSpace, RightSpace) }
-DESCRIBE(FontFXRenderer, Component) { FIELDS(FontS, FontsPlate, Text) }
 DESCRIBE(EmotionHUD, Component) {
   FIELDS(Owner, Offset)
   METHODS(OnActivated)
@@ -74,11 +72,6 @@ void FXTextUp::frame() {
   object().SetPosition(ParrentObject->Position() + Offset);
   Offset += way;
   Offset.y = std::min(Offset.y, 2.0f);
-}
-
-const FontSprite* FontFXRenderer::GetFont(std::string_view text) const {
-  const auto found = std::ranges::find(FontS, text, &FontSprite::Font);
-  return found == FontS.end() ? nullptr : &*found;
 }
 
 // --- icons over heads

@@ -1,5 +1,4 @@
 #pragma once
-#include <string>
 #include <string_view>
 #include <vector>
 
@@ -9,7 +8,6 @@
 
 class DamageHUD;
 class DamageManager;
-class Sprite;
 class TextFader;
 class WorldText;
 
@@ -37,23 +35,6 @@ class FXTextUp : public Component {
 
   float speedX = 0, timeCount = 0;
   Vec3 scaleTmp{1, 1, 1};
-};
-
-// One letter drawn as a picture.
-struct FontSprite {
-  std::string Font;
-  Picture Image;
-  float LeftSpace = 0, RightSpace = 0;
-};
-
-// A table of such letters.
-class FontFXRenderer : public Component {
- public:
-  std::vector<FontSprite> FontS;
-  std::vector<Ref<Sprite>> FontsPlate;
-  std::string Text;
-
-  const FontSprite* GetFont(std::string_view text) const;
 };
 
 // An icon that floats over somebody and stays upright.

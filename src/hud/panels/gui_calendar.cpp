@@ -8,7 +8,6 @@ DESCRIBE(GUIDayInstance, Component) { FIELDS(DayNum) }
 DESCRIBE(GUICalendar, Component) {
   FIELDS(DayInstance, Marker, FestivalMarker, Canvas, DayInfo, TimeInfo, TempInfo, WeatherInfo, Space)
 }
-DESCRIBE(CalendarSystem, Component) {}
 DESCRIBE(OpenCalendar, Component) { FIELDS(CalendarGUIObj) }
 
 static constexpr int kDaysOfWeek = 7;

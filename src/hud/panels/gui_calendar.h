@@ -36,6 +36,3 @@ class OpenCalendar : public Component {
 
   void enabled() override;
 };
-
-// Marks the object that holds the calendar.
-class CalendarSystem : public Component {};

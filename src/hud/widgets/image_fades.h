@@ -1,5 +1,4 @@
 #pragma once
-#include <vector>
 
 #include "engine/ui/graphics.h"
 
@@ -11,19 +10,4 @@ class ImageFadein : public Component {
 
   void enabled() override;
   void frame() override;
-};
-
-// A picture that takes on another colour, as fast as a curve of its age says.
-class ImageTimeLerpFade : public Component {
- public:
-  float Delay = 0.5f;  // a factor of the speed
-  Color StartColor, EndColor;
-  Ref<Image> Img;
-  std::vector<float> Curve{1};  // at each full second; the last holds on
-
-  void created() override;
-  void lateFrame() override;
-
- private:
-  float time_ = 0;
 };

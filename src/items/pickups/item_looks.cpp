@@ -3,7 +3,6 @@
 #include "engine/base/chance.h"
 
 DESCRIBE(ItemEquipRandom, Component) { FIELDS(Weapons, Weapon, Marker) }
-DESCRIBE(ItemHoverPick, Component) { FIELDS(CursorIndex) }
 DESCRIBE(KeepSameColorAsLight, Component) { FIELDS(HardLight, Light, Render) }
 
 void ItemEquipRandom::enabled() {

@@ -14,12 +14,6 @@ class ItemEquipRandom : public Component {
   void enabled() override;
 };
 
-// Names the pointer's picture over its object.
-class ItemHoverPick : public Component {
- public:
-  int32_t CursorIndex = 3;
-};
-
 // Gives lights the colour of a sprite.
 class KeepSameColorAsLight : public Component {
  public:

@@ -15,7 +15,6 @@ DESCRIBE(GUIItemRows, Component) {
   METHODS(CloseInventory)
 }
 DESCRIBE(GUISpecificItemsLoader, GUIItemRows) { FIELDS(Items, MoneyVar) }
-DESCRIBE(GUIEquip, Component) {}
 DESCRIBE(GUIEquipPanel, Component) { FIELDS(guiEquips, AttackNum, DefendNum) }
 
 // --- slots

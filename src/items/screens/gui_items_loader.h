@@ -132,9 +132,6 @@ class GUISpecificItemsLoader : public GUIItemRows {
   void frame() override;
 };
 
-// Marks a part of the panel below.
-class GUIEquip : public Component {};
-
 // What the player wears, slot by slot, and what it adds up to.
 class GUIEquipPanel : public Component {
  public:

@@ -36,7 +36,6 @@ DESCRIBE(ColorPicker, Component) {
   FIELDS(Result, Upgrader, RSlide, GSlide, BSlide)
   METHODS(OnSelectColor)
 }
-DESCRIBE(ColorSelector, Component) { FIELDS(Picker) }
 
 static bool HoldsAll(const std::vector<ItemUpgradeNeeded>& needs) {
   return std::ranges::all_of(needs,

@@ -31,12 +31,6 @@ class ColorPicker : public Component {
   void OnSelectColor();
 };
 
-// Belongs to a picker.
-class ColorSelector : public Component {
- public:
-  Ref<ColorPicker> Picker;
-};
-
 // One thing that could go to the forge, and whether the materials for its next step are there.
 class GUIItemUpgrade : public Component {
  public:

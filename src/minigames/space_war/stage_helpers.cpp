@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/ext/later.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/camera.h"
 #include "engine/time/clock.h"
@@ -11,7 +10,6 @@
 using SideType = ScreenEdgeDetector::SideType;
 ENUM(SideType, Up, Down, Left, Right)
 DESCRIBE(ScreenEdgeDetector, Component) { FIELDS(Side, Offset, Delay) }
-DESCRIBE(ScaleByScreenSize, Component) { FIELDS(Rect, PerfectWidth, PerfectHeight, AllAAxis, EnableDelay) }
 DESCRIBE(ParticleSizeSetup, Component) {
   FIELDS(Particles, Min, Max)
   METHODS(ApplySize)
@@ -25,18 +23,6 @@ void ScreenEdgeDetector::frame() {
   timeTmp += Clock::FrameTime();
   if (waits || !camera) return;
   object().SetPosition(Vec3(camera->ToWorld(Screen::Size() * kOnScreen[static_cast<int>(Side)]).xy()) + Offset);
-}
-
-void ScaleByScreenSize::enabled() {
-  Run(Later(EnableDelay, [this] { scale(); }));
-}
-
-void ScaleByScreenSize::scale() {
-  Object& scaled = Rect ? Rect->object() : object();
-  const float across = Screen::Size().x / PerfectWidth, down = Screen::Size().y / PerfectHeight;
-  scaled.SetScale(Vec3(scaled.Scale().xy() * Vec2(across, AllAAxis ? down : across), 1));
-  object().SendUpward("ApplyScale", scaled.Scale());
-  object().SendUpward("ApplyRatio", Str(across, ",", down));
 }
 
 void ParticleSizeSetup::ApplySize(float size) {

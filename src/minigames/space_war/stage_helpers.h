@@ -5,8 +5,6 @@
 #include "engine/drawing/particles.h"
 #include "engine/objects/component.h"
 
-class UiRect;
-
 // Small things that fit the dream to the screen, and vary what flies through it.
 
 // Holds its object at the middle of one edge of the view.
@@ -22,20 +20,6 @@ class ScreenEdgeDetector : public Component {
 
  private:
   float timeTmp = 0;
-};
-
-// Scales a rectangle by how the screen compares to the one it was made for, anew at each showing.
-class ScaleByScreenSize : public Component {
- public:
-  Ref<UiRect> Rect;  // none: its own
-  float PerfectWidth = 1920, PerfectHeight = 1080;
-  bool AllAAxis = true;  // else the width decides for both
-  float EnableDelay = 0;
-
-  void enabled() override;
-
- private:
-  void scale();
 };
 
 // Makes an explosion as large as what exploded.

@@ -12,7 +12,6 @@ DESCRIBE(NPCDialogList, Component) {
   METHODS(OpenThisNPC)
 }
 RECORD(NPCDialogGroup) { FIELDS(AllDialog) }
-DESCRIBE(NPCDialogTrigger, Component) {}
 
 void NPCDialogList::started() {
   if (Ref<NPCCharacter> npc = Get<NPCCharacter>()) NPCKey = npc->NPCKey;
@@ -37,9 +36,4 @@ void NPCDialogList::OpenThisNPC() {
   if (Quorvel.StoryLine && Quorvel.StoryLine->GreetsFirst(NPCKey)) return;
   if (Quorvel.HUD) Quorvel.HUD->OpenNPCDialogByNPC(object());
   if (quests) quests->OpenNPC(npc);
-}
-
-void NPCDialogTrigger::started() {
-  if (!object().Send("OpenThisDialog", Ref<Object>(object())))
-    Log::Error("Nothing of ", object().Name(), " answers OpenThisDialog");
 }

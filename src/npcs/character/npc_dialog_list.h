@@ -21,9 +21,3 @@ class NPCDialogList : public Component {
 struct NPCDialogGroup {
   std::vector<NPCDialog> AllDialog{NPCDialog{}};
 };
-
-// Asks its object for a dialog as soon as it starts.
-class NPCDialogTrigger : public Component {
- public:
-  void started() override;
-};

@@ -1,8 +1,5 @@
 #include "npcs/registry/npc_places.h"
 
-#include <algorithm>
-
-#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
@@ -14,20 +11,9 @@
 #include "npcs/registry/npc_manager.h"
 #include "world/interaction/interactive_trigger.h"
 
-DESCRIBE(MustHaveNPC, Component) { FIELDS(NPCKey) }
 DESCRIBE(NPCCounter, Component) { FIELDS(NumberText) }
 DESCRIBE(NPCHitDestroy, Component) {}
 DESCRIBE(KeepAloneNPC, Component) { FIELDS(NPCKey) }
-
-bool MustHaveNPC::IsHave(std::string_view key) const { return Ext::Has(NPCKey, key); }
-
-bool MustHaveNPC::MustHaveKey(const std::vector<std::string>& npcAll) const {
-  return std::ranges::any_of(npcAll, [this](const std::string& key) { return IsHave(key); });
-}
-
-bool MustHaveNPC::MustHave(const std::vector<Ref<NPCCharacter>>& npcAll) const {
-  return std::ranges::any_of(npcAll, [this](const Ref<NPCCharacter>& npc) { return npc && IsHave(npc->NPCKey); });
-}
 
 void NPCCounter::frame() {
   if (!NumberText) NumberText = Get<WorldText>();

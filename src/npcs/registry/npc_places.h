@@ -1,24 +1,11 @@
 #pragma once
 #include <string>
-#include <string_view>
-#include <vector>
 
 #include "engine/objects/component.h"
 
-class NPCCharacter;
 class WorldText;
 
 // What scenes carry that concerns who is in them.
-
-// Keys of those who are wanted here.
-class MustHaveNPC : public Component {
- public:
-  std::vector<std::string> NPCKey;
-
-  bool MustHaveKey(const std::vector<std::string>& npcAll) const;
-  bool MustHave(const std::vector<Ref<NPCCharacter>>& npcAll) const;
-  bool IsHave(std::string_view key) const;
-};
 
 // Tells how many animals live in a farm building, and how many may: "3/5".
 class NPCCounter : public Component {

@@ -27,8 +27,6 @@ DESCRIBE(SaveNPCStatus, Component) {
   FIELDS(Npc, Suffix, ComesBack)
   METHODS(Load, Save, OnDead)
 }
-DESCRIBE(UseSavedData, Component) { METHODS(SavedData) }
-DESCRIBE(UpdateFollowerList, Component) {}
 
 namespace {
 struct HeldWeapon {
@@ -237,10 +235,3 @@ void SaveNPCStatus::Save() const {
 }
 
 void SaveNPCStatus::OnDead() const { SaveTool::SetString(saveKey(), ComesBack ? "" : "0"); }
-
-void UseSavedData::started() {
-  Run(Later(2, [this] {
-    if (Ref<NPCCharacter> npc = Get<NPCCharacter>())
-      npc->HealthPoint = Numbers::ParseFloat(npc->SavedData).value_or(npc->HealthPoint);
-  }));
-}

@@ -82,13 +82,3 @@ class SaveNPCStatus : public Component {
  private:
   std::string saveKey() const;
 };
-
-// Takes the health from what the scene's save kept for this figure.
-class UseSavedData : public Component {
- public:
-  void SavedData() {}
-  void started() override;
-};
-
-// A mark without behaviour.
-class UpdateFollowerList : public Component {};

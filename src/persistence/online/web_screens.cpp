@@ -5,7 +5,6 @@
 #include "characters/looks/player_appearance.h"
 #include "core/ext/effects.h"
 #include "core/ext/makers_page.h"
-#include "core/ext/record.h"
 #include "core/game_data.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
@@ -25,7 +24,6 @@ DESCRIBE(WinnerPanel, Component) {
   FIELDS(CommentText, BTPost)
   METHODS(Selected, Comment, Rate, VisitSite, Close)
 }
-DESCRIBE(AllCreatures, Component) {}
 
 namespace {
 std::string host() { return Storage::Setting("webHost"); }
@@ -207,34 +205,4 @@ void WinnerPanel::Close() {
   Quorvel.PlayButtonSound(false, "Close");
   object().Hide();
   if (const Ref<PlayerAppearance> winner = Find::First<PlayerAppearance>()) winner->rating();
-}
-
-// --- creatures
-
-void AllCreatures::frame() {
-  if (std::exchange(loaded, true) || host().empty()) return;
-  Run(RequestNPCData(host() + "/quorvel/getInfo.php"));
-}
-
-// key | health | damage | defence | experience | job experience | Thai name | English name | infection *
-Routine AllCreatures::RequestNPCData(std::string url) {
-  const WebAnswer answer = co_await Web::Get(url);
-  if (!answer.ok) co_return;
-  NPCS.clear();
-  for (const Record& record : Record::AllIn(answer.body, '*', '|', 8)) {
-    NPCS.push_back({.NPCKey = record.Text(0),
-                    .Name = record.Text(6),
-                    .NameEng = record.Text(7),
-                    .HealthPoint = record.Float(1),
-                    .Damage = record.Float(2),
-                    .Defend = record.Float(3),
-                    .DamageInfect = record.Float(8),
-                    .EXPGive = record.Float(4),
-                    .EXPJobGive = record.Float(5)});
-  }
-}
-
-const NPCData* AllCreatures::GetData(std::string_view key) const {
-  const auto found = std::ranges::find(NPCS, key, &NPCData::NPCKey);
-  return found == NPCS.end() ? nullptr : &*found;
 }

@@ -4,7 +4,6 @@
 
 #include "core/quorvel.h"
 #include "core/travel/scene_loader.h"
-#include "engine/base/chance.h"
 #include "engine/time/clock.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
@@ -22,11 +21,6 @@ DESCRIBE(AchievementDetail, Component) {
 DESCRIBE(NotificationGUI, Component) { FIELDS(NameText, Icon, TimeShow, Object, Alpha) }
 DESCRIBE(AchievementList, Component) { FIELDS(MethodCall) }
 DESCRIBE(MoveIfVisible, Component) { FIELDS(ObjectRect, ObjectVisible, MovePosition) }
-DESCRIBE(OnDestroyChecker, Component) {}
-DESCRIBE(DemoAchievement, Component) {
-  FIELDS(AchievementSystemObject, AchievementSystemInstance, Language)
-  METHODS(OpenAchievement, AddAchievement, RemoveAll, ChangeLanguage)
-}
 
 static std::string ProgressText(const AchievementInstance& achievement) {
   if (achievement.Passed || !Quorvel.IsPlaying || !Quorvel.sceneLoader) return "";
@@ -121,19 +115,3 @@ void MoveIfVisible::started() {
 void MoveIfVisible::frame() {
   if (ObjectRect) ObjectRect->At = ObjectVisible && ObjectVisible->IsActive() ? start_ + MovePosition : start_;
 }
-
-void OnDestroyChecker::destroyed() { Log::Info("<color=red>Destroying </color>", object().Name()); }
-
-void DemoAchievement::AddAchievement() {
-  if (!AchievementSystemInstance) return;
-  if (const AchievementRef any = Chance::Pick(AchievementSystemInstance->Achievements))
-    AchievementSystemInstance->SetAchievement(any->AchievementKey, true, true);
-}
-
-void DemoAchievement::RemoveAll() {
-  if (AchievementSystemInstance) AchievementSystemInstance->RemoveAllSavedAchievement();
-}
-
-void DemoAchievement::ChangeLanguage() { Quorvel.Language = IsEnglish() ? GameLanguage::TH : GameLanguage::EN; }
-
-void DemoAchievement::frame() { SetText(Language, Tr("EN", "TH")); }

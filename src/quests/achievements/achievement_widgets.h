@@ -78,25 +78,3 @@ class MoveIfVisible : public Component {
  private:
   Vec2 start_;
 };
-
-// For developers: tells the log when its object goes.
-class OnDestroyChecker : public Component {
- public:
-  void destroyed() override;
-};
-
-// For developers: a panel to try achievements with.
-class DemoAchievement : public Component {
- public:
-  Ref<Object> AchievementSystemObject;
-  Ref<AchievementSystem> AchievementSystemInstance;
-  Ref<Label> Language;
-
-  void OpenAchievement() { Show(AchievementSystemObject, !IsShown(AchievementSystemObject)); }
-  void AddAchievement();
-  void RemoveAll();
-  void ChangeLanguage();
-
-  void started() override { Show(AchievementSystemObject, false); }
-  void frame() override;
-};

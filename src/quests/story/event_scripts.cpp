@@ -1,6 +1,5 @@
 #include "quests/story/event_scripts.h"
 
-#include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "hud/player_hud.h"
@@ -12,7 +11,6 @@ DESCRIBE(AddEvent, Component) {
   METHODS(Builded)
 }
 DESCRIBE(AddingEvent, Component) { FIELDS(Evented) }
-DESCRIBE(AddSuccessQuest, Component) { FIELDS(QuestKey, SaveQuest) }
 DESCRIBE(DoWhenPassed, Component) { FIELDS(QuestKey, DoMedthod, CanUpdate) }
 DESCRIBE(ShowWhenEventPassed, Component) { FIELDS(Evented, Show, Target) }
 DESCRIBE(OnDeadEvent, Component) {
@@ -22,10 +20,6 @@ DESCRIBE(OnDeadEvent, Component) {
 DESCRIBE(KilledAction, Component) {
   FIELDS(IsEnable, NPCKey)
   METHODS(OnDead, IsWontDrop)
-}
-DESCRIBE(QuestTrigger, Component) {
-  FIELDS(npc)
-  METHODS(OnStoryChanged, OnQuestChanged)
 }
 DESCRIBE(BoxerQuestHP, Component) { FIELDS(NPC) }
 
@@ -81,33 +75,12 @@ void OnDeadEvent::frame() {
 
 // --- quests
 
-void AddSuccessQuest::started() {
-  if (!Quorvel.playerQuest) return;
-  Quorvel.playerQuest->LoadQuest();
-  Run(completing());
-}
-
-Routine AddSuccessQuest::completing() {
-  co_await EndOfFrame();
-  const Ref<PlayerQuestsManager> log = Quorvel.playerQuest;
-  if (!log) co_return;
-  Log::Info("<color=#00ff33>Playing</color>");
-  log->AddCompleteKey(QuestKey);
-  log->RemoveIncompltedKey(QuestKey);
-  if (SaveQuest) log->SaveQuest();
-}
-
 void DoWhenPassed::frame() {
   if (CanUpdate) sendIfPassed();
 }
 
 void DoWhenPassed::sendIfPassed() {
   if (Quorvel.playerQuest && Quorvel.playerQuest->IsQuestCompleted(QuestKey)) object().SendUpward(DoMedthod);
-}
-
-void QuestTrigger::started() {
-  if (Quorvel.playerQuest && npc && !(Quorvel.HUD && Quorvel.HUD->IsDialogOpenned()))
-    Quorvel.playerQuest->OpenQuestByNPC(npc);
 }
 
 void BoxerQuestHP::enabled() {

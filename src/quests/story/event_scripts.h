@@ -26,17 +26,6 @@ class AddingEvent : public Component {
   void started() override;
 };
 
-// Completes a quest by being there.
-class AddSuccessQuest : public Component {
- public:
-  std::string QuestKey;
-  bool SaveQuest = false;
-  void started() override;
-
- private:
-  Routine completing();
-};
-
 // Sends a message upward where a quest is completed: at its start, and with CanUpdate in every frame.
 class DoWhenPassed : public Component {
  public:
@@ -92,16 +81,6 @@ class KilledAction : public Component {
  private:
   Ref<DamageManager> dm;
   bool addedKilled = false;
-};
-
-// Counts as a talk with somebody by being there.
-class QuestTrigger : public Component {
- public:
-  Ref<NPCCharacter> npc;
-
-  void OnStoryChanged() {}
-  void OnQuestChanged() {}
-  void started() override;
 };
 
 // The boxing teacher comes back stronger after each bout that he has lost.

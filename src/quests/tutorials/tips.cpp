@@ -16,7 +16,6 @@ DESCRIBE(SickTutorial, Component) {
   METHODS(Learn)
 }
 DESCRIBE(TutorialSicks, Component) { FIELDS(TutorialPage, ToturialSick) }
-DESCRIBE(TutorialSicked, TutorialSicks) {}
 
 void Tutorial::enabled() {
   Log::Info(object().Name());

@@ -43,4 +43,3 @@ class TutorialSicks : public Component {
 
   void SaveTutorial() const;
 };
-class TutorialSicked : public TutorialSicks {};

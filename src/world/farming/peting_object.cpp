@@ -4,7 +4,6 @@
 
 #include "characters/player/player_character.h"
 #include "core/behaviours/widgets.h"
-#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -30,10 +29,6 @@ DESCRIBE(AutoPetting, ValueSaveObject) {
   METHODS(Active, ApplyKeyValue)
 }
 DESCRIBE(FoodDisplay, Component) { FIELDS(FoodGraphics, Num, NumMax, Mask) }
-DESCRIBE(FeedObject, Component) {
-  FIELDS(FoodNeed, FoodHave, FoodHaveMax)
-  METHODS(OnSave, OnLoad)
-}
 
 namespace {
 constexpr float kRefillSoundPause = 0.2f, kPortionsInASack = 50;
@@ -159,14 +154,3 @@ void FoodDisplay::frame() {
   const auto shown = static_cast<size_t>(full * static_cast<float>(FoodGraphics.size()));
   for (size_t i = 0; i < FoodGraphics.size(); ++i) Show(FoodGraphics[i], i < shown);
 }
-
-void FeedObject::AddFood(Ref<ItemData> item, float count) {
-  if (item && FoodNeed && item->ItemKey == FoodNeed->ItemKey) FoodHave += count;
-  FoodHave = std::min(FoodHave, FoodHaveMax);
-}
-
-void FeedObject::OnSave() {
-  if (const Ref<CanSaveObj> kept = Get<CanSaveObj>()) kept->Data = Str(FoodHave);
-}
-
-void FeedObject::OnLoad(const std::string& data) { FoodHave = Numbers::FloatOr0(data); }

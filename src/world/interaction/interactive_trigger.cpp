@@ -4,7 +4,6 @@
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
-#include "engine/drawing/shapes.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
 #include "hud/controls/gui_interactive_manager.h"
@@ -25,14 +24,6 @@ DESCRIBE(InteractiveTrigger, Component) {
          ShowOnlyOneTime, InSpected, OneTimeClicked, SizeIcon, Offset, DrawOffset, HeaderText, HasClickSound,
          HasDoorSound, DestroyAfterClick, ShowOnlyHeader, Distance, DelayAfterClick, DelayShowTime)
   METHODS(OnPressAtMe, DoActive, CallBack, OnSpecting)
-}
-DESCRIBE(InteractiveTriggerClick, Component) {
-  FIELDS(Type, ActiveMethod)
-  METHODS(DoActive)
-}
-DESCRIBE(InteractiveObject, Component) {
-  FIELDS(ReceiverCallback)
-  METHODS(Active)
 }
 DESCRIBE(InteractiveActionObject, Component) {
   METHODS(OnInteractive, OpenInteractive, CloseInteractive, DoInteractive)
@@ -171,36 +162,6 @@ void InteractiveTrigger::tellReceiver(const Ref<Object>& player) {
       else
         object().SendUpward(ActiveMethod, Ref<InteractiveTrigger>(this));
   }
-}
-
-// --- the small ones
-
-void InteractiveTriggerClick::frame() {
-  const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!player) return;
-  for (const Input::Finger& finger : Input::Touches()) {
-    if (finger.phase != Input::Phase::Began || finger.overInterface) continue;
-    for (const Ref<PickArea>& area : PickArea::Under(finger.position))
-      if (&area->object() == &object()) {
-        Log::Info("Clicking...");
-        return DoActive(player->object());
-      }
-  }
-}
-
-void InteractiveTriggerClick::DoActive(Ref<Object> player) {
-  if (Quorvel.HUD && Quorvel.HUD->Interactives) Quorvel.HUD->Interactives->OnSelectActive(object());
-  if (Type == InteractType::CallHUD && Quorvel.HUD) Quorvel.HUD->object().SendUpward(ActiveMethod, object());
-  if (Type == InteractType::CallPlayer) {
-    if (player) player->SendUpward(ActiveMethod, Ref<InteractiveTriggerClick>(this));
-  } else {
-    object().SendUpward(ActiveMethod, player);
-  }
-  if (Quorvel.story) Quorvel.story->OnThingDoAction(object(), "DoActive");
-}
-
-void InteractiveObject::Active(Ref<Object> player) {
-  if (player) player->Send(ReceiverCallback, object());
 }
 
 void InteractiveActionObject::started() { Trigger = Get<InteractiveTrigger>(); }

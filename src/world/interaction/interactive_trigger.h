@@ -71,23 +71,6 @@ class InteractiveTrigger : public Component {
   float timeReady_ = 0, timePressed_ = 0;
 };
 
-// Runs when its own object is tapped.
-class InteractiveTriggerClick : public Component {
- public:
-  InteractType Type = InteractType::CallSelf;
-  std::string ActiveMethod = "Select";
-
-  void DoActive(Ref<Object> player);
-  void frame() override;
-};
-
-// Hands its object to the player.
-class InteractiveObject : public Component {
- public:
-  std::string ReceiverCallback = "ReceiveFood";
-  void Active(Ref<Object> player);
-};
-
 // Something the player works at: while it does, its buttons act on this.
 class InteractiveActionObject : public Component {
  public:

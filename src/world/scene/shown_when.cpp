@@ -1,8 +1,6 @@
 #include "world/scene/shown_when.h"
 
 #include "core/clock/game_timer.h"
-#include "core/ext/later.h"
-#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "devtools/debug_gui.h"
@@ -14,8 +12,6 @@ DESCRIBE(ShowOnMonth, Component) { FIELDS(MonthToShows, DayIn, DayOut, TimeStart
 DESCRIBE(ShowOnMonthShirt, Component) { FIELDS(MonthToShow, DayIn, DayOut, Elements) }
 DESCRIBE(ShowIfEvented, Component) { FIELDS(Evented, Show, ObjectsTarget) }
 DESCRIBE(ShowIfKilled, Component) { FIELDS(Key, Show, ObjectsTarget) }
-DESCRIBE(ShowIfCheated, Component) { FIELDS(Objects) }
-DESCRIBE(ShowIfHasBlood, Component) {}
 DESCRIBE(ShowWhenQuest, Component) { FIELDS(InCompleteKey, CompleteKey, OnUpdate, OBJ, Enabled) }
 DESCRIBE(RemoveIfBossKilled, Component) { FIELDS(Objects, IsEnabled) }
 DESCRIBE(RemoveOnTime, Component) { FIELDS(DelayToRemove) }
@@ -24,7 +20,6 @@ DESCRIBE(AfterKilled, Component) {
   FIELDS(TargetName, Method)
   METHODS(OnDead)
 }
-DESCRIBE(EnableGroupDelay, Component) { FIELDS(Objects, Enable, Delay) }
 
 // --- by the calendar
 
@@ -86,23 +81,9 @@ void AfterKilled::OnDead() {
 
 // --- by settings, time and place
 
-void ShowIfCheated::frame() { ShowAll(Objects, Quorvel.Cheated); }
-
-void ShowIfHasBlood::enabled() {
-  if (!Quorvel.HasBlood) object().Hide();
-}
-
 void RemoveAfterBlocked::frame() {
   constexpr float kReach = 20;
   if (Quorvel.ShowDebugObj) DebugGUI::DrawDirection(object().Position(), {0, -1}, kReach, Colors::Red, 0.03f, 0.02f);
   for (const RayHit& hit : Physics::RayAll(object().Position().xy(), {0, -1}, kReach))
     if (hit.HitObject->HasTag("Blocker")) object().Hide();
-}
-
-void EnableGroupDelay::started() {
-  Actived = false;
-  Run(Later(Delay, [this] {
-    ShowAll(Objects, Enable);
-    Actived = true;
-  }));
 }

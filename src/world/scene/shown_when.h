@@ -55,19 +55,6 @@ class ShowIfKilled : public Component {
   void lateFrame() override;
 };
 
-// In a game that a developer's command has touched.
-class ShowIfCheated : public Component {
- public:
-  std::vector<Ref<Object>> Objects;
-  void frame() override;
-};
-
-// Hides its object from players who want no blood.
-class ShowIfHasBlood : public Component {
- public:
-  void enabled() override;
-};
-
 // Switches an object once a quest runs, or is done. It never switches back while the scene lasts.
 class ShowWhenQuest : public Component {
  public:
@@ -111,15 +98,4 @@ class AfterKilled : public Component {
  public:
   std::string TargetName, Method;
   void OnDead();
-};
-
-// Switches things a moment after the start.
-class EnableGroupDelay : public Component {
- public:
-  std::vector<Ref<Object>> Objects;
-  bool Enable = true;
-  float Delay = 1;
-  bool Actived = false;
-
-  void started() override;
 };

@@ -6,7 +6,6 @@
 #include "world/vehicles/bike.h"
 
 DESCRIBE(WheelBlocker, Component) { FIELDS(ParrentBike) }
-DESCRIBE(WheelDestroyer, Component) { FIELDS(Parrent, DestroyTag) }
 DESCRIBE(WheelHiter, Component) { FIELDS(Tank) }
 DESCRIBE(PreventFlip2DWheels, Component) { FIELDS(BikeObject, Colliders, FrontWheel, GroundLayer) }
 DESCRIBE(RotateFixed, Component) {
@@ -16,10 +15,6 @@ DESCRIBE(RotateFixed, Component) {
 
 void WheelBlocker::touching(const Touch& touch) {
   if (ParrentBike && touch.OtherObject && touch.OtherObject->HasTag("Blocker")) ParrentBike->HitBlocker();
-}
-
-void WheelDestroyer::touchBegan(const Touch& touch) {
-  if (Parrent && touch.OtherObject && touch.OtherObject->HasTag(DestroyTag)) Parrent->Destroy();
 }
 
 void WheelHiter::touchBegan(const Touch& touch) {

@@ -1,5 +1,4 @@
 #pragma once
-#include <string>
 #include <vector>
 
 #include "engine/objects/component.h"
@@ -16,15 +15,6 @@ class WheelBlocker : public Component {
 
   void touchBegan(const Touch& touch) override { touching(touch); }
   void touching(const Touch& touch) override;
-};
-
-// A wheel whose vehicle ends at a wall.
-class WheelDestroyer : public Component {
- public:
-  Ref<Object> Parrent;
-  std::string DestroyTag = "Blocker";
-
-  void touchBegan(const Touch& touch) override;
 };
 
 // A wheel of the tank: what it meets is rammed.

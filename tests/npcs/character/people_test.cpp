@@ -8,6 +8,7 @@
 #include "npcs/character/brides.h"
 #include "npcs/character/npc_traits.h"
 #include "npcs/registry/npc_savers.h"
+#include "npcs/spare/people.h"
 #include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
 #include "world/interaction/interactive_options.h"

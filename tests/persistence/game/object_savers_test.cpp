@@ -3,6 +3,7 @@
 #include "core/travel/player_manager.h"
 #include "game_test.h"
 #include "npcs/character/npc_character.h"
+#include "persistence/spare/savers.h"
 #include "persistence/store/save_tool.h"
 #include "world/events/spawner.h"
 

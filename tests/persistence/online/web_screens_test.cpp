@@ -7,6 +7,7 @@
 #include "engine/storage/save_store.h"
 #include "engine/ui/controls.h"
 #include "game_test.h"
+#include "persistence/spare/creature_table.h"
 #include "persistence/store/save_tool.h"
 
 class SilentRoot : public GameData {  // without what it does at the start and in every frame

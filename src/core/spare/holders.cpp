@@ -1,6 +1,12 @@
-#include "core/behaviours/holders.h"
+#include "core/spare/holders.h"
 
+#include "core/clock/game_timer.h"
+#include "core/clock/game_world.h"
+#include "core/travel/player_manager.h"
+#include "core/travel/scene_loader.h"
 #include "engine/physics/collider.h"
+#include "hud/player_hud.h"
+#include "world/scene/side_scroll_camera.h"
 
 DESCRIBE(PolygonMesh2D, Component) { FIELDS(pathIndex, zPosition) }
 DESCRIBE(BindingController, Component) {
@@ -13,5 +19,7 @@ DESCRIBE(RPSet, Component) { FIELDS(RP) }
 DESCRIBE(Carrier, Component) { FIELDS(Hud) }
 DESCRIBE(ApplyBlurBG, Component) { FIELDS(IgnoreCanvas, Blur, GrayFade, Tile, SSTexture, MipMapBias, Fillter) }
 DESCRIBE(MaxLevelShowFX, Component) { FIELDS(PlayerPreview, MaxLevelFX) }
+RECORD(WarpingPossiblePoint) { FIELDS(PreviousScene, Doors) }
+DESCRIBE(PossibleScene, Component) { FIELDS(Warps) }
 
 void PolygonMesh2D::started() { polygon = Get<PolygonCollider>(); }

@@ -1,4 +1,4 @@
-#include "persistence/store/preferences.h"
+#include "persistence/spare/preferences.h"
 
 #include <nlohmann/json.hpp>
 

@@ -1,15 +1,16 @@
 #pragma once
 #include <string>
+#include <vector>
 
+#include "core/travel/player_manager.h"
 #include "engine/objects/component.h"
 #include "engine/pictures/picture.h"
+#include "engine/sound/sound.h"
 
 class Image;
 class Label;
 class PlayerHUD;
 class PolygonCollider;
-
-// Components that hold settings and links for whoever edits a scene, and do nothing themselves.
 
 // The outline from which a flat shape would be drawn.
 class PolygonMesh2D : public Component {
@@ -58,4 +59,16 @@ class ApplyBlurBG : public Component {
 class MaxLevelShowFX : public Component {
  public:
   Ref<Object> PlayerPreview, MaxLevelFX;
+};
+struct WarpingPossiblePoint {
+  std::string PreviousScene;
+  std::vector<DoorKey> Doors;
+};
+
+// A table of the doors that lead out of each scene. It outlives scenes.
+class PossibleScene : public Component {
+ public:
+  std::vector<WarpingPossiblePoint> Warps;
+
+  void created() override { object().SetLasting(); }
 };

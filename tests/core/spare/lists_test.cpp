@@ -1,10 +1,10 @@
-#include "core/ext/ext.h"
+#include "core/spare/lists.h"
 
 #include <gtest/gtest.h>
 
 using Ints = std::vector<int>;
 
-TEST(Ext, GivesChangedCopies) {
+TEST(Lists, GivesChangedCopies) {
   const Ints three{4, 5, 5};
   EXPECT_EQ(Ext::AddNew(Ints{}), Ints{0});
   EXPECT_EQ(Ext::RemoveFirstOf(three, [](int n) { return n == 5; }), (Ints{4, 5}));
@@ -12,14 +12,14 @@ TEST(Ext, GivesChangedCopies) {
   for (const int outside : {-1, 3}) EXPECT_EQ(Ext::RemoveElementAt(three, outside), three);
 }
 
-TEST(Ext, TheEarliestOfEqualsIsTheBest) {
+TEST(Lists, TheEarliestOfEqualsIsTheBest) {
   const Ints numbers{13, 25, 35, 43};
   EXPECT_EQ(Ext::MaxBy(numbers, [](int n) { return n % 10; }), 25);
   EXPECT_EQ(Ext::MinBy(numbers, [](int n) { return n % 10; }), 13);
   EXPECT_EQ(Ext::MinBy(Ints{}, std::identity()), 0);
 }
 
-TEST(Ext, NonNullAsksOnceAnItemAndWalk) {
+TEST(Lists, NonNullAsksOnceAnItemAndWalk) {
   const Ints numbers{1, 2, 3, 4};
   int asked = 0;
   const auto evens =

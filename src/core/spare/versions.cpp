@@ -1,4 +1,4 @@
-#include "core/ext/versions.h"
+#include "core/spare/versions.h"
 
 #include <algorithm>
 

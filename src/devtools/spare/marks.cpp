@@ -1,0 +1,19 @@
+#include "devtools/spare/marks.h"
+
+#include "devtools/debug_gui.h"
+#include "engine/base/log.h"
+#include "engine/drawing/camera.h"
+#include "hud/player_hud.h"
+
+DESCRIBE(GizmosPoint, Component) { FIELDS(PointColor, Size) }
+
+DESCRIBE(Demo, Component) {}
+
+DESCRIBE(LineDrawner, Component) { FIELDS(Line, Points) }
+
+void LineDrawner::frame() {
+  if (!Line) return;
+  Line->Points.resize(Points.size());
+  for (size_t i = 0; i < Points.size(); ++i)
+    if (Points[i]) Line->Points[i] = Points[i]->Position();
+}

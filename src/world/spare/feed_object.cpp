@@ -1,0 +1,31 @@
+#include "world/spare/feed_object.h"
+
+#include <algorithm>
+
+#include "characters/player/player_character.h"
+#include "core/behaviours/widgets.h"
+#include "core/quorvel.h"
+#include "core/travel/level_config.h"
+#include "devtools/debug_gui.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/players_belongings.h"
+#include "items/item_manager.h"
+#include "npcs/character/npc_character.h"
+#include "world/farming/peting_object.h"
+#include "world/interaction/interactive_trigger.h"
+
+DESCRIBE(FeedObject, Component) {
+  FIELDS(FoodNeed, FoodHave, FoodHaveMax)
+  METHODS(OnSave, OnLoad)
+}
+
+void FeedObject::AddFood(Ref<ItemData> item, float count) {
+  if (item && FoodNeed && item->ItemKey == FoodNeed->ItemKey) FoodHave += count;
+  FoodHave = std::min(FoodHave, FoodHaveMax);
+}
+
+void FeedObject::OnSave() {
+  if (const Ref<CanSaveObj> kept = Get<CanSaveObj>()) kept->Data = Str(FoodHave);
+}
+
+void FeedObject::OnLoad(const std::string& data) { FoodHave = Numbers::FloatOr0(data); }

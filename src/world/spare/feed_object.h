@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+
+#include "engine/sound/sound.h"
+#include "persistence/game/object_savers.h"
+#include "world/farming/pet_food.h"
+#include "world/placed/object_environment.h"
+
+// A bowl for one kind of food.
+class FeedObject : public Component {
+ public:
+  Ref<ItemData> FoodNeed;
+  float FoodHave = 0, FoodHaveMax = 10;
+
+  void AddFood(Ref<ItemData> item, float count);
+  float GetFoodCount(Ref<ItemData>) const { return FoodNeed ? FoodHave : 0; }
+  void OnSave();
+  void OnLoad(const std::string& data);
+};
