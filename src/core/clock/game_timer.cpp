@@ -135,23 +135,26 @@ void GameTimer::NextMonth() { skipAndAgeNPCs(SecPerDay * 32); }
 
 void GameTimer::SleepHours() { sleepFor(hoursOfSleep()); }
 
-// Who goes to bed in the evening wakes in the morning, as far as a night can be made longer or shorter.
-static float UntilMorning(const GameTimer& clock, float sleep) {
-  constexpr float kFirst = 5.1f, kLast = 8.9f;  // o'clock
-  const auto until = [&](float hour) {
-    return std::fmod(hour + 24 - clock.WorldDate.deltaHour, 24.0f) / 24 * clock.SecPerDay;
-  };
+// Who goes to bed in the evening wakes in the morning, as far as a night can be made longer or shorter. When no morning
+// can be reached, the night is as short as can be: whoever lies down again then wakes in one.
+float GameTimer::untilMorning(float sleep) const {
+  constexpr float kCockcrow = 4, kFirst = 5.1f, kLast = 8.9f;  // o'clock
+  const auto until = [this](float hour) { return std::fmod(hour + 24 - WorldDate.deltaHour, 24.0f) / 24 * SecPerDay; };
   const float soonest = until(kFirst), latest = until(kLast);
-  const bool isEvening = soonest < latest && soonest <= GameTimer::kLongestSleep && latest >= GameTimer::kShortestSleep;
-  return isEvening ? std::clamp(std::clamp(sleep, soonest, latest), GameTimer::kShortestSleep, GameTimer::kLongestSleep)
-                   : sleep;
+  const bool isInReach = soonest < latest && until(kCockcrow) <= kLongestSleep && latest >= kShortestSleep;
+  return isInReach ? std::clamp(std::clamp(sleep, soonest, latest), kShortestSleep, kLongestSleep) : kShortestSleep;
+}
+
+float GameTimer::WakingHour() const {
+  const float sleep = (untilMorning(kShortestSleep) + untilMorning(kLongestSleep)) / 2;
+  return std::fmod(WorldDate.deltaHour + sleep / SecPerDay * 24, 24.0f);
 }
 
 float GameTimer::hoursOfSleep() const {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   const float strength = player ? static_cast<float>(player->Status.STR) / 50 : 1;  // the strong are rested sooner
   const float drawn = std::clamp(Chance::Real(kShortestSleep - strength, kLongestSleep), kShortestSleep, kLongestSleep);
-  const float sleep = UntilMorning(*this, drawn);
+  const float sleep = untilMorning(drawn);
   Log::Info(SecPerDay, " : sec perday Strong is <color=yellow>", strength, "</color> sleep time is <color=#12b8ff>",
             sleep, "</color>");
   return sleep;

@@ -66,6 +66,7 @@ class GameTimer : public Component {
   void NextMonth();
   void SleepHours();
   static constexpr float kShortestSleep = 333, kLongestSleep = 450;  // game seconds
+  float WakingHour() const;                                          // about when one who falls asleep now would wake
   void TimePassedFC(float time);                                     // what is planted and who follows grow older
 
   void SaveTime();
@@ -81,6 +82,7 @@ class GameTimer : public Component {
  private:
   bool isSet() const;
   float hoursOfSleep() const;  // in game seconds
+  float untilMorning(float sleep) const;
   void sleepFor(float sleep);
   void skip(float amount);
   void skipAndAgeNPCs(float amount);

@@ -16,7 +16,7 @@ DESCRIBE(Sleeper, Component) {
   FIELDS(Pointer, Collider, SleepDir)
   METHODS(Select)
 }
-DESCRIBE(HoursOfSleep, Component) {}
+DESCRIBE(WakingHour, Component) { FIELDS(Usual, TooEarly, Hours) }
 
 void Sleeper::Select() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
@@ -64,10 +64,12 @@ void Sleeper::letGo() {
   player->WakeUp();
 }
 
-void HoursOfSleep::created() {
+void WakingHour::frame() {
+  constexpr float kCockcrow = 3.5f, kNoon = 12;
   const Ref<WorldText> words = Get<WorldText>();
-  if (!words || !Quorvel.timer) return;
-  const auto hours = [](float seconds) { return Str(std::lround(seconds * 24 / Quorvel.timer->SecPerDay)); };
-  words->Text = Texts::Replace(words->Text, "<LEAST>", hours(GameTimer::kShortestSleep));
-  words->Text = Texts::Replace(words->Text, "<MOST>", hours(GameTimer::kLongestSleep));
+  if (!words || !Quorvel.timer || Hours.empty()) return;
+  const float hour = Quorvel.timer->WakingHour();
+  const bool isMorning = hour >= kCockcrow && hour < kNoon;
+  const std::string& name = Hours[static_cast<size_t>(std::lround(hour)) % Hours.size()];
+  words->Text = Texts::Replace(isMorning ? Usual : TooEarly, "<HOUR>", name);
 }

@@ -1,4 +1,7 @@
 #pragma once
+#include <string>
+#include <vector>
+
 #include "engine/objects/component.h"
 
 class PlayerCharacter;
@@ -24,8 +27,11 @@ class Sleeper : public Component {
   bool isWaking_ = false;
 };
 
-// Beside a text over a bed: says in place of <LEAST> and <MOST> how many hours one sleeps.
-class HoursOfSleep : public Component {
+// Beside a text over a bed: says when one would wake who falls asleep now, and warns whoever would wake in the dark.
+class WakingHour : public Component {
  public:
-  void created() override;
+  std::string Usual, TooEarly;     // <HOUR> stands for the hour
+  std::vector<std::string> Hours;  // the names of all 24
+
+  void frame() override;
 };
