@@ -73,7 +73,9 @@ void KeyFocus::steer() {
   constexpr float kFirstRepeat = 0.4f, kRepeat = 0.12f;
   const bool isHeld = readWay(true) != Vec2(), isNew = !std::exchange(wasHeld_, isHeld);
   const bool isFree = isStickFree();
-  isStale_ = isHeld && (isStale_ || (wasStickFree_ && !isFree && !isNew));
+  chooseIn_ -= Clock::RealFrameTime();
+  const bool isHabit = chooseIn_ > 0 && readWay(false) == Vec2();
+  isStale_ = isHeld && (isStale_ || isHabit || (wasStickFree_ && !isFree && !isNew));
   wasStickFree_ = isFree;
   if (isStale_) return;
   repeatIn_ -= Clock::RealFrameTime();
@@ -107,6 +109,11 @@ void KeyFocus::Suggest(Ref<Control> control) {
   if (!std::exchange(isShown_, true)) wasInWindow_ = false;
   focused_ = control;
   lostFor_ = 0;
+}
+
+void KeyFocus::Settle() {
+  constexpr float kHabit = 0.7f;
+  chooseIn_ = kHabit;
 }
 
 void KeyFocus::follow(Vec2 way) {

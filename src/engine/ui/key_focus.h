@@ -20,6 +20,8 @@ class KeyFocus : public Component {
 
   Ref<Control> Focused() const { return Mark && Mark->object().IsShown() ? focused_ : Ref<Control>(); }
   void Suggest(Ref<Control> control);  // the mark goes there; for who plays by touch, it would appear there
+  // For a moment what steers the game doesn't move the mark: it was meant for the game, or pressed out of habit.
+  void Settle();
 
   void frame() override;
   void lateFrame() override;
@@ -41,5 +43,5 @@ class KeyFocus : public Component {
   bool isShown_ = false, wasHeld_ = false, wasInWindow_ = false, hasSteering_ = false;
   bool usesKeys_ = false;                       // rather than touches, as far as one knows
   bool isStale_ = false, wasStickFree_ = true;  // the held way was meant for the game, before a window opened
-  float repeatIn_ = 0, lostFor_ = 0, settlesIn_ = 0;
+  float repeatIn_ = 0, lostFor_ = 0, settlesIn_ = 0, chooseIn_ = 0;
 };

@@ -165,6 +165,7 @@ void GUIDialog::frame() {
   showSpeaker();
   drawOptionsWhenDue();
   if (Hurry) Hurry->object().Show(IsBeingWritten());
+  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && IsBeingWritten()) keys->Settle();
   fitContent();
   if (TargetDialogText.empty() && Quorvel.HUD) Quorvel.HUD->CloseAll();
 }

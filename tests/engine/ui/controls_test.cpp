@@ -404,6 +404,12 @@ TEST_F(ControlsTest, TheMarkGoesAmongWhatNoShadeCovers) {
   EXPECT_EQ(focus->Focused()->object().Name(), "Middle");
   push(1);
   EXPECT_EQ(focus->Focused()->object().Name(), "Right");
+  focus->Settle();
+  push(-1);
+  EXPECT_EQ(focus->Focused()->object().Name(), "Right") << "a choice has just appeared under it";
+  frames(60);
+  push(-1);
+  EXPECT_EQ(focus->Focused()->object().Name(), "Middle");
   tap({10, 10});
   EXPECT_FALSE(focus->Focused());
 }
