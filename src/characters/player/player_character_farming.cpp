@@ -21,6 +21,12 @@ constexpr float kStroke = 3, kDeepEnough = 2;
 float SlopeUnder(Vec3 place) {
   return TouchGround{place, Facade::GetGroundTouchNormal(place.xy() + Vec2(0, 2))}.Slope();
 }
+
+// In reach of every can, though these pour a step ahead.
+bool IsAtTheFeet(const Object& player, const Object& thing) {
+  constexpr float kNear = 0.8f;
+  return Distance(thing.Position().xy(), player.Position().xy()) < kNear;
+}
 }  // namespace
 
 // --- digging
@@ -32,6 +38,8 @@ void PlayerCharacter::dig() {
     Status.UseEnergy(1);
     if (place->CanPlant) digForSeed(spot.Position + kIntoTheSoil);
     if (place->CanDig) digForFinds(spot.Position + kIntoTheSoil);
+  } else if (place->CanPlant) {
+    tellIfFirstStroke("No hole holds in the water", "ขุดในน้ำไม่ได้ หลุมไม่อยู่");
   }
   if (const Ref<ItemData> tool = heldItem()) PlayOneOf(tool->AttachedSound, object().Position());
   MeleeAttack(-1);
@@ -116,8 +124,9 @@ std::vector<Ref<Plant>> PlayerCharacter::plantsAhead(bool onlyThirsty) const {
   const Vec3 spot = FindPlacingPosition().Position + kIntoTheSoil;
   std::vector<Ref<Plant>> plants = Find::All<Plant>();
   std::erase_if(plants, [&](const Ref<Plant>& plant) {
-    return !can || Distance(plant->object().Position(), spot) >= can->SpawnRadius ||
-           (onlyThirsty && plant->waterFactor > kSated);
+    const Object& place = plant->object();
+    const bool isInReach = can && (Distance(place.Position(), spot) < can->SpawnRadius || IsAtTheFeet(object(), place));
+    return !isInReach || (onlyThirsty && plant->waterFactor > kSated);
   });
   return plants;
 }

@@ -73,14 +73,22 @@ bool IsBeyondTheEnd(Vec3 from, Vec3 spot) {
                              [](const RayHit& hit) { return hit.HitObject->HasTag("Blocker"); });
 }
 
+Ref<Water> WaterAt(Vec2 spot) {
+  const Vec2 ground = Facade::GetGroundTouch(spot + Vec2(0, 2));
+  for (const Ref<Collider>& there : Physics::At(ground + Vec2(0, 0.1f)))
+    if (const Ref<Water> water = there->object().Get<Water>()) return water;
+  return {};
+}
+
 // Also with one side only.
 bool IsInStream(Vec3 spot, float halfWidth) {
-  const auto isWet = [&](float aside) {
-    const Vec2 ground = Facade::GetGroundTouch(spot.xy() + Vec2(aside, 2));
-    return std::ranges::any_of(Physics::At(ground + Vec2(0, 0.1f)),
-                               [](const Ref<Collider>& there) { return bool(there->object().Get<Water>()); });
-  };
+  const auto isWet = [&](float aside) { return bool(WaterAt(spot.xy() + Vec2(aside, 0))); };
   return isWet(0) || (halfWidth > 0 && (isWet(-halfWidth) || isWet(halfWidth)));
+}
+
+bool IsInPond(Vec3 spot) {
+  const Ref<Water> water = WaterAt(spot.xy());
+  return water && water->IsPond;
 }
 
 void TellNoRoom() { Notice("Unable to place at this location.", "ไม่สามารถวางได้ในจุดนี้"); }
@@ -103,7 +111,7 @@ TouchGround PlayerCharacter::FindPlacingPosition() const {
   const Vec3 ahead = me + Vec3(step, 0);
   const Ref<ItemData> held = heldItem();
   const bool allowed = SceneAllows(MainUsingType, held);
-  if (!allowed || MainUsingType == DoActionType::DigGround) return {ahead, {}, allowed};
+  if (!allowed || MainUsingType == DoActionType::DigGround) return {ahead, {}, allowed && !IsInPond(ahead)};
 
   const bool overrides = held && held->CanBuildOverride;
   const Ref<Object> thing = heldTemplate();

@@ -2,12 +2,15 @@
 
 #include "characters/body/layers.h"
 #include "characters/player/player_character.h"
+#include "core/ext/ext.h"
 #include "core/ext/panels.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/hit_test.h"
 #include "engine/ui/pointer.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/player_hud.h"
@@ -182,16 +185,28 @@ static Ref<Object> UnderPointer(int layer) {
   return {};
 }
 
+// The stick's wide field is none: things that lie there can be tapped.
+static bool IsOnButton(Vec2 screen) {
+  const Ref<Object> met = HitTest(screen).Met();
+  return met && met->GetUpward<Control>();
+}
+
 // Of all that lies under a finger, a sign is meant, for it is drawn on top; or else the thing nearest to the player.
 void PlayerInputController::pick() {
   std::vector<Input::Finger> fingers = Input::Touches();
   for (const Input::Finger& finger : fingers) {
+    if (finger.phase == Input::Phase::Began) {
+      std::erase(fingersUsed_, finger.id);
+      if (finger.overInterface && IsOnButton(finger.position)) fingersUsed_.push_back(finger.id);
+    }
     if (finger.phase == Input::Phase::Held || Interface::HasJustClosed(finger.position)) continue;
+    if (Ext::Has(fingersUsed_, finger.id)) continue;
     Ref<Object> meant;
     for (const Ref<PickArea>& area : PickArea::Under(finger.position)) {
       const Vec3 me = object().Position();
       if (area->Get<GUIInteractive>()) {
         meant = area->object();
+        fingersUsed_.push_back(finger.id);
         break;
       }
       if (!meant || Distance(area->object().Position(), me) < Distance(meant->Position(), me)) meant = area->object();

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/objects/component.h"
 
 class PlayerCharacter;
@@ -40,5 +42,6 @@ class PlayerInputController : public Component {
 
   Vec2 axis, dashPower;
   float delayFlip = 0, timeDashed = 0, delayPress = 0, timeTmpMoveToClose = 0;
+  std::vector<int> fingersUsed_;  // each has chosen a sign or a button, and means nothing else before it is lifted
   bool IsMustStop = false, touching_ = false, touchedBefore_ = false;
 };

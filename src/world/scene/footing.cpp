@@ -10,7 +10,7 @@
 #include "items/inventory/character_inventory.h"
 
 DESCRIBE(Footing, Component) { FIELDS(Steps, Pace, Splash) }
-DESCRIBE(Water, Footing) {}
+DESCRIBE(Water, Footing) { FIELDS(IsPond) }
 DESCRIBE(LevelPerformanceAdditive, Component) {}
 
 static Ref<CharacterSystem> WalkerOf(const Touch& touch) {

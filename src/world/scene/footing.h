@@ -28,6 +28,8 @@ class Footing : public Component {
 // Water in a hollow, knee-deep. As wide as its picture.
 class Water : public Footing {
  public:
+  bool IsPond = false;  // no field: nothing can be planted in it
+
   void enabled() override;
   void frame() override;
 

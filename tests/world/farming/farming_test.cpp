@@ -78,6 +78,17 @@ TEST_F(FarmingTest, WateringCostsOneUnitAndNothingWhereNoPlantIsThirsty) {
   EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 9);
 }
 
+TEST_F(FarmingTest, ThePlantAtOnesFeetIsWateredAndNoHoleHoldsInThePond) {
+  const Ref<Plant> underfoot = put<Plant>("CORNSEED", kField);
+  game_->Send("Hold", "WATERCUP");
+  frames(2);
+  bag().FillUsePrimaryEquip();
+  use("WATERCUP");
+  EXPECT_GT(underfoot->Water, 9);
+  digBed(16);
+  EXPECT_TRUE(Find::All<PlantHole>().empty());
+}
+
 TEST_F(FarmingTest, CornGrowsAsFastWhetherOneStaysOrGoesIfItIsWatered) {
   Quorvel.timer->TimeTravel(100000);  // an old world: its age is no time away
   put<Plant>("CORNSEED", kField + 1)->GetWet();
