@@ -4,6 +4,7 @@
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
+#include "engine/drawing/sprite.h"
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
@@ -14,6 +15,7 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "npcs/character/npc_character.h"
+#include "npcs/character/npc_dialog_list.h"
 #include "quests/log/npc_quest_list.h"
 #include "world/farming/plant.h"
 #include "world/interaction/aim.h"
@@ -21,7 +23,7 @@
 #include "world/resources/resource_havest.h"
 
 DESCRIBE(GUIInteractive, Component) {
-  FIELDS(NameText, HeaderText, NeedText, IconRender, GUIScaling, Sorter)
+  FIELDS(NameText, HeaderText, NeedText, IconRender, Plate, UsualPlate, MeantPlate, GUIScaling, Sorter)
   METHODS(Select, SetSelected, RestoreSelected)
 }
 
@@ -80,6 +82,11 @@ PromptKind GUIInteractive::Kind() const {
   return thing->Get<ResourceHavest>() ? PromptKind::Wild : PromptKind::Usual;
 }
 
+bool GUIInteractive::IsPerson() const {
+  const Ref<NPCCharacter> npc = Trigger ? Trigger->Person() : Ref<NPCCharacter>();
+  return npc && npc->Get<NPCDialogList>() && Kind() != PromptKind::Companion;
+}
+
 // --- while it is there
 
 void GUIInteractive::frame() {
@@ -94,6 +101,7 @@ void GUIInteractive::lateFrame() {
     return;
   }
   showLabel();
+  showIfMeant();
   spell();
   follow();
 }
@@ -131,6 +139,15 @@ void GUIInteractive::showLabel() {
   targetText_ = onlyHeader ? "" : TextShow;
   if (HeaderText) HeaderText->Text = onlyHeader ? TextShow : "";
   if (onlyHeader && NameText) NameText->Text.clear();
+}
+
+void GUIInteractive::showIfMeant() {
+  constexpr float kMeantSize = 1.15f;
+  const bool isMeant = InteractiveManager && InteractiveManager->Meant == this;
+  if (std::exchange(isMeant_, isMeant) == isMeant) return;
+  if (Plate) Plate->Image = isMeant ? MeantPlate : UsualPlate;
+  if (GUIScaling) GUIScaling->MyScale = isMeant ? kMeantSize : 1;
+  if (Sorter) Sorter->Order = isMeant ? kFrontOrder : kUsualOrder;
 }
 
 void GUIInteractive::spell() {

@@ -10,6 +10,7 @@ class GUIScaler;
 class InteractiveTrigger;
 class ItemData;
 class ScaleFit;
+class Sprite;
 
 // What a prompt offers, the likeliest wish first.
 enum class PromptKind { Wanted, Usual, Wild, Companion, Way };
@@ -24,6 +25,8 @@ class GUIInteractive : public Component {
   Ref<WorldText> NameText, HeaderText;  // beside it, and where a thing wants only its headline
   Ref<WorldText> NeedText;              // lent to the thing: what it still lacks
   Ref<ScaleFit> IconRender;
+  Ref<Sprite> Plate;
+  Picture UsualPlate, MeantPlate;  // the second: the hand would use it now
   Ref<GUIScaler> GUIScaling;
   Ref<SortingGroup> Sorter;
   Picture Icon;
@@ -38,6 +41,7 @@ class GUIInteractive : public Component {
   float Shift = 0;  // to one side, for its neighbours
 
   PromptKind Kind() const;
+  bool IsPerson() const;  // somebody to talk to, who doesn't follow the player
   void ApplyTrigger(Ref<InteractiveTrigger> trigger);
   void Select();
   void StandAside(bool aside);  // for another prompt in the same place
@@ -55,6 +59,7 @@ class GUIInteractive : public Component {
   void use();
   void spell();
   void showLabel();
+  void showIfMeant();
   void follow();
   void fitIcon();
   bool isOver() const;
@@ -64,7 +69,7 @@ class GUIInteractive : public Component {
   std::string targetText_;
   size_t letters_ = 0;
   float timeDelay_ = 0;
-  bool clicked_ = false, aside_ = false;
+  bool clicked_ = false, aside_ = false, isMeant_ = false;
   Running selecting_;
 };
 

@@ -35,7 +35,7 @@ void GUIInteractiveManager::PlayerInteractiveScaner() {
   if (!player->IsAlive) return;
   if (player->IsSelling) {
     if (Quorvel.HUD) Quorvel.HUD->ClearOptionGUI();
-    return;
+    return ClearInteractiveGUI();  // or a sign would hide how to pack up
   }
   if (Quorvel.ShowOption || Quorvel.OnSetting) return;
   const Ref<Object> ride = player->object().Parent();
@@ -63,7 +63,7 @@ void GUIInteractiveManager::sortPrompts() {
 }
 
 // What is wished for least gives way to what stands in the same place: companions and herds to everybody, grass to ripe
-// crops. Of names that would run into each other, the nearest is shown.
+// crops. Of names that would run into each other, the meant one is shown, or else the nearest.
 void GUIInteractiveManager::thinOutPrompts() {
   constexpr float kForPrompt = 1.2f, kForName = 2.4f, kInFight = 1;
   std::vector<Ref<GUIInteractive>> prompts = InteractiveGUISpawned;
@@ -73,9 +73,11 @@ void GUIInteractiveManager::thinOutPrompts() {
   });
   const Ref<PlayerCharacter> player = Quorvel.Player();
   const bool fights = player && IsInFight(*player);
+  const auto placeOf = [](const GUIInteractive& prompt) { return prompt.object().Position() - Vec3(prompt.Shift, 0); };
   std::vector<Vec3> plates, names;
+  if (Meant && !Meant->TextShow.empty()) names.push_back(placeOf(*Meant));
   for (const Ref<GUIInteractive>& prompt : prompts) {
-    const Vec3 place = prompt->object().Position() - Vec3(prompt->Shift, 0);
+    const Vec3 place = placeOf(*prompt);
     const auto isNear = [place](const std::vector<Vec3>& others, float room) {
       return std::ranges::any_of(others, [&](Vec3 other) { return Distance(other, place) < room * Quorvel.GUIScale; });
     };
@@ -86,7 +88,7 @@ void GUIInteractiveManager::thinOutPrompts() {
     prompt->StandAside(fights ? isFar : plates.size() >= kMostPrompts || (isHumble && isNear(plates, kForPrompt)));
     if (prompt->StandsAside()) continue;
     plates.push_back(place);
-    const bool showsName = !prompt->TextShow.empty() && !fights && !isNear(names, kForName);
+    const bool showsName = !prompt->TextShow.empty() && !fights && (prompt == Meant || !isNear(names, kForName));
     if (prompt->NameText) prompt->NameText->object().Show(showsName);
     if (showsName) names.push_back(place);
   }

@@ -28,16 +28,18 @@ static Ref<ItemDrop> NearestDrop(float reach) {
   return Ext::MinBy(drops, [](const Ref<ItemDrop>& drop) { return WayTo(drop->object()); });
 }
 
-// How little it is meant: its distance, longer behind the player's back, and by what it is.
+// How little it is meant: its distance, longer behind the player's back, and by what it is. People come before things;
+// and whatever the button shows already stays, as long as both shuffle about.
 static float Remoteness(const GUIInteractive& prompt) {
-  constexpr float kBehind = 1.5f;
+  constexpr float kBehind = 1.5f, kPerson = -0.9f, kMeantAlready = -0.25f;
   const Object& player = Quorvel.Player()->object();
   const float ahead = (prompt.Trigger->object().Position().x - player.Position().x) * (player.Scale().x < 0 ? 1 : -1);
   const float byKind = prompt.Kind() == PromptKind::Wanted      ? -0.4f
                        : prompt.Kind() == PromptKind::Wild      ? 0.6f
                        : prompt.Kind() == PromptKind::Companion ? 10
                                                                 : 0;
-  return WayTo(prompt.Trigger->object()) + (ahead < -0.2f ? kBehind : 0) + byKind;
+  return WayTo(prompt.Trigger->object()) + (ahead < -0.2f ? kBehind : 0) + byKind + (prompt.IsPerson() ? kPerson : 0) +
+         (Quorvel.HUD->Interactives->Meant == &prompt ? kMeantAlready : 0);
 }
 
 Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
@@ -77,6 +79,7 @@ void Hand::frame() {
   if (!isPressed && Clock::Frame() % kGlance != 0) return;
   const Meant meant = findMeant();
   showSign(meant);
+  if (Quorvel.HUD->Interactives) Quorvel.HUD->Interactives->Meant = meant.drop ? Ref<GUIInteractive>() : meant.prompt;
   if (!isPressed) return;
   if (meant.drop)
     meant.drop->Select(Quorvel.Player()->object());

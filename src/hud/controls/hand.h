@@ -8,7 +8,7 @@ class ItemDrop;
 
 // The player's hand. Its button uses or takes what the player most likely means: whatever lies at the feet, then
 // whoever or whatever stands before the player. A way out is taken only from within it, and when nothing else is meant.
-// The button shows what that is.
+// The button shows what that is, and its sign in the world stands out.
 class Hand : public Component {
  public:
   float Reach = 2;         // to things that lie about

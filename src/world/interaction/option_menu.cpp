@@ -29,7 +29,7 @@ DESCRIBE(GUIObjectOptions, Component) {
 }
 
 DESCRIBE(GUIObjectOptionLists, Component) {
-  FIELDS(OptionObject, Spacing, MaxNumber, Canvas, SizeX, SizeY, Captions)
+  FIELDS(OptionObject, Spacing, MaxNumber, Canvas, SizeX, SizeY, Captions, Places)
   METHODS(ClearOption)
 }
 
@@ -158,17 +158,30 @@ void GUIObjectOptionLists::addButton(const InteractiveOption& option, int index,
   if (Quorvel.HUD) Quorvel.HUD->OptionDraws.push_back(button);
 }
 
-// Evenly around the top. Talk itself stands there, whatever else somebody offers.
+// Evenly around the top. But with people each kind of option has its own place, whatever else somebody offers today.
 void GUIObjectOptionLists::spread() {
-  const auto count = std::ssize(buttons_);
-  const int talk = Ext::FindIndex(buttons_, [](const auto& button) { return IsTalk(*button->Option); });
-  const float top = talk < 0 ? static_cast<float>(count - 1) / 2 : static_cast<float>((count - 1) / 2);
-  float place = 0;
-  for (int i = 0; i < count; ++i) {
-    if (i == talk) continue;
-    if (talk >= 0 && place == top) ++place;
-    buttons_[static_cast<size_t>(i)]->FromTop = place++ - top;
+  if (spreadByKind()) return;
+  float place = -static_cast<float>(std::ssize(buttons_) - 1) / 2;
+  for (const Ref<GUIObjectOptions>& button : buttons_) button->FromTop = place++;
+}
+
+// What has no place of its own, or finds it taken, stands in the free one nearest to the top.
+bool GUIObjectOptionLists::spreadByKind() {
+  if (std::ranges::none_of(buttons_, [](const auto& button) { return IsTalk(*button->Option); })) return false;
+  std::vector<float> taken;
+  std::vector<Ref<GUIObjectOptions>> others;
+  const auto take = [&taken](GUIObjectOptions& button, float place) {
+    if (Ext::Has(taken, place)) return false;
+    taken.push_back(button.FromTop = place);
+    return true;
+  };
+  for (const Ref<GUIObjectOptions>& button : buttons_) {
+    const auto own = Places.find(button->Option->Method);
+    if (own == Places.end() || !take(*button, own->second)) others.push_back(button);
   }
+  for (const Ref<GUIObjectOptions>& button : others)
+    for (float aside = 0; !take(*button, aside) && !take(*button, -aside);) ++aside;
+  return true;
 }
 
 // The camera is still closing in while the buttons appear, so they follow their owner.

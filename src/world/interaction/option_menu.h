@@ -46,6 +46,7 @@ class GUIObjectOptionLists : public Component {
   Ref<UiRect> Canvas;  // else its own rectangle
   float SizeX = 1, SizeY = 0.5f;
   std::map<std::string, std::array<std::string, 2>> Captions;  // by method: English, Thai
+  std::map<std::string, float> Places;  // of people's options by method: from the top, to the right
 
   void GetObjectOption(Ref<InteractiveOptionsList> list);
   void DrawOption(const std::vector<InteractiveOption>& options, Ref<Object> owner);
@@ -60,6 +61,7 @@ class GUIObjectOptionLists : public Component {
   Routine drawSoon(std::vector<InteractiveOption> options, Ref<Object> owner);
   void addButton(const InteractiveOption& option, int index, const Ref<Object>& owner);
   void spread();
+  bool spreadByKind();
   void place(GUIObjectOptions& button) const;
 
   Ref<InteractiveOptionsList> current_;

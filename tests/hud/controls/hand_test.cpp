@@ -2,6 +2,8 @@
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/hud_test.h"
+#include "npcs/character/npc_character.h"
+#include "npcs/character/npc_dialog_list.h"
 
 class HandTest : public PlayerHudTest {
  protected:
@@ -37,6 +39,19 @@ TEST_F(HandTest, TakesADoorOnlyFromWithinAndWhenNothingElseIsMeant) {
     for (const Ref<InteractiveTrigger>& used : {chest, door}) used->object().Destroy();
     frames(40);
   }
+}
+
+TEST_F(HandTest, MeansPeopleBeforeThingsAndMarksWhomItMeans) {
+  const Ref<InteractiveTrigger> board = usable(-0.4f), somebody = usable(-1.1f);
+  somebody->object().Add<NPCCharacter>();
+  somebody->object().Add<NPCDialogList>();
+  hud->Interactives->PlayerInteractiveScaner();
+  frames(10);
+  ASSERT_TRUE(hud->Interactives->Meant);
+  EXPECT_EQ(hud->Interactives->Meant->Trigger, somebody);
+  EXPECT_GT(hud->Interactives->Meant->GUIScaling->MyScale, board->ActiveTrigger->GUIScaling->MyScale);
+  press();
+  EXPECT_TRUE(somebody->InSpected && !board->InSpected);
 }
 
 TEST_F(HandTest, SignsInOnePlaceStandBesideEachOther) {

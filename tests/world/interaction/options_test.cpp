@@ -1,12 +1,25 @@
+#include "engine/drawing/camera.h"
+#include "engine/input/inject.h"
+#include "engine/input/input.h"
+#include "engine/ui/touch_test.h"
 #include "items/workshop_test.h"
 #include "npcs/character/npc_character.h"
 #include "quests/log/player_quests_manager.h"
 #include "world/interaction/option_menu.h"
 
+// Counts the taps that reach it.
+class Bell : public Component {
+ public:
+  int Rung = 0;
+  void Select(Ref<Object>) { ++Rung; }
+};
+DESCRIBE(Bell, Component) { METHODS(Select) }
+
 class OptionsTest : public WorkshopTest {
  protected:
   size_t shownOf(const Ref<Object>& owner, const std::vector<InteractiveOption>& options) {
     hud().NPCCloseAll();
+    Quorvel.ResetOptions();
     frames(2);
     const Ref<InteractiveOptionsList> list = owner->Need<InteractiveOptionsList>();
     list->Options.clear();
@@ -63,4 +76,33 @@ TEST_F(OptionsTest, TheRingIsEvenAndGoesWithItsOwner) {
   owner->Hide();
   frames(3);
   EXPECT_FALSE(Quorvel.ShowOption);
+}
+
+TEST_F(OptionsTest, WithPeopleEachKindOfOptionKeepsItsPlace) {
+  const Ref<Object> person = Object::Make("Somebody");
+  person->SetPosition(Quorvel.Player()->object().Position() + Vec3(2, 0));
+  const InteractiveOption talk{.Method = "OpenThisNPC"}, give{.Method = "OpenGive"},
+      trade{.Method = "NPCOpenInventory"}, special{.Method = "Special"};
+  const auto placeOf = [&](const std::vector<InteractiveOption>& options, size_t which) {
+    EXPECT_EQ(shownOf(person, options), options.size());
+    return hud().OptionDraws[which]->FromTop;
+  };
+  EXPECT_EQ(placeOf({give, talk, trade}, 2), placeOf({talk, trade}, 1));
+  EXPECT_EQ(placeOf({give, talk, trade}, 1), 0);
+  EXPECT_EQ(placeOf({give, talk, trade, special}, 3), -1);  // the free place nearest to the top
+}
+
+TEST_F(OptionsTest, WhoeverTapsAButtonMeansNothingBehindIt) {
+  const Ref<Bell> bell = Object::Make("Bell")->Add<Bell>();
+  bell->object().Add<PickArea>()->Size = {0.5f, 0.5f};
+  const auto tapAt = [&](Vec2 screen) {
+    bell->object().SetPosition(Camera::Main()->ToWorld(screen));
+    Inject::Press(screen);
+    frames(3);
+    Inject::Release();
+    frames(3);
+    return std::exchange(bell->Rung, 0);
+  };
+  EXPECT_EQ(tapAt(TouchTest::Find("Hit").at(0).middle), 0);
+  EXPECT_GT(tapAt(Screen::Size() * 0.5f), 0);
 }
