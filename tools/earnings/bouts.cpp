@@ -12,17 +12,17 @@ const std::vector<Bout>& Bouts::All() {
   return all;
 }
 
-BoutResult Bouts::Fight(const Bout& bout, int32_t job, Manner manner) {
+BoutResult Bouts::Fight(const Bout& bout, int32_t job, Manner manner, uint32_t seed) {
   constexpr float kPatience = 240;
   const auto groundAt = [](float x) { return Facade::GetGroundTouch({x, 8}) + Vec2(0, 0.05f); };
-  Life::Begin(bout.Level, job);
+  Life::Begin(bout.Level, job, seed);
   LateGame::Travel("skillfield", "skillfield");
   Skills skills(job);
+  skills.KeepThreeForFights();
   Outfits::Give(bout.Level);  // its provisions, as one would carry them
   LateGame::Pass(0.5f);
   Quorvel.Player()->object().SetPosition(groundAt(24));
   const Ref<NPCCharacter> foe = Object::Copy(Templates::Load(bout.Foe), groundAt(30))->Get<NPCCharacter>();
-  std::fprintf(stderr, "STATS %s job %d health %.0f defend %.0f damage %.0f\n", bout.Foe.c_str(), job, Quorvel.Player()->HealthPointMax, Quorvel.Player()->Defend, Quorvel.Player()->Damage);
   BoutResult result;
   FairFighter fighter(manner);
   for (float left = kPatience; left > 0 && foe && foe->IsAlive && Quorvel.Player()->IsAlive; left -= Clock::kFrame) {

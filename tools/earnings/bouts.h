@@ -19,5 +19,5 @@ struct BoutResult {
 
 namespace Bouts {
 const std::vector<Bout>& All();
-BoutResult Fight(const Bout& bout, int32_t job, Manner manner);
+BoutResult Fight(const Bout& bout, int32_t job, Manner manner, uint32_t seed);
 }  // namespace Bouts

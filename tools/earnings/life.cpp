@@ -14,11 +14,11 @@
 using namespace LateGame::Steps;
 
 namespace {
-void BeginPlaying() {
+void BeginPlaying(uint32_t seed) {
   StartOptions options;
   options.headless = options.waits = true;
   options.draws = false;
-  options.seed = 1;
+  options.seed = seed;
   options.saveFolder = std::filesystem::temp_directory_path() / Str("quorvel-earnings-", getpid());
   std::filesystem::remove_all(options.saveFolder);
   App::Start(options);
@@ -50,8 +50,8 @@ void GetReady(int32_t level, int32_t job) {
 }
 }  // namespace
 
-void Life::Begin(int32_t level, int32_t job) {
-  BeginPlaying();
+void Life::Begin(int32_t level, int32_t job, uint32_t seed) {
+  BeginPlaying(seed);
   GetReady(level, job);
 }
 
@@ -69,6 +69,23 @@ Skills::Skills(int32_t job) {
     if ((*weakest)->Level >= 5) return;
     ++(*weakest)->Level;
   }
+}
+
+// The hardest blows a trade has by then; trades without a line here take their newest skills.
+void Skills::KeepThreeForFights() {
+  constexpr size_t kThree = 3;
+  static const std::vector<std::string_view> hardest = {
+      "GUARD7",  "GUARD5",  "GUARD3",  "SOLDIER3", "SOLDIER1",  "SOLDIER5",                // soldier
+      "PREDATOR4", "PREDATOR2", "HUNTER7",  // hunter
+      "WIZARD5", "WIZARD4", "WIZARD2", "WIZARD1",  "S_THUNDER", "S_SUMMON",  "S_REBORN",   // shaman
+      "BERSK_6", "BERSK_5", "BOXER8",  "BERSK_2",  "BOXER1",    "BOXER4",   "BOXER6"};    // boxer
+  const auto rank = [](const std::shared_ptr<SkillData>& skill) {
+    return std::ranges::find(hardest, skill->Skill->ItemKey) - hardest.begin();
+  };
+  std::erase_if(all_, [](const auto& skill) { return !skill->IsActive || skill->Level <= 0; });
+  std::ranges::reverse(all_);
+  std::ranges::stable_sort(all_, {}, rank);
+  if (all_.size() > kThree) all_.resize(kThree);
 }
 
 void Skills::Use() {

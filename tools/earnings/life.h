@@ -8,7 +8,7 @@ struct SkillData;
 // A character as strong as one is at some level, with food and tonics for a long day in the quick slots and an endless
 // bag.
 namespace Life {
-void Begin(int32_t level, int32_t job);
+void Begin(int32_t level, int32_t job, uint32_t seed = 1);
 void End();
 }  // namespace Life
 
@@ -16,6 +16,7 @@ void End();
 class Skills {
  public:
   explicit Skills(int32_t job);
+  void KeepThreeForFights();  // drinks take the other two quick slots
   void Use();
 
  private:

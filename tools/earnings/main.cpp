@@ -6,13 +6,12 @@
 #include "day.h"
 
 namespace {
-int PrintBout(size_t number, int job, int manner) {
+int PrintBout(size_t number, int job, int manner, uint32_t seed) {
   constexpr const char* manners[] = {"holds the key", "and drinks", "and steps aside"};
   const Bout& bout = Bouts::All().at(number);
-  const BoutResult result = Bouts::Fight(bout, job, static_cast<Manner>(manner));
-  std::printf("%-20s %5d %4d  %-15s %-5s %7.1f %7.0f%% %8.1f %6d\n", bout.Foe.c_str(), bout.Level, job, manners[manner],
-              result.Won ? "won" : "lost", result.Tally.Seconds, 100 * result.FoesHealth, result.Tally.BarsLost,
-              result.Tally.Meals);
+  const BoutResult result = Bouts::Fight(bout, job, static_cast<Manner>(manner), seed);
+  std::printf("%-20s %5d %4d  %-15s|%d|%.1f|%.0f|%.2f|%d\n", bout.Foe.c_str(), bout.Level, job, manners[manner],
+              result.Won, result.Tally.Seconds, 100 * result.FoesHealth, result.Tally.BarsLost, result.Tally.Meals);
   return 0;
 }
 }  // namespace
@@ -20,10 +19,11 @@ int PrintBout(size_t number, int job, int manner) {
 // Prints what a game day of each activity earns, level by level, or how a great fight goes. tools/earn calls it once
 // for each cell.
 //   earnings ACTIVITY LEVEL [JOB]
-//   earnings bouts NUMBER JOB MANNER    NUMBER as in Bouts::All, MANNER 0 to 2
+//   earnings bouts NUMBER JOB MANNER SEED    NUMBER as in Bouts::All, MANNER 0 to 2
 int main(int count, char** arguments) {
-  if (count == 5)
-    return PrintBout(std::strtoul(arguments[2], nullptr, 10), std::atoi(arguments[3]), std::atoi(arguments[4]));
+  if (count == 6)
+    return PrintBout(std::strtoul(arguments[2], nullptr, 10), std::atoi(arguments[3]), std::atoi(arguments[4]),
+                     static_cast<uint32_t>(std::atoi(arguments[5])));
   if (count < 3) {
     for (const std::string& activity : Day::Activities()) std::puts(activity.c_str());
     return 0;

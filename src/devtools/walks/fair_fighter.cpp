@@ -121,7 +121,7 @@ FairFighter::Keys FairFighter::attack(const PlayerCharacter& player, const NPCCh
     return {KeyToward(side)};
   }
   stuckFor_ = 0;
-  if (gap.y > ReachOf(player) * 0.7f) return {"J", "Space"};
+  if (gap.y > ReachOf(player) * 0.7f && manner_ != Manner::HoldsTheKey) return {"J", "Space"};
   return {"J"};
 }
 

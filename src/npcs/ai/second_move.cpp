@@ -188,7 +188,7 @@ void SecondMove::call() const {
   }
 }
 
-// A shield holds it off, and whoever jumps high enough is not there.
+// Neither a shield nor luck helps whoever stands in the red; who jumps high enough isn't there.
 void SecondMove::strike(float from, float to) {
   constexpr float kHalfBody = 0.2f, kJumped = 1.2f;
   for (const Ref<Object>& target : Targets::Tagged(self_->TargetTags)) {
@@ -203,7 +203,8 @@ void SecondMove::strike(float from, float to) {
     hit.PureDamage = hit.ByNPC = true;
     hit.Attacker = self_;
     hit.Team = self_->Team;
-    self_->ApplyAttack(hit, target);
+    target->Send("ApplyDamage", Argument::Record(hit));
+    PlayOneOf(self_->DamagedSound, place, 1, 0);
   }
 }
 

@@ -17,10 +17,10 @@ class BossesTest : public OutingTest {
     float seconds;
   };
   // Without a trade, whose skills would do more than half of it.
-  static constexpr Fight kFights[] = {{"NPCS/AEWWY", 18, 76},           {"NPCS/GENB", 32, 108},
-                                      {"NPCS/COVITBOSS", 36, 106},      {"NPCS/ABBOSS", 51, 139},
-                                      {"NPCS/SUNDANB", 54, 150},        {"NPCS/BOSS", 60, 151},
-                                      {"Creatures/AngryGoat", 62, 190}, {"Creatures/HeardGoat", 64, 187}};
+  static constexpr Fight kFights[] = {{"NPCS/AEWWY", 18, 78},           {"NPCS/GENB", 32, 109},
+                                      {"NPCS/COVITBOSS", 36, 118},      {"NPCS/ABBOSS", 51, 142},
+                                      {"NPCS/SUNDANB", 54, 154},        {"NPCS/BOSS", 60, 143},
+                                      {"Creatures/AngryGoat", 62, 167}, {"Creatures/HeardGoat", 64, 140}};
 
   void SetUp() override {
     OutingTest::SetUp();
