@@ -154,6 +154,8 @@ void GUIObjective::sendBackToGiver(const ObjectiveProgress& progress, Wording& w
   wording.label = (showsKills ? Str("<color=grey>(", progress.Have, ")</color>") : "") +
                   Tr(" Back to " + giver->NameENG, " กลับไปหา " + giver->Name);
   wording.number = "";
+  // The screen has one row for the whole errand: a name beside another face would lead astray.
+  if (Index != -1) wording.icon = giver->Icon;
 }
 
 std::string GUIObjective::counter(const ObjectiveProgress& progress, bool isMoney) const {
