@@ -6,10 +6,12 @@
 #include "core/quorvel.h"
 #include "engine/time/clock.h"
 #include "engine/ui/rows.h"
+#include "hud/player_hud.h"
 #include "hud/widgets/overhead.h"
 #include "npcs/registry/npc_manager.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/screens/gui_objective.h"
+#include "world/interaction/option_menu.h"
 
 DESCRIBE(QuestNotification, Component) {
   FIELDS(GUIObjective, MostRows)
@@ -118,6 +120,9 @@ void QuestNotification::lookWhatIsCovered() {
     const Vec2 low = canvas->FromWorld(sign.min);
     sign = {low, canvas->FromWorld(sign.Max()) - low};
   }
+  if (Quorvel.HUD)
+    for (const Ref<GUIObjectOptions>& option : Quorvel.HUD->OptionDraws)
+      if (option) signs.push_back(option->Get<UiRect>()->CanvasBox());
   const auto covers = [&](const Ref<::GUIObjective>& row) {
     const Box place = row->Get<UiRect>()->CanvasBox();
     return std::ranges::any_of(signs, [&](const Box& sign) { return place.Overlaps(sign); });
