@@ -1,6 +1,8 @@
 #include "engine/objects/ref.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <new>
 #include <vector>
 
 namespace {
@@ -14,22 +16,21 @@ SlotTable& Table() {
 }
 }  // namespace
 
+// A large block moves to its new place without being copied, or else the frame in which the table is full would be felt.
+void Referable::grow(size_t room) {
+  void* grown = std::realloc(slots == &none ? nullptr : slots, room * sizeof(Slot));
+  if (!grown) throw std::bad_alloc();
+  if (slots == &none) static_cast<Slot*>(grown)[0] = none;
+  slots = static_cast<Slot*>(grown);
+}
+
 Referable::Referable() {
   SlotTable& table = Table();
   if (!table.free.empty()) {
     slot_ = table.free.back();
     table.free.pop_back();
   } else {
-    if (table.size == table.room) {
-      uint32_t room = table.room < 1024 ? 1024 : table.room * 2;
-      Slot* grown = new Slot[room]{};
-      if (table.room > 1) {
-        std::copy(slots, slots + table.size, grown);
-        delete[] slots;
-      }
-      slots = grown;
-      table.room = room;
-    }
+    if (table.size == table.room) grow(table.room = std::max(1024u, table.size * 2));
     slot_ = table.size++;
     slots[slot_].generation = 1;
   }

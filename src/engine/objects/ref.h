@@ -22,6 +22,7 @@ class Referable {
   };
   static inline Slot none{};          // entry 0 stays empty: what default references ask
   static inline Slot* slots = &none;  // grows
+  static void grow(size_t room);
   uint32_t slot_;
 };
 
