@@ -11,7 +11,7 @@
 #include "hud/feedback/notices.h"
 #include "hud/feedback/quest_notification.h"
 #include "hud/feedback/skill_buff_display.h"
-#include "hud/panels/gui_pop_up.h"
+#include "hud/panels/hud_window.h"
 #include "hud/widgets/gui_tool_tip.h"
 #include "items/definitions/item_data.h"
 #include "items/screens/gui_detail.h"
@@ -116,39 +116,26 @@ void PlayerHUD::FirstStart() {
 // Back to play. It runs at any moment, from anywhere, also twice.
 void PlayerHUD::CloseAll() {
   if (Scaner) Scaner->ResetScaner();
-  for (const Ref<GUIPopUp>& question :
-       {tradeNumDialog, PopUp, Quorvel.gameData ? Quorvel.gameData->QuorvelAskingPopup : Ref<GUIPopUp>()})
-    if (question) question->CloseAsking();
-  Close(SetNamePanel);
-  if (Quorvel.gameData && IsOpen(Quorvel.gameData->JustTellPopup)) Quorvel.gameData->JustTellPopup->Close(false);
-
+  if (Quorvel.gameData) HudWindow::CloseAll(Quorvel.gameData->object());
   Quorvel.PauseSider = PauseSide::Right;
   Quorvel.ResetAllTimeAsking();
   Quorvel.IsClickToShowOption = Quorvel.IsShowItemDetail = Quorvel.IsCustomCursor = IsShowOption = false;
   if (Quorvel.ToolTipObj) Quorvel.ToolTipObj->DisableToolTip();
-  Close(UpgradeItemGUI);
   Quorvel.OnMouseExit = true;
   Quorvel.CurrentTalked = Quorvel.IsFocusThing = false;
   Quorvel.IndexShow = -1;
 
-  Close(SellingDialog);
-  Close(Note);
   if (ButtonHit) ButtonHit->Reset();
   if (ButtonJump) ButtonJump->Reset();
   if (JoyStick) JoyStick->Reset();
-  for (const AnyRef& panel :
-       {AnyRef(MiniMap), AnyRef(BuilderBoat), AnyRef(WarpLoad), AnyRef(HairShop), AnyRef(inventory1),
-        AnyRef(inventory2), AnyRef(crafter), AnyRef(calendar), AnyRef(itemDetail), AnyRef(characterStatus),
-        AnyRef(Dialog), AnyRef(equip), AnyRef(UpgradeGUI), AnyRef(CompletedThings), AnyRef(UpgradeItemMerchant)})
-    Close(panel);
+  HudWindow::CloseAll(object());
+  Close(characterStatus);  // pages of the bag
+  Close(equip);
   ShowInterface(true, true);
   ClearInspected();
-  Close(QuestLoader);
-  Close(RelationshipLoader);
   if (Quorvel.story) Quorvel.story->OnThingDoAction(object(), lastActive);
   CurrentDialog.clear();
   if (Options) Options->ClearOption();
-  if (InvesterSkillDialog) InvesterSkillDialog->CloseTrader();
   lastActive.clear();
 }
 
@@ -199,23 +186,7 @@ void PlayerHUD::ClearOptionGUI() { Quorvel.ClearOption(); }
 
 // --- what is open
 
-// As IsOpen, but for what is known to be a component: each prompt asks in each frame for every panel.
-static bool IsUp(const AnyRef& panel) {
-  const auto* shown = static_cast<const Component*>(panel.Target());
-  return shown && shown->object().IsShown();
-}
-
-bool PlayerHUD::IsDialogOpenned() const {
-  const Ref<GameData>& game = Quorvel.gameData;
-  return (game && (IsUp(game->QuorvelAskingPopup) || IsUp(game->JustTellPopup))) || IsIngameSetting ||
-         IsUp(InGameSetting) || IsUp(inventory1) || IsUp(inventory2) || IsUp(itemDetail) || IsUp(PopUp) ||
-         IsUp(tradeNumDialog) || IsUp(askingDialog) || IsUp(Dialog) || IsUp(Note) || IsUp(MiniMap) ||
-         IsUp(QuestLoader) || IsUp(RelationshipLoader) || IsUp(HairShop) || IsUp(SellingDialog) || IsUp(SetNamePanel) ||
-         IsUp(InvesterSkillDialog) || IsUp(UpgradeGUI) || IsUp(UpgradeItemGUI) || IsUp(UpgradeItemMerchant) ||
-         IsUp(BuilderBoat) || IsUp(WarpLoad) || IsUp(CompletedThings) || IsShowAchievement() ||
-         (DayReward && IsShown(DayReward->Frame));
-}
-
+bool PlayerHUD::IsDialogOpenned() const { return IsIngameSetting || HudWindow::IsGameHeld(); }
 bool PlayerHUD::IsOption() const { return IsDialogOpenned() || IsShowOption; }
 bool PlayerHUD::IsShowNote() const { return IsOpen(Note); }
 bool PlayerHUD::IsTalking() const { return IsOpen(Dialog) || IsOpen(Note); }

@@ -5,6 +5,7 @@
 #include "core/game_data.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/root.h"
+#include "engine/ui/controls.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/hud_test.h"
@@ -45,6 +46,18 @@ TEST_F(PlayerHudTest, TheBagButtonOpensAndCloses) {
   EXPECT_TRUE(hud->IsDialogOpenned());
   hud->CloseAll();
   EXPECT_FALSE(hud->IsDialogOpenned());
+}
+
+TEST_F(PlayerHudTest, AWindowThatItDoesNotKnowHoldsTheGameUntilItsCrossIsClicked) {
+  for (const char* kind : {"GUI/Window", "GUI/WideWindow"}) {
+    const Ref<Object> window = Object::Copy(Templates::Load(kind), {}, 0, hud->Canvas->object());
+    EXPECT_FALSE(hud->IsDialogOpenned()) << kind;
+    window->Show();
+    EXPECT_TRUE(hud->IsDialogOpenned()) << kind;
+    window->Child("Frame/Close")->Get<Button>()->Click();
+    EXPECT_FALSE(window->IsShown()) << kind;
+    EXPECT_FALSE(hud->IsDialogOpenned()) << kind;
+  }
 }
 
 TEST_F(PlayerHudTest, EachCharacterKeepsItsWish) {

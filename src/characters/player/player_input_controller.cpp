@@ -60,11 +60,8 @@ void PlayerInputController::runDash() {
 
 void PlayerInputController::pauseGame() {
   const PlayerHUD& hud = *Quorvel.HUD;
-  bool paused =
-      IsOpen(hud.inventory1) || IsOpen(hud.MiniMap) || IsOpen(hud.InGameSetting) || IsOpen(hud.QuestLoader) ||
-      IsOpen(hud.RelationshipLoader) || IsOpen(hud.CompletedThings) || IsOpen(hud.HairShop) || hud.IsDialogOpenned() ||
-      hud.IsDrawOptions ||
-      (Quorvel.gameData && (IsOpen(Quorvel.gameData->WaitingIcon) || IsOpen(Quorvel.gameData->QuorvelAskingPopup)));
+  const bool paused =
+      hud.IsDialogOpenned() || hud.IsDrawOptions || (Quorvel.gameData && IsOpen(Quorvel.gameData->WaitingIcon));
   Quorvel.TimeScale = paused ? 0 : 1;
 }
 

@@ -9,7 +9,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "game_test.h"
-#include "hud/feedback/notices.h"
+#include "hud/panels/hud_window.h"
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
 
@@ -118,11 +118,12 @@ TEST_F(PlayerTest, TheStickMovesItAndOpenPanelsPauseTheGame) {
   EXPECT_GT(walked, 1);
   EXPECT_EQ(Quorvel.TimeScale, 1);
 
-  hud->Note = Object::Make("Note")->Add<NoteDialog>();
+  const Ref<Object> window = Object::Make("Window");
+  window->Add<HudWindow>();
   frames(30);
   EXPECT_EQ(Quorvel.TimeScale, 0);
   EXPECT_NEAR(place().x, walked, 0.1f);
-  hud->Note->object().Hide();
+  window->Hide();
   frames(30);
   EXPECT_GT(place().x, walked + 1);
   Input::SetAxis("Horizontal", 0);
