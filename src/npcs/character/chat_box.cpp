@@ -49,7 +49,7 @@ void ChatBox::frame() {
 }
 
 void ChatBox::SetVisible(bool visible) {
-  isAnswer_ = false;
+  isAnswer_ = insists_ = false;
   ShowAll(Element, visible);
   isVisible = visible;
   timeTmp2 = Clock::Now();
@@ -62,6 +62,7 @@ void ChatBox::saySomething() {
 void ChatBox::Say(const ::ChatText& line) {
   timeTmp = Clock::Now();
   SetVisible(true);
+  insists_ = true;
   if (ChatText) speak(line);
 }
 
@@ -109,7 +110,7 @@ void ChatBox::keepInView() {
   // The picture hangs from its upper left corner.
   BG->object().SetLocalPosition({std::clamp(slide, -most, most) - half, BG->Size.y});
   for (const Ref<Object>& part : Element) Show(part, x > view.min.x && x < view.Max().x);
-  if (!isAnswer_ && lacksRoom()) SetVisible(false);
+  if (!isAnswer_ && !insists_ && lacksRoom()) SetVisible(false);
 }
 
 bool ChatBox::lacksRoom() const {

@@ -50,6 +50,7 @@ class ChatBox : public Component {
 
   double timeTmp = 0, timeTmp2 = 0;  // when it was last hidden, and last shown
   bool isAnswer_ = false;
+  bool insists_ = false;  // said whether there is room or not
 };
 
 // Gives somebody a chat bubble and a mouth that moves.

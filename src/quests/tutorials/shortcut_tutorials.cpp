@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "characters/body/closeness.h"
+#include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
@@ -84,6 +86,8 @@ void RemoveShortcutTutorial::Ok() {
   pressCount.fill(0);
 }
 
+// It waits until a fight is over: it would hide the ground.
 void RemoveShortcutTutorial::frame() {
-  if (std::ranges::max(pressCount) > 1) Show(TutorialObject);
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (std::ranges::max(pressCount) > 1) Show(TutorialObject, !(player && IsInFight(*player)));
 }

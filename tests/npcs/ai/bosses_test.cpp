@@ -18,9 +18,9 @@ class BossesTest : public OutingTest {
   };
   // Without a trade, whose skills would do more than half of it.
   static constexpr Fight kFights[] = {{"NPCS/AEWWY", 18, 78},           {"NPCS/GENB", 32, 109},
-                                      {"NPCS/COVITBOSS", 36, 118},      {"NPCS/ABBOSS", 51, 142},
-                                      {"NPCS/SUNDANB", 54, 154},        {"NPCS/BOSS", 60, 143},
-                                      {"Creatures/AngryGoat", 62, 167}, {"Creatures/HeardGoat", 64, 140}};
+                                      {"NPCS/COVITBOSS", 36, 118},      {"NPCS/ABBOSS", 51, 130},
+                                      {"NPCS/SUNDANB", 54, 150},        {"NPCS/BOSS", 60, 131},
+                                      {"Creatures/AngryGoat", 62, 156}, {"Creatures/HeardGoat", 64, 125}};
 
   void SetUp() override {
     OutingTest::SetUp();
