@@ -145,6 +145,13 @@ Ref<GUIInteractive> GUIInteractiveManager::AddInteractiveObj(Ref<InteractiveTrig
   return prompt;
 }
 
+void GUIInteractiveManager::OnSelectActive(Ref<Object> interactive) {
+  currentTrigger_ = interactive;
+  usedAt_ = Clock::Now();
+}
+
+bool GUIInteractiveManager::HasJustUsed() const { return Clock::Now() - usedAt_ < 1.2; }
+
 void GUIInteractiveManager::ClearInteractiveGUI() {
   for (const Ref<GUIInteractive>& prompt : InteractiveGUISpawned)
     if (prompt && prompt->Trigger && !prompt->Trigger->InSpected) prompt->object().Destroy();

@@ -20,7 +20,8 @@ class GUIInteractiveManager : public Component {
   void ClearInteractiveGUI();
   void ClearPressObtion();
   void InteractiveCallback(Ref<Object> player, const std::string& callback);
-  void OnSelectActive(Ref<Object> interactive) { currentTrigger_ = interactive; }
+  void OnSelectActive(Ref<Object> interactive);
+  bool HasJustUsed() const;  // something: whoever presses on still means that
   void PlayerInteractiveScaner();
   Ref<GUIInteractive> AddInteractiveObj(Ref<InteractiveTrigger> targetActive);
 
@@ -33,5 +34,6 @@ class GUIInteractiveManager : public Component {
   bool isInReach(const InteractiveTrigger& trigger, bool rides) const;
 
   Ref<Object> currentTrigger_;  // used last
+  double usedAt_ = -100;        // then
   float scaneDelay_ = 0;
 };

@@ -28,25 +28,31 @@ static Ref<ItemDrop> NearestDrop(float reach) {
   return Ext::MinBy(drops, [](const Ref<ItemDrop>& drop) { return WayTo(drop->object()); });
 }
 
+// The player's back is turned to it.
+static bool IsBehind(const GUIInteractive& prompt) {
+  const Object& player = Quorvel.Player()->object();
+  const float toTheRight = prompt.Trigger->object().Position().x - player.Position().x;
+  return (player.Scale().x < 0 ? toTheRight : -toTheRight) < -0.2f;
+}
+
 // How little it is meant: its distance, longer behind the player's back, and by what it is. People come before things;
 // and whatever the button shows already stays, as long as both shuffle about.
 static float Remoteness(const GUIInteractive& prompt) {
   constexpr float kBehind = 1.5f, kPerson = -0.9f, kMeantAlready = -0.25f;
-  const Object& player = Quorvel.Player()->object();
-  const float ahead = (prompt.Trigger->object().Position().x - player.Position().x) * (player.Scale().x < 0 ? 1 : -1);
   const float byKind = prompt.Kind() == PromptKind::Wanted      ? -0.4f
                        : prompt.Kind() == PromptKind::Wild      ? 0.6f
                        : prompt.Kind() == PromptKind::Companion ? 10
                                                                 : 0;
-  return WayTo(prompt.Trigger->object()) + (ahead < -0.2f ? kBehind : 0) + byKind + (prompt.IsPerson() ? kPerson : 0) +
-         (Quorvel.HUD->Interactives->Meant == &prompt ? kMeantAlready : 0);
+  return WayTo(prompt.Trigger->object()) + (IsBehind(prompt) ? kBehind : 0) + byKind +
+         (prompt.IsPerson() ? kPerson : 0) + (Quorvel.HUD->Interactives->Meant == &prompt ? kMeantAlready : 0);
 }
 
 Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
   constexpr float kNear = 1.4f;
   std::vector<Ref<GUIInteractive>> things = Quorvel.HUD->Interactives->InteractiveGUISpawned, ways;
-  std::erase_if(things, [&ways](const Ref<GUIInteractive>& prompt) {
-    if (!prompt || !prompt->Trigger || prompt->StandsAside()) return true;
+  const bool pressesOn = Quorvel.HUD->Interactives->HasJustUsed();
+  std::erase_if(things, [&ways, pressesOn](const Ref<GUIInteractive>& prompt) {
+    if (!prompt || !prompt->Trigger || prompt->StandsAside() || (pressesOn && IsBehind(*prompt))) return true;
     const bool isWay = prompt->Kind() == PromptKind::Way;
     if (isWay) ways.push_back(prompt);
     return isWay;

@@ -54,6 +54,18 @@ TEST_F(HandTest, MeansPeopleBeforeThingsAndMarksWhomItMeans) {
   EXPECT_TRUE(somebody->InSpected && !board->InSpected);
 }
 
+TEST_F(HandTest, WhoeverPressesOnDoesNotMeanWhatStandsBehind) {
+  const Ref<InteractiveTrigger> jar = usable(-0.5f), letterbox = usable(1.2f);
+  press();
+  ASSERT_TRUE(jar->InSpected);
+  frames(20);
+  press();
+  EXPECT_FALSE(letterbox->InSpected);
+  frames(70);
+  press();
+  EXPECT_TRUE(letterbox->InSpected || jar->InSpected);
+}
+
 TEST_F(HandTest, SignsInOnePlaceStandBesideEachOther) {
   const Ref<InteractiveTrigger> things[] = {usable(0.3f), usable(0.1f), usable(0.2f)};
   hud->Interactives->PlayerInteractiveScaner();
