@@ -8,6 +8,7 @@
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/key_focus.h"
+#include "engine/ui/ui_rect.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
 #include "npcs/character/npc_character.h"
@@ -27,6 +28,7 @@ DESCRIBE(GUIDialog, Component) {
 
 namespace {
 constexpr float kLeastTextHeight = 80;
+constexpr float kPale = 0.5f;
 
 void noteStoryPage(const NPCDialog& dialog) {
   if (!Quorvel.StoryLine || !Quorvel.StoryLine->IsStory(dialog.DialogID)) return;
@@ -165,6 +167,7 @@ void GUIDialog::frame() {
   showSpeaker();
   drawOptionsWhenDue();
   if (Hurry) Hurry->object().Show(IsBeingWritten());
+  paleAnswers();
   if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && IsBeingWritten()) keys->Settle();
   fitContent();
   if (TargetDialogText.empty() && Quorvel.HUD) Quorvel.HUD->CloseAll();
@@ -199,6 +202,13 @@ void GUIDialog::showSpeaker() {
   if (const Ref<RelationshipManager> friends = Quorvel.relationshipManager; npc && Hearts && friends)
     Hearts->SetBar(static_cast<float>(std::max(friends->GetRelationLevel(npc->NPCKey), 0)),
                    static_cast<float>(friends->Presets.size()));
+}
+
+// As long as the page is written, a tap on an answer only completes it.
+void GUIDialog::paleAnswers() const {
+  const Ref<UiRect> row = OptionLoader ? OptionLoader->Canvas : nullptr;
+  if (const Ref<UiGroup> answers = row ? row->Get<UiGroup>() : nullptr)
+    answers->Alpha = IsBeingWritten() ? kPale : 1;
 }
 
 void GUIDialog::drawOptionsWhenDue() {

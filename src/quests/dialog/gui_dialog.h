@@ -73,6 +73,7 @@ class GUIDialog : public Component {
   void findSpeaker() const;
   void type();
   void showSpeaker();
+  void paleAnswers() const;
   void drawOptionsWhenDue();
   void drawOptions();
   void fitContent();
