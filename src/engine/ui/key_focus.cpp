@@ -64,8 +64,8 @@ void KeyFocus::frame() {
     usesKeys_ = true;
   if (hasSteering_ && (!wasHeld_ || isStickFree())) claimSteering(false);  // a key that is still held walks on
   steer();
-  if (Input::WasPressed(Confirm)) confirm(Confirm);
-  if (Input::WasPressed(GameConfirm) && (Focused() || IsInWindow())) confirm(GameConfirm);
+  for (const std::string& button : {Confirm, GameConfirm})
+    if (Input::WasPressed(button) && (Focused() || IsInWindow())) confirm(button);
   press_.Follow();
 }
 

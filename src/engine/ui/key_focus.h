@@ -9,10 +9,10 @@
 class KeyFocus : public Component {
  public:
   Ref<UiRect> Mark;
-  std::string AxisX, AxisY, Confirm;  // count always
-  // The keys that steer the game count too in a window, and the game doesn't hear them there. Its button also uses a
-  // mark that is already seen.
-  std::string GameAxisX = "Horizontal", GameAxisY = "Vertical", GameConfirm;
+  std::string AxisX, AxisY;  // count always
+  // The keys that steer the game count too in a window, and the game doesn't hear them there.
+  std::string GameAxisX = "Horizontal", GameAxisY = "Vertical";
+  std::string Confirm, GameConfirm;  // use the mark; the first press in a window only shows it
   Picture FirstLook, LastLook;  // of the buttons on which the mark likes, and hates, to begin
   bool IsForced = false;        // as if a window was open
 
