@@ -29,6 +29,7 @@ DESCRIBE(GUIDialog, Component) {
 namespace {
 constexpr float kLeastTextHeight = 80;
 constexpr float kPale = 0.5f;
+constexpr double kMeantForTheWorld = 0.4;  // a press so soon after a talk has opened
 
 void noteStoryPage(const NPCDialog& dialog) {
   if (!Quorvel.StoryLine || !Quorvel.StoryLine->IsStory(dialog.DialogID)) return;
@@ -141,6 +142,10 @@ void GUIDialog::GoBack() {
   GoOn();
 }
 
+void GUIDialog::pointerClicked(const PointerPress&) {
+  if (Clock::RealNow() - openedAt_ >= kMeantForTheWorld) GoOn();
+}
+
 void GUIDialog::GoOn() {
   if (IsBeingWritten()) {
     indexText = textLength;
@@ -157,6 +162,7 @@ void GUIDialog::enabled() {
   if (!OptionLoader) OptionLoader = Get<NPCOptionLoader>();
   TargetText.clear();
   indexText = DialogIndex = 0;
+  openedAt_ = Clock::RealNow();
   if (Quorvel.HUD) Quorvel.HUD->ResetBigIcon();
 }
 

@@ -64,7 +64,7 @@ class GUIDialog : public Component {
   void enabled() override;
   void frame() override;
   void disabled() override { ReadedDialog.reset(); }
-  void pointerClicked(const PointerPress&) override { GoOn(); }  // anywhere beside the answers
+  void pointerClicked(const PointerPress&) override;  // anywhere beside the answers
 
  private:
   bool hasPage(int index) const { return index >= 0 && index < static_cast<int>(CurrentDialog.size()); }
@@ -80,7 +80,8 @@ class GUIDialog : public Component {
   void placeContent(bool inPerson);
 
   bool dialogWaitingDraw = false;
-  std::optional<float> talkHeight_;             // where the page stands usually
+  std::optional<float> talkHeight_;  // where the page stands usually
+  double openedAt_ = 0;
   double timeTmp = 0, timeCooldownTextTmp = 0;  // when the page was opened, and the last letter typed
   int indexText = 0, textLength = 0;            // in letters
 };
