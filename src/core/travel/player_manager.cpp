@@ -31,6 +31,7 @@ void PlayerManager::started() {
 
 void PlayerManager::frame() {
   followPlayer();
+  noticeFirstStep();
   holdAfterPlacement();
   catchFalling();
   if (Quorvel.HUD) Quorvel.HUD->object().Show(Player && IsPlayable);

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -84,6 +85,7 @@ class PlayerManager : public Component {
   void SpawnPlayer();
   void SpawnCamera();
   Vec3 SpawningPoint();
+  bool StandsAtArrival() const;
 
   // --- saving and restoring (player_manager_save.cpp)
   void SaveGame();
@@ -112,6 +114,7 @@ class PlayerManager : public Component {
   Routine faceTheRightWay();
   Routine placePlayer(Ref<SideScrollCamera> camera);
   void putAtArrival();
+  void noticeFirstStep();
   void catchFalling();
   void holdAfterPlacement();
   void holdAfterWaking();
@@ -125,6 +128,7 @@ class PlayerManager : public Component {
   void loadReached();
 
   bool deathIsTold_ = false, isTravelling_ = false, isSettingOff_ = false, isSaving_ = false, saveAgain_ = false;
+  std::optional<float> arrivedAt_;
   int saveStep_ = 0;  // the next one
 };
 

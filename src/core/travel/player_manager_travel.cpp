@@ -234,6 +234,7 @@ Routine PlayerManager::placePlayer(Ref<SideScrollCamera> camera) {
 
 void PlayerManager::putAtArrival() {
   const Vec2 ground = Facade::GetGroundTouch(SpawningPoint().xy(), 1);
+  arrivedAt_ = ground.x;
   if (Ref<Object> ridden = Player->object().Parent()) {
     if (Ref<Bike> bike = ridden->Get<Bike>()) bike->ResetVelocity();
     ridden->SetPosition(Vec3{ground.x, ground.y + 3, 0});
@@ -248,6 +249,15 @@ void PlayerManager::putAtArrival() {
 void PlayerManager::catchFalling() {
   constexpr float kBelowAnyGround = -100;
   if (Player && IsPlayable && Player->object().Position().y < kBelowAnyGround) putAtArrival();
+}
+
+// Whoever has just come through a door and hasn't taken a step yet.
+bool PlayerManager::StandsAtArrival() const { return arrivedAt_.has_value(); }
+
+void PlayerManager::noticeFirstStep() {
+  constexpr float kStep = 1;
+  if (arrivedAt_ && Player && IsPlayable && std::abs(Player->object().Position().x - *arrivedAt_) > kStep)
+    arrivedAt_.reset();
 }
 
 // For half a second the player stays where it was put: the ground may still be settling.

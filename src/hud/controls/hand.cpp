@@ -4,6 +4,7 @@
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
+#include "core/travel/player_manager.h"
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
@@ -61,8 +62,8 @@ Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
   const Ref<GUIInteractive> way = Ext::MinBy(ways, [](const auto& prompt) { return WayTo(prompt->Trigger->object()); });
   if (thing && (!way || Remoteness(*thing) < kNear)) return thing;
   const float width = Doorway + (Quorvel.Player()->object().Parent() ? 1.0f : 0.0f);  // riders stop less exactly
-  if (way && std::abs(way->Trigger->object().Position().x - Quorvel.HUD->Interactives->PlayerPosition.x) <= width)
-    return way;
+  const float aside = way ? way->Trigger->object().Position().x - Quorvel.HUD->Interactives->PlayerPosition.x : 0;
+  if (way && std::abs(aside) <= width && !hasJustArrived()) return way;
   isBesideDoor = way && !thing;
   return thing;
 }
@@ -103,10 +104,16 @@ void Hand::showSign(const Meant& meant) {
   Sign->Shown = offered ? offered : empty_;
 }
 
+// Who presses then means what lies behind the door, not to go back.
+bool Hand::hasJustArrived() { return Quorvel.playerManager && Quorvel.playerManager->StandsAtArrival(); }
+
 // Nothing can be used, but something nearly could.
 void Hand::refuse(const Meant& meant) {
   constexpr float kArmsLength = 1.3f;
   const Ref<Plant> plant = Ext::MinBy(Find::All<Plant>(), [](const auto& one) { return WayTo(one->object()); });
   if (plant && WayTo(plant->object()) < kArmsLength) return plant->TellUnripe();
+  if (meant.isBesideDoor && hasJustArrived())
+    return Notice("To go back, tap the sign or take a step first", "จะกลับไป ให้แตะป้าย หรือก้าวออกมาก่อนสักก้าว", {},
+                  "besidedoor");
   if (meant.isBesideDoor) Notice("Step right up to it to go in", "ก้าวไปให้ตรงทางเข้าก่อน", {}, "besidedoor");
 }

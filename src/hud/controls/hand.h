@@ -28,6 +28,7 @@ class Hand : public Component {
   Ref<GUIInteractive> meantPrompt(bool& isBesideDoor) const;
   void showSign(const Meant& meant);
   static void refuse(const Meant& meant);
+  static bool hasJustArrived();
 
   Picture empty_;  // the button's own picture
 };
