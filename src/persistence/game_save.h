@@ -55,6 +55,7 @@ class GameSave : public Component {
 
   // --- the player's record (game_save_player.cpp)
   void SavePlayer();
+  void SaveRecord();  // who the player is and how, without the property
   void LoadPlayer();
   void saveCharacterStatus(PlayerCharacter& player);
   void loadCharacterStatus() { Run(loadStatus()); }
@@ -68,6 +69,8 @@ class GameSave : public Component {
   Routine UploadSaveToCloud();
 
   // --- what the player has (game_save_inventory.cpp)
+  void RestoreLateComer(CharacterInventory& inventory);  // who is put up, or shown, after the load
+  void RestoreLateComer(CrafterSystem& station);
   void saveInventory(Ref<CharacterInventory> inventory);
   void LoadInventory(Ref<CharacterInventory> inventory);
   void SaveAllInventory();
@@ -123,14 +126,13 @@ class GameSave : public Component {
 
  private:
   void savePlayerRecord(PlayerCharacter& player);
-  void savePossessions(PlayerCharacter& player);
+  void saveBelongings();
   void saveCompletion();
   void forgetOtherCharacter();
   void loadLikedItems();
   void loadArrivalBySkill();
   void loadHealth(PlayerCharacter& player);
   void restore(CharacterInventory& inventory);
-  void restoreLateComers();
   void savePresentItems();
   void spawnPresentItems(const std::string& items);
   void spawnSavedItems(const std::string& items);

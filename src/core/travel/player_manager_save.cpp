@@ -149,7 +149,7 @@ void PlayerManager::takeSaveStep(int step) {
       if (Player->Inventory) SaveTool::SetString("RECENT_ITEM_" + PlayerUID, Player->Inventory->RecentlyItemKey);
       break;
     case SaveStep::Record:
-      if (save) save->SavePlayer();
+      if (save) save->SaveRecord();
       break;
     case SaveStep::Reached:
       saveReached();
@@ -199,7 +199,6 @@ void PlayerManager::SaveAllInventory() {
 void PlayerManager::SaveAllInventoryAndEnvironment() {
   Ref<GameSave> save = Quorvel.save;
   if (!save || save->IsRestoring()) return;
-  save->SaveEnvironment();
   save->SaveProperty();
   if (Quorvel.story) Quorvel.story->SaveStory();
   if (Quorvel.playerQuest) Quorvel.playerQuest->SaveQuest();

@@ -111,6 +111,7 @@ void CrafterSystem::imprint(Crafting& job) const {
 }
 
 void CrafterSystem::frame() {
+  if (!IsRestored && Quorvel.save) Quorvel.save->RestoreLateComer(*this);
   addChefsDishes();
   if (!Quorvel.IsPlayerLoaded) return Show(FinishedIcon, false);
   std::erase_if(MyCrafts, [](const CraftJob& job) { return !job->RecipeInstance; });

@@ -14,6 +14,7 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
 #include "items/inventory/players_belongings.h"
+#include "persistence/game_save.h"
 #include "quests/achievements/achievement_system.h"
 #include "skills/skill_manager.h"
 
@@ -54,6 +55,7 @@ void CharacterInventory::started() {
 }
 
 void CharacterInventory::frame() {
+  if (SelfSave && !IsRestored && Quorvel.save) Quorvel.save->RestoreLateComer(*this);
   const float gameSeconds = GameFrameTime();
   shineAura();
   if (CooldownSpawnThingTmp > 0) CooldownSpawnThingTmp -= gameSeconds;

@@ -47,8 +47,10 @@ void GameSave::saveInventory(Ref<CharacterInventory> inventory) {
 }
 
 void GameSave::SaveAllInventory() {
+  const Ref<CharacterInventory> bag = Quorvel.Player() ? Quorvel.Player()->Inventory : nullptr;
+  saveInventory(bag);  // also while its bearer is hidden
   for (const Ref<CharacterInventory>& inventory : Find::All<CharacterInventory>())
-    if (inventory->SelfSave) saveInventory(inventory);
+    if (inventory->SelfSave && inventory != bag) saveInventory(inventory);
 }
 
 // For pictures of a character that isn't played now.
@@ -80,14 +82,11 @@ void GameSave::restore(CharacterInventory& inventory) {
     inventory.Money = *money;
 }
 
-// A chest that is put up, or shown, when the load is over gets what belongs to it at once.
-void GameSave::restoreLateComers() {
-  if (loadedInventory)
-    for (const Ref<CharacterInventory>& inventory : Find::All<CharacterInventory>())
-      if (inventory->SelfSave && !inventory->IsRestored) restore(*inventory);
-  if (stationsRestored_)
-    for (const Ref<CrafterSystem>& station : Find::All<CrafterSystem>())
-      if (!station->IsRestored) loadCrafter(station);
+void GameSave::RestoreLateComer(CharacterInventory& inventory) {
+  if (loadedInventory) restore(inventory);
+}
+void GameSave::RestoreLateComer(CrafterSystem& station) {
+  if (stationsRestored_) loadCrafter(station);
 }
 
 // --- work in progress

@@ -101,7 +101,6 @@ void GameSave::started() {
 
 void GameSave::frame() {
   if (loadedHP && loadedState && loadedInventory) Quorvel.IsPlayerLoaded = true;
-  restoreLateComers();
   if (savesAfterwards_ && !IsRestoring()) SavePlayer();
 }
 
@@ -114,6 +113,11 @@ bool GameSave::IsRestoring() const {
 // --- saving
 
 void GameSave::SavePlayer() {
+  SaveRecord();
+  if (!savesAfterwards_ && Quorvel.Player()) saveBelongings();
+}
+
+void GameSave::SaveRecord() {
   savesAfterwards_ = IsRestoring();
   if (savesAfterwards_) return;
   if (Quorvel.itemManager) Quorvel.itemManager->SaveItemOnceDrop();
@@ -122,7 +126,8 @@ void GameSave::SavePlayer() {
     if (!tutorialSet) tutorialSet = Find::First<TutorialSicks>();
     if (tutorialSet) tutorialSet->SaveTutorial();
     savePlayerRecord(*player);
-    savePossessions(*player);
+    if (player->Inventory) Quorvel.SetScore("money", player->Inventory->Money);
+    if (Quorvel.HUD) saveShortcut(Quorvel.HUD->shortcuts);
     player->Status.StatusUpdate(player);
     saveCharacterStatus(*player);
     SavePlayerCrafting();
@@ -132,9 +137,6 @@ void GameSave::SavePlayer() {
     if (Quorvel.HUD && Quorvel.HUD->InvesterSkillDialog) Quorvel.HUD->InvesterSkillDialog->UISaveGame();
     SaveSceneNPC();
     SaveStatusNPC();
-    SaveEnvironment();
-    SaveBike();
-    if (Quorvel.npcManger) Quorvel.npcManger->OnSaveNPCs();
     if (Quorvel.HUD) SaveTool::SetString("FAVORITEITEM_" + keyOf(""), Quorvel.HUD->FavoriteItemKey);
   }
   for (const Ref<Object>& thing : Find::Tagged("NeedSave")) thing->SendUpward("ApplyOnSaveGame");
@@ -157,14 +159,6 @@ void GameSave::savePlayerRecord(PlayerCharacter& player) {
   SaveTool::SetFloat(keyOf("_Happy"), player.Happyness);
   if (player.Ability) SaveTool::SetString(keyOf("_ABILITY"), player.Ability->GetSaveData());
   SaveTool::SetFloat(keyOf("_TIME"), player.SecondPassed);
-}
-
-void GameSave::savePossessions(PlayerCharacter& player) {
-  if (player.Inventory) Quorvel.SetScore("money", player.Inventory->Money);
-  SaveAllInventory();
-  saveAllCrafter();
-  savePlayerRelationship();
-  if (Quorvel.HUD) saveShortcut(Quorvel.HUD->shortcuts);
 }
 
 void GameSave::saveCharacterStatus(PlayerCharacter& player) {

@@ -58,8 +58,12 @@ std::string recordOf(const ItemDrop& drop) {
 
 void GameSave::SaveProperty() {
   if (IsRestoring()) return;
-  if (const Ref<PlayerCharacter> player = Quorvel.Player()) {
-    saveInventory(player->Inventory);
+  saveBelongings();
+  SaveScene();
+}
+
+void GameSave::saveBelongings() {
+  if (Quorvel.Player()) {
     SaveBike();
     savePlayerRelationship();  // what was given away
     NPCManager::SaveNPCData();
@@ -68,7 +72,6 @@ void GameSave::SaveProperty() {
   saveAllCrafter();
   SaveAllInventory();
   SaveEnvironment();  // what was picked or fed
-  SaveScene();
 }
 
 void GameSave::SaveScene() {
@@ -132,7 +135,6 @@ void GameSave::SaveSceneNPC() {
   std::string people;
   for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
     if (npc->CanSaveData) people += Str(npc->NPCKey, ':', npc->SavedData, '&');
-  NPCManager::SaveNPCData();
   SaveTool::SetString(Str("NPCDATA_", Quorvel.PlayerUID(), '_', Quorvel.SceneName()), people);
 }
 
