@@ -159,7 +159,7 @@ void PlayerHUD::StoryCloseAll() {
 }
 
 void PlayerHUD::RemoveShowed() {
-  if (Quorvel.gameData) Quorvel.gameData->object().SendUpward("RemoveWaiting", ShowingKey);
+  if (Quorvel.StoryLine) Quorvel.StoryLine->RemoveWaiting(ShowingKey);
 }
 
 void PlayerHUD::CloseItemDetail() {

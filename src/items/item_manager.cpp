@@ -186,8 +186,8 @@ Ref<ObjectPlaced> ItemManager::SpawnObjectPlaced(const std::string& itemKey, con
   const Ref<Object> made = original ? Object::Copy(original, position, rotation) : Ref<Object>();
   const Ref<ObjectPlaced> placed = made ? made->Get<ObjectPlaced>() : Ref<ObjectPlaced>();
   if (!placed) return {};
-  made->SendUpward("ApplyItemKey", itemKey);
-  made->SendUpward("ApplyForm", form);
+  placed->ApplyItemKey(itemKey);
+  placed->ApplyForm(form);
   made->SendUpward("ApplyKey", key);
   placed->LoadData(data);
   placed->CreatedTime = timespawned;

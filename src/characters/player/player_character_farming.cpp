@@ -155,7 +155,7 @@ void PlayerCharacter::water() {
     if (held) held->Data = 0;  // the last drops
     return;
   }
-  for (const Ref<Plant>& plant : plantsAhead(false)) plant->object().Send("Watering", 10);
+  for (const Ref<Plant>& plant : plantsAhead(false)) plant->Watering(10);
   if (Inventory->GetDataUsedPrimary() <= 0) Notice(kEmpty, kEmptyTH, held ? held->Item->Icon : Picture(), "garden");
 }
 

@@ -147,7 +147,7 @@ void PlayerManager::LevelWasLoaded(const std::string& scenename) {
     if (Quorvel.SceneConfig && Quorvel.SceneConfig->HasPlayer) SpawnPlayer();
     SpawnCamera();
   }
-  object().SendUpward("SceneLoadedForSave", scenename);
+  if (Quorvel.gameData) Quorvel.gameData->SceneLoadedForSave(scenename);
 }
 
 // --- arriving

@@ -77,7 +77,7 @@ Routine SceneLoader::ChangeScene(std::string enterScene, float, std::string scen
   while (Scenes::IsLoading()) {
     float progress = Scenes::Progress();
     processBarValueTarget = progress > 0.8f ? 1 : progress;
-    if (Quorvel.HUD) Quorvel.HUD->object().SendUpward("OnChangeScene");
+    if (Quorvel.HUD) Quorvel.HUD->OnChangeScene();
     Quorvel.IsLoadingLevel = true;
     co_await NextFrame();
   }
@@ -99,7 +99,7 @@ void SceneLoader::leave(const std::string& enterScene) {
   Reached = Ext::ReadList(SaveTool::GetString(KeyOf("REACHED_OF_")));
   Ext::AddOnce(Reached, enterScene);
   if (Quorvel.npcManger) Quorvel.npcManger->IsSpawnedNPC = false;
-  object().SendUpward("StartLoadScene", enterScene);
+  if (Quorvel.playerManager) Quorvel.playerManager->StartLoadScene(enterScene);
   if (Quorvel.StoryLine) Quorvel.StoryLine->counterTmp = 0;
   Quorvel.ResetOptions();
   processBarValue = processBarValueTarget = 0;
@@ -177,7 +177,7 @@ void SceneLoader::OnLevelFinishedLoading(const std::string& scene) {
   Run(Later(0.5f, [] {
     if (Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
   }));
-  if (Quorvel.HUD) Quorvel.HUD->object().SendUpward("OnLevelWasLoadedHUD");
+  if (Quorvel.HUD) Quorvel.HUD->OnLevelWasLoadedHUD();
   if (Quorvel.StoryLine) Quorvel.StoryLine->counterTmp = 0;
   if (Quorvel.itemManager) Quorvel.itemManager->LoadItemOnceDrop();
   if (Quorvel.playerManager) Quorvel.playerManager->IsCanLoad = true;

@@ -89,7 +89,7 @@ void GUIShortcutManager::RemoveShortCut(Ref<GUIItem> item) {
 
 void GUIShortcutManager::RemoveShortcutGUI(Ref<GUIItem> item) {
   if (!item || !Quorvel.HUD || AreOptionsDrawn()) return;
-  item->object().SendUpward("RemoveShortcut");
+  item->RemoveShortcut();
   RemoveShortCut(item);
   Quorvel.PlayButtonSound(false, "RemoveShortcutGUI");
 }

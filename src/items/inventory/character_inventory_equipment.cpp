@@ -192,7 +192,7 @@ void CharacterInventory::wearHair(Ref<ItemData> item) {
 void CharacterInventory::undress(ItemEquip& slot) {
   slot.Collector = std::make_shared<ItemCollector>();
   slot.Restore();
-  slot.object().SendUpward("OnUnequiped");
+  slot.OnUnequiped();
 }
 
 void CharacterInventory::UnEquipItem(const ItemStack& item) {

@@ -232,7 +232,7 @@ AIController::Then AIController::heal() {
   PlayHavestPose();
   timeStopMoveTmp = 0.1f;
   if (!IsDue(timeHealTmp, 2, GameFrameTime())) return Then::Continue;
-  object().SendUpward("FreeHeal");
+  myCharacter->FreeHeal();
   ChoosePersonNeedHeal = {};
   return giveUp(Then::Stop);
 }

@@ -167,15 +167,16 @@ void NPCCharacter::OnDead() {
 
 void NPCCharacter::rewardKiller() {
   if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && LastHit->Team == player->Team) LastHit = player;
-  Object& killer = LastHit->object();
-  killer.SendUpward("KilledMe", Ref<Component>(this));
-  killer.Send("ApplyEXP", EXPGive);
-  killer.Send("ApplyJobEXP", JobEXPGive);
+  const Ref<PlayerCharacter> killer = LastHit->Get<PlayerCharacter>();
+  if (!killer) return;
+  killer->KilledMe(this);
+  killer->ApplyEXP(EXPGive);
+  killer->ApplyJobEXP(JobEXPGive);
   if (Quorvel.GameMode <= 0) return;
   const float bonus = Quorvel.GameMode > 1 && EXPGivePercent > 0 ? 0.005f : 0;
   if (bonus > 0) Log::Info("Bonus <color=yellow>+ 0.5%</color>");
-  killer.Send("ApplyEXPPercent", bonus + EXPGivePercent);
-  killer.Send("ApplyJobEXPPercent", bonus + JobEXPGivePercent);
+  killer->ApplyEXPPercent(bonus + EXPGivePercent);
+  killer->ApplyJobEXPPercent(bonus + JobEXPGivePercent);
 }
 
 void NPCCharacter::JustDead() {

@@ -32,7 +32,7 @@ void NPCDialogList::OpenThisNPC() {
   if (Ref<RelationshipManager> friends = Quorvel.relationshipManager;
       friends && friends->GetRelationLevel(NPCKey) <= kLittleKnown)
     friends->AddRelationShip(npc, 10, false);
-  object().SendUpward("SpecialPose");
+  if (npc) npc->SpecialPose();
   if (Quorvel.StoryLine && Quorvel.StoryLine->GreetsFirst(NPCKey)) return;
   if (Quorvel.HUD) Quorvel.HUD->OpenNPCDialogByNPC(object());
   if (quests) quests->OpenNPC(npc);

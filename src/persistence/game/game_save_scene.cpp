@@ -122,7 +122,7 @@ void GameSave::savePresentItems() {
 }
 
 void GameSave::SaveOjbectsFertilizer() {
-  for (const auto& soil : Find::All<CanReceiveFertilizer>()) soil->object().SendUpward("OnSaveFartilizer");
+  for (const auto& soil : Find::All<CanReceiveFertilizer>()) soil->OnSaveFartilizer();
 }
 void GameSave::SaveStatusNPC() {
   for (const Ref<SaveNPCStatus>& boss : Find::All<SaveNPCStatus>()) boss->Save();
@@ -167,7 +167,7 @@ void GameSave::LoadNPC() {
 Routine GameSave::LoadOjbectsFertilizer() {
   Restoring restoring(*this);
   co_await Seconds(1.5f);
-  for (const auto& soil : Find::All<CanReceiveFertilizer>()) soil->object().SendUpward("OnLoadFartilizer");
+  for (const auto& soil : Find::All<CanReceiveFertilizer>()) soil->OnLoadFartilizer();
 }
 
 Routine GameSave::loadItemOnScene() {

@@ -14,11 +14,12 @@ DESCRIBE(ResourceObject, DamageManager) {
 }
 
 void GiveExperience(const Ref<CharacterSystem>& hitter, float exp, float jobExp, float percent, float jobPercent) {
-  if (!hitter) return;
-  hitter->object().Send("ApplyEXP", exp);
-  hitter->object().Send("ApplyJobEXP", jobExp);
-  hitter->object().Send("ApplyEXPPercent", percent);
-  hitter->object().Send("ApplyJobEXPPercent", jobPercent);
+  const Ref<PlayerCharacter> player = hitter ? hitter->Get<PlayerCharacter>() : nullptr;
+  if (!player) return;
+  player->ApplyEXP(exp);
+  player->ApplyJobEXP(jobExp);
+  player->ApplyEXPPercent(percent);
+  player->ApplyJobEXPPercent(jobPercent);
 }
 
 void ResourceObject::enabled() {

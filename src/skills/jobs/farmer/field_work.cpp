@@ -67,7 +67,7 @@ void SkillGiveFartilizer::started() {
   const Vec3 aim = object().Position() - Vec3(1.2f * Caster::Facing(), 0);
   for (const Ref<CanReceiveFertilizer>& plant : Find::All<CanReceiveFertilizer>())
     if (Distance(plant->object().Position(), aim) <= Values().SkilledRanged)
-      plant->object().SendUpward("Receiving", Values().SkilledPointPlus);
+      plant->Receiving(Values().SkilledPointPlus);
   if (Quorvel.ShowDebugObj) DebugGUI::DrawMark(aim.xy(), Colors::Red, 0.02f, 1);
 }
 
