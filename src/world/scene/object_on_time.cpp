@@ -31,7 +31,12 @@ bool Hours::HasHour() const {
 
 bool Hours::AreNow() const { return HasHour() && (Days.empty() || Ext::Has(Days, Quorvel.timer->WorldDate.Day)); }
 
-void ObjectOnTime::started() { people_ = Find::All<NPCCharacter>(); }
+void ObjectOnTime::started() {
+  people_ = Find::All<NPCCharacter>();
+  if (!Quorvel.npcManger) return;
+  for (const NPCOnTime& row : Quorvel.npcManger->NpcOnTime)
+    if (row.Scene == Quorvel.SceneName()) TimeStay.push_back({{row.Start, row.End}, row.Key});
+}
 
 bool ObjectOnTime::IsOnTime(std::string_view key) const {
   const auto isHis = [&](const NPCTime& row) { return row.NPCKey == key; };

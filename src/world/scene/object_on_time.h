@@ -26,6 +26,7 @@ struct ObjectTime : Hours {
 };
 
 // The timetable of a scene: shows and hides its people and things by the clock. Nobody leaves in the middle of a talk.
+// The hours of people whom the map tells of come from the NPCManager; more can be added here.
 class ObjectOnTime : public Component {
  public:
   std::vector<NPCTime> TimeStay, TimeNotStay;
