@@ -3,6 +3,7 @@
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
+#include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -23,15 +24,8 @@
 
 namespace {
 // Things that need room between each other.
-struct Spacing {
-  std::vector<std::string> Keys;
-  float Distance = 0;
-};
-
 bool IsCrowded(const std::string& itemKey, Vec3 place) {
-  static const Spacing spacings[] = {
-      {{"CAMPFIRE"}, 2}, {{"IRONSPRINKER", "WOODSPRINKER", "BIGSPRINKERSKILL"}, 2}, {{"TRAP", "SMALLTRAP"}, 1.5f}};
-  for (const Spacing& rule : spacings)
+  for (const Spacing& rule : Kinds::Get().Spacings)
     if (Ext::Has(rule.Keys, itemKey))
       return std::ranges::any_of(Find::All<ObjectPlaced>(), [&](const Ref<ObjectPlaced>& other) {
         return Ext::Has(rule.Keys, other->ItemKey) && Distance(other->object().Position(), place) < rule.Distance;

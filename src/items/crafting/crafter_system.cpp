@@ -1,6 +1,7 @@
 #include "items/crafting/crafter_system.h"
 
 #include "characters/status/character_status.h"
+#include "core/facade/kinds.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/data/scenes.h"
@@ -34,7 +35,7 @@ void CrafterSystem::addChefsDishes() {
   if (IsNPC || !status || status->JobIndex != static_cast<int>(JobsName::Chef)) return;
   if (!Played::Inventory() || !Quorvel.itemManager) return;
   float level = Played::Inventory()->SkilledValue.SkillFoodDifference;
-  for (const char* key : {"SPAGHETTI", "YUMYUM", "PANANG", "PORKKRAG", "RICEPORK"}) {
+  for (const std::string& key : Kinds::Get().ChefsDishes) {
     if (level-- <= 0) return;
     const Ref<ItemData> dish = Quorvel.itemManager->GetItemDataByItemKey(key);
     if (dish && std::ranges::find(Crafts, dish) == Crafts.end()) Crafts.push_back(dish);

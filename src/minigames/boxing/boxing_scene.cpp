@@ -4,6 +4,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/ext.h"
+#include "core/facade/kinds.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/log.h"
@@ -13,9 +14,6 @@
 #include "persistence/store/save_tool.h"
 
 DESCRIBE(BoxingScene, Component) {}
-
-constexpr std::string_view kGloves = "GROVE5";
-constexpr std::string_view kBoxingGear[] = {kGloves, "MUSCLE", "BOXERNECK", "BOXERHEAD"};
 
 void BoxingScene::enabled() {
   if (Quorvel.playerManager) Quorvel.playerManager->ItemBeforeBox.clear();
@@ -34,13 +32,13 @@ void BoxingScene::frame() {
     SaveTool::SetString("ITEMS_BF_BOXING_" + Quorvel.PlayerUID(), text);
     Log::Info("Saved <color=yellow>", text, "</color>");
   }
-  if (!player->Inventory->IsEquiped(std::string(kGloves))) player->BoxingHand();
+  if (!player->Inventory->IsEquiped(Kinds::Get().BoxingGear.front())) player->BoxingHand();
 }
 
 void BoxingScene::takeOffAllElse(CharacterInventory& inventory, bool recording) {
   for (const Ref<ItemEquip>& slot : inventory.ItemEquipment) {
     const Ref<ItemData> item = slot ? slot->Item() : nullptr;
-    if (!item || std::ranges::count(kBoxingGear, item->ItemKey)) continue;
+    if (!item || Ext::Has(Kinds::Get().BoxingGear, item->ItemKey)) continue;
     inventory.UnEquipItem(item->ItemKey);
     if (!recording) continue;
     Ext::AddOnce(Quorvel.playerManager->ItemBeforeBox, item->ItemKey);

@@ -3,6 +3,7 @@
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/ext/record.h"
+#include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -194,16 +195,12 @@ static std::string KeyOfSaved(const std::string& text) {
   return Texts::Replace(Quorvel.ConvertToItemKey(text), " ", "");
 }
 
-static bool IsSweptAway(std::string_view key) {
-  return key == "GRASS" || key == "SDUST" || key == "ROCKSEED" || key == "DIRT";
-}
-
 void GameSave::spawnSavedItems(const std::string& items) {
   int spawned = 0;
   for (const Record& record : Record::AllIn(items, '&', '|', 3)) {
     const bool mustStay = record.Float(3) >= ItemManager::kUntilPickedUp;
-    if (!mustStay && IsSweptAway(KeyOfSaved(record.Text(0)))) continue;
-    const bool isTreasure = mustStay || record.Text(0) == "DEVYJONE" || record.Text(0) == "PIRATEHELM2";
+    if (!mustStay && Ext::Has(Kinds::Get().SweptAway, KeyOfSaved(record.Text(0)))) continue;
+    const bool isTreasure = mustStay || Ext::Has(Kinds::Get().PirateTreasure, record.Text(0));
     if (isTreasure || spawned < Quorvel.SceneConfig->MaximumItemsSaved) spawned += spawnSavedItem(record);
   }
 }

@@ -1,10 +1,10 @@
 #include "world/fishing/fishing_area_active.h"
 
 #include <algorithm>
-#include <array>
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
+#include "core/facade/kinds.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
@@ -28,8 +28,6 @@ DESCRIBE(FishingAreaActive, Component) {
 }
 
 namespace {
-constexpr std::array kRods{"BETE", "BETE2", "BETE3"};
-constexpr std::array kRareFish{"FISH3", "FISH5", "FISH6", "FISH7"};
 constexpr float kWeakestFish = 5, kTiringAFrame = 0.05f, kOutOfMind = 5;
 
 bool IsLucky(float share) { return share * 100 > static_cast<float>(Chance::Whole(0, 101)); }
@@ -96,7 +94,8 @@ void FishingAreaActive::frame() {
 
 void FishingAreaActive::markForQuests() {
   const Ref<CharacterInventory> bag = Played::Inventory();
-  const bool hasRod = bag && std::ranges::any_of(kRods, [&](const char* rod) { return bag->GetItemNumber(rod) > 0; });
+  const bool hasRod = bag && std::ranges::any_of(Kinds::Get().FishingRods,
+                                                 [&](const std::string& rod) { return bag->GetItemNumber(rod) > 0; });
   aimMe.Show(*OwnerGameObject, hasRod && Quorvel.playerQuest && Quorvel.playerQuest->IsItemKeysNeeded(items_),
              AimOffset);
 }
@@ -151,7 +150,7 @@ Ref<ItemData> FishingAreaActive::drawCatch(const SkilledValuesData& skills) cons
     Log::Info("Change fish to gold fish");
     key = "FISH2";
   }
-  if (IsLucky(skills.SkillRareFishPercent)) key = kRareFish[static_cast<size_t>(Chance::Whole(0, kRareFish.size()))];
+  if (IsLucky(skills.SkillRareFishPercent)) key = Chance::Pick(Kinds::Get().RareFish);
   return Quorvel.itemManager->GetItemDataByItemKey(key);
 }
 

@@ -1,6 +1,7 @@
 #include "world/sea/wave_battle.h"
 
 #include "characters/player/player_character.h"
+#include "core/facade/kinds.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
@@ -107,8 +108,7 @@ void SpawnerWave::successWave() {
   if (Quorvel.playerManager) Quorvel.playerManager->SetEvented("COMPLETEDSHIP");
   Level = LevelMax + 1;
   Log::Info("<color=red>!!! Completed all Wave !!!</color>");
-  drop("PIRATEHELM2");
-  drop("DEVYJONE");
+  for (const std::string& treasure : Kinds::Get().PirateTreasure) drop(treasure);
   Enabled = false;
   Show(Controllerable);
 }

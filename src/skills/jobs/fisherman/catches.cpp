@@ -2,6 +2,7 @@
 
 #include "characters/status/character_status.h"
 #include "core/ext/effects.h"
+#include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -20,7 +21,7 @@ DESCRIBE(RaftSkill, Component) {}
 DESCRIBE(CaptainSkill1_Active, Component) { FIELDS(CanGiveSkill, RaftObject, BoatObject) }
 
 namespace {
-std::string rareFish() { return Str("FISH", Chance::Whole(3, 8)); }
+std::string rareFish() { return Chance::Pick(Kinds::Get().RaftFish); }
 bool isFisherman() { return Played::Status() && Played::Status()->JobIndex == static_cast<int>(JobsName::Fisherman); }
 
 bool isOpen(const std::string& key) {

@@ -1,10 +1,10 @@
 #include "skills/jobs/hunter/hunter_buffs.h"
 
-#include <array>
 
 #include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
+#include "core/facade/kinds.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/particles.h"
@@ -26,19 +26,19 @@ namespace {
 std::string fittingAmmunition(const CharacterInventory& inventory) {
   const ItemStack weapon = inventory.GetPrimaryEquipCollector();
   if (!weapon || !weapon->Item || weapon->Item->Mod.UseType != DoActionType::Throw || weapon->Item->IsOwnAmmunition())
-    return Chance::Pick<std::string>({"BULLET", "AMMO", "ARROW"});
+    return Chance::Pick(Kinds::Get().Ammunition);
   return weapon->Item->Mod.Consume ? weapon->Item->Mod.Consume->ItemKey : "";
 }
 }  // namespace
 
 void HunterBuffReload::started() {
-  static constexpr std::array<std::string_view, 6> kShown{"ARROW", "ARROW2", "BULLET", "AMMO", "9MM", "SBALL"};
   beginOnce();
   const std::string key = Played::Inventory() ? fittingAmmunition(*Played::Inventory()) : "";
   if (key.empty()) return;
   Caster::Give(key, Numbers::ToInt(Values().SkilledPointPlus));
-  if (const auto kind = std::ranges::find(kShown, key); kind != kShown.end())
-    showFX(static_cast<size_t>(kind - kShown.begin()));
+  const auto isIts = [&](const Ref<Particles>& effect) { return effect && effect->object().Name() == key; };
+  if (const auto fitting = std::ranges::find_if(FX, isIts); fitting != FX.end())
+    showFX(static_cast<size_t>(fitting - FX.begin()));
 }
 
 void HunterBuffReload::showFX(size_t index) {

@@ -6,7 +6,7 @@ class Particles;
 // Finds ammunition for the weapon in hand, or some by chance.
 class HunterBuffReload : public SkillBase {
  public:
-  std::vector<Ref<Particles>> FX;  // for ARROW, ARROW2, BULLET, AMMO, 9MM, SBALL
+  std::vector<Ref<Particles>> FX;  // each named as the ammunition that it shows
   void started() override;
 
  private:

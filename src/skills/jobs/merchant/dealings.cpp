@@ -2,6 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
+#include "core/facade/kinds.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/objects/find.h"
@@ -24,8 +25,7 @@ DESCRIBE(MerchantSuckEverything, SkillBase) {}
 
 void MixPotion::started() {
   beginOnce();
-  Caster::Give(Chance::Pick<std::string>({"R_POTION", "G_POTION", "W_POTION"}),
-               Numbers::ToInt(Values().SkilledPointPlus));
+  Caster::Give(Chance::Pick(Kinds::Get().Potions), Numbers::ToInt(Values().SkilledPointPlus));
 }
 
 void MerchantPromotion::started() {
