@@ -64,7 +64,7 @@ void PlayerCharacter::HavestGore(Ref<Object> target) {
   if (!target) return;
   turnTo(*target, 0);
   const float away = target->Position().x - object().Position().x;
-  if (away * object().Scale().x > 0) object().SendUpward("FlipTo", away < 0 ? 1 : -1);
+  if (Input && away * object().Scale().x > 0) Input->FlipTo(away < 0 ? 1 : -1);
   timeObjectHavestTmp = 0;
   Show(KnifeHavest);
   MainUsingType = DoActionType::Havest;

@@ -14,6 +14,7 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
+#include "npcs/ai/ai_controller.h"
 #include "npcs/character/chat_box.h"
 #include "npcs/character/end_talk.h"
 #include "npcs/character/npc_character.h"
@@ -144,7 +145,7 @@ void NPCCharacter::NPCOpenInventory() {
 
 void NPCCharacter::NPCCloseAll() {
   Quorvel.IsFocusThing = false;
-  object().SendUpward("OnUnFocused");
+  if (AI) AI->OnUnFocused();
   EndTalk();
 }
 

@@ -87,7 +87,7 @@ void NPCMinion::Release() {
   const Ref<NPCManager> all = Quorvel.npcManger;
   if (Ref<NPCCharacter> npc = Get<NPCCharacter>(); npc && all) {
     all->RemoveFollowNPCByUID(npc->UID);
-    object().SendUpward("RemoveLeader");
+    if (npc->AI) npc->AI->RemoveLeader();
     if (all->IsOldScene(Quorvel.SceneName(), npc->NPCKey) && isTheFirstOfItsKind(*npc)) all->RemoveNPC(npc);
   }
   NPCManager::Refresh();

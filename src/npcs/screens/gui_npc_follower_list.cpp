@@ -12,6 +12,7 @@
 #include "engine/ui/controls.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/gui_tool_tip.h"
+#include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 
@@ -90,7 +91,7 @@ void GUINPCFollower::Release() {
 void GUINPCFollower::LeaveHere(NPCCharacter& npc) {
   if (!Quorvel.npcManger || !Quorvel.sceneLoader) return;
   Log::Info("<color=#3dfc03>Release</color> ", npc.Name);
-  npc.object().SendUpward("RemoveLeader");
+  if (npc.AI) npc.AI->RemoveLeader();
   Quorvel.PlayButtonSound(false, "Release");
   Quorvel.npcManger->RemoveFollowNPCByUID(npc.UID);
   npc.SceneUID = Quorvel.sceneLoader->SceneKey;
