@@ -14,7 +14,7 @@ std::vector<std::string> Day::Activities() {
 Takings Day::Play(const std::string& activity, int32_t level, int32_t job) {
   Life::Begin(level, job);
   Skills skills(job);
-  Takings day{.Activity = activity, .Level = level};
+  Takings day{.Activity = activity, .Level = level, .Minutes = Quorvel.timer->SecPerDay / 60};
   const std::unique_ptr<Trade> trade = Trade::All().at(activity)(level);
   trade->Prepare();
   Ledger ledger;

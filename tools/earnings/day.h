@@ -8,6 +8,7 @@
 struct Takings {
   std::string Activity;
   int32_t Level = 0;
+  double Minutes = 0;  // of play in a game day
   double Earned = 0;  // what the shops pay for all that the day has added to the bag
   double Spent = 0;   // what they ask for all that it has used up
   double Experience = 0;
