@@ -75,6 +75,7 @@ void SecondMove::begin() {
       return mark(here - Reach, here + Reach, Warning);
     case MoveKind::Rain:
       // The first one falls where the player stands, the others to both sides of it, with room to stand between them.
+      // Whoever runs from one into the next is hit only once.
       for (int i = 0; i < Count; ++i) {
         const float aside = static_cast<float>((i + 1) / 2) * (Reach * 2 + 1.2f) * (i % 2 != 0 ? side : -side);
         mark(target + aside - Reach, target + aside + Reach, Warning + static_cast<float>(i) * Pause);
@@ -114,7 +115,6 @@ void SecondMove::fall(Spot& spot) {
   const Vec3 foot = spot.Mark->object().Position();
   if (spot.Falling) spot.Falling->SetPosition(foot + Vec3(0, kFallHeight * std::clamp(spot.Left / kFall, 0.0f, 1.0f)));
   if (spot.Left > 0) return;
-  struck_.clear();
   strike(spot.Mark->From(), spot.Mark->To());
   SpawnEffect(Burst, foot, 1);
   PlayOneOf(Crash, foot);
