@@ -21,7 +21,7 @@ class PatchCutter {
  public:
   explicit PatchCutter(int little) : little_(little) {}
   static std::vector<Patch> Cut(const StoredPicture& s, const Pixels& p) {
-    constexpr float kWorthIt = 100, kStep = 6, kLittle = 70;  // drawing units, which are what a screen sees
+    constexpr float kWorthIt = 100, kStep = 3, kLittle = 30;  // drawing units, which are what a screen sees
     if (std::min(s.columns, s.rows) < kWorthIt * s.scale) return {{0, 0, s.columns, s.rows}};
     const int step = std::max(1, static_cast<int>(kStep * s.scale));
     PatchCutter cutter(static_cast<int>(kLittle * s.scale * s.scale));
@@ -86,7 +86,7 @@ class SolidFinder {
 
   // Again and again the one that holds most of what no other holds yet.
   std::vector<Patch> Find() {
-    constexpr int kMost = 100, kWorthIt = 30;  // rectangles; cells
+    constexpr int kMost = 300, kWorthIt = 12;  // rectangles; cells
     std::vector<Patch> found;
     for (Area best; found.size() < kMost && (best = largest()).fresh >= kWorthIt;) {
       const int left = best.left * cell_, top = best.top * cell_;

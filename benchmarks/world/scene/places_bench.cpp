@@ -90,19 +90,35 @@ void travel(const std::string& scene, const std::function<void(int number)>& fra
   if (Quorvel.Player()) Quorvel.Player()->Immortal = true;
 }
 
-// How many times a picture fills the screen, in the place where that is most; a phone pays for it in warmth.
+// How many times a picture fills the screen, on a way through the present place.
+double screensOnTheWay() {
+  constexpr int kStops = 5;
+  const Ref<ViewBorders> borders = Find::First<ViewBorders>();
+  double sum = 0;
+  for (int stop = 0; stop < kStops; ++stop) {
+    const float share = (static_cast<float>(stop) + 0.5f) / kStops;
+    if (borders && Quorvel.Player())
+      Quorvel.Player()->object().SetPosition(Vec2{Lerp(borders->Left, borders->Right, share), 5});
+    for (int i = 0; i < 40; ++i) Frame::Run(i > 20);
+    sum += Painter::LastCounts().screens;
+  }
+  return sum / kStops;
+}
+
+// The same in the place where that is most; a phone pays for it in warmth.
 double screensOfFullestPlace(float hour) {
   Visit visit("home", kMorning, false);
   Painter::MeasureScreens(true);
-  std::pair<double, std::string> most;
+  double most = 0;
   for (const std::string& scene : placesWithDoors()) {
     travel(scene, [](int) { Frame::Run(false); });
     GoOnTo(hour);
-    for (int i = 0; i < 240; ++i) Frame::Run(i > 220);
-    std::printf("%s %.2f\n", scene.c_str(), Painter::LastCounts().screens);
-    most = std::max(most, std::pair{Painter::LastCounts().screens, scene});
+    for (int i = 0; i < 240; ++i) Frame::Run(false);  // until the notices of the arrival are gone
+    const double screens = screensOnTheWay();
+    std::printf("%s %.2f\n", scene.c_str(), screens);
+    most = std::max(most, screens);
   }
-  return most.first;
+  return most;
 }
 
 void lookAtAllOfIt() {

@@ -30,23 +30,41 @@ int Cover::Cells::Next(int from, bool isSet) const {
 void Cover::Begin(Vec2 pixels) {
   cell_ = {pixels.x / kColumns, pixels.y / kRows};
   hidden_.fill({});
+  wide_.clear();
 }
 
 void Cover::Add(const Box& solid) {
-  const Vec2 low = solid.min, high = solid.Max();
-  const int left = std::clamp(static_cast<int>(std::ceil(low.x / cell_.x)), 0, kColumns);
-  const int right = std::clamp(static_cast<int>(std::floor(high.x / cell_.x)), 0, kColumns);
-  const int top = std::clamp(static_cast<int>(std::floor(high.y / cell_.y)), 0, kRows);
+  hide(solid.min.y, solid.Max().y, static_cast<int>(std::ceil(solid.min.x / cell_.x)),
+       static_cast<int>(std::floor(solid.Max().x / cell_.x)));
+  if (solid.size.x < cell_.x * kColumns / 16) return;
+  for (const Box& other : wide_) {
+    hideBorder(solid, other);
+    hideBorder(other, solid);
+  }
+  wide_.push_back(solid);
+}
+
+// The cells on the border of two that meet are hidden by both together.
+void Cover::hideBorder(const Box& left, const Box& right) {
+  constexpr float kJoined = 0.05f;  // pixels
+  if (std::abs(left.Max().x - right.min.x) > kJoined) return;
+  const int column = static_cast<int>(std::floor(right.min.x / cell_.x));
+  hide(std::max(left.min.y, right.min.y), std::min(left.Max().y, right.Max().y), column, column + 1);
+}
+
+void Cover::hide(float low, float high, int fromColumn, int belowColumn) {
+  const int left = std::clamp(fromColumn, 0, kColumns), right = std::clamp(belowColumn, 0, kColumns);
+  const int top = std::clamp(static_cast<int>(std::floor(high / cell_.y)), 0, kRows);
   if (left >= right) return;
   const Cells columns = Cells::Between(left, right);
-  for (int y = std::clamp(static_cast<int>(std::ceil(low.y / cell_.y)), 0, kRows); y < top; ++y)
+  for (int y = std::clamp(static_cast<int>(std::ceil(low / cell_.y)), 0, kRows); y < top; ++y)
     for (size_t word = 0; word < columns.bits.size(); ++word)
       hidden_[static_cast<size_t>(y)].bits[word] |= columns.bits[word];
 }
 
 // Rows that show nearly the same are taken together: few parts cost less than a few cells too many.
 void Cover::SeenOf(const Box& box, std::vector<Box>& parts) const {
-  constexpr int kSpare = 6;  // cells
+  constexpr int kSpare = 4;  // cells
   parts.clear();
   const Box view = box.Shared({{0, 0}, {cell_.x * kColumns, cell_.y * kRows}});
   if (view.size.x <= 0 || view.size.y <= 0) return;

@@ -16,7 +16,7 @@ class Cover {
   void SeenOf(const Box& box, std::vector<Box>& parts) const;
 
  private:
-  static constexpr int kColumns = 256, kRows = 144;
+  static constexpr int kColumns = 320, kRows = 180;
 
   struct Cells {  // of a row, a bit each
     std::array<uint64_t, kColumns / 64> bits{};
@@ -25,6 +25,10 @@ class Cover {
     int Next(int from, bool isSet) const;  // the first such from there on, or the end
   };
 
+  void hide(float low, float high, int fromColumn, int belowColumn);
+  void hideBorder(const Box& left, const Box& right);
+
   std::array<Cells, kRows> hidden_{};
+  std::vector<Box> wide_;  // what was added and is wide
   Vec2 cell_;
 };

@@ -184,25 +184,50 @@ void writePart(const Painter::Vertex* whole, const Box& part, Painter::Vertex* i
     into[i] = {corners[i], whole[0].uv + across * share.x + upward * share.y, colorAt(whole, share), whole[0].kind};
   }
 }
+
+// --- round things are made of quads with slanted sides, of which only what lies above or below can be left out
+using Quad = std::array<Painter::Vertex, 4>;
+
+bool isLevel(const Quad& q) { return q[0].at.y == q[1].at.y && q[2].at.y == q[3].at.y && q[0].at.y != q[2].at.y; }
+bool isUpright(const Quad& q) { return q[0].at.x == q[3].at.x && q[1].at.x == q[2].at.x; }
+float areaOf(const Quad& q) {
+  return std::abs((q[1].at.x - q[0].at.x + q[2].at.x - q[3].at.x) * (q[2].at.y - q[0].at.y)) / 2;
+}
+Box boxAround(const Quad& q) {
+  Vec2 low = q[0].at, high = low;
+  for (const Painter::Vertex& v : q) Widen(low, high, v.at);
+  return {low, high - low};
+}
+
+void writeBand(const Quad& whole, float low, float high, Painter::Vertex* into) {
+  auto at = [&](size_t below, size_t above, float y) {
+    const Painter::Vertex &a = whole[below], &b = whole[above];
+    const float share = (y - a.at.y) / (b.at.y - a.at.y);
+    return Painter::Vertex{{Lerp(a.at.x, b.at.x, share), y}, Lerp(a.uv, b.uv, share), a.color, a.kind};
+  };
+  if (whole[0].at.y > whole[3].at.y) std::swap(low, high);
+  into[0] = at(0, 3, low);
+  into[1] = at(1, 2, low);
+  into[2] = at(1, 2, high);
+  into[3] = at(0, 3, high);
+}
 }  // namespace
 
 void DrawList::cutHidden(Item& item) {
   const float worthIt = view_.size.x * view_.size.y / 400;  // small quads aren't worth the question
-  auto isLarge = [&](const Vertex* v) {
-    return std::abs((v[2].at.x - v[0].at.x) * (v[2].at.y - v[0].at.y)) > worthIt && v[0].at.y == v[1].at.y &&
-           v[1].at.x == v[2].at.x && v[0].at.x == v[3].at.x;
-  };
   const size_t before = used_, end = (item.first + item.quads) * size_t{4};
   bool isCut = false;
   for (size_t first = item.first * size_t{4}; first < end; first += 4) {
-    const std::array<Vertex, 4> quad{vertices_[first], vertices_[first + 1], vertices_[first + 2],
-                                     vertices_[first + 3]};
-    if (!isCut && !isLarge(quad.data())) continue;
-    Vec2 low = quad[0].at, high = low;
-    Widen(low, high, quad[2].at);
-    const Box whole{low, high - low};
+    const Quad quad{vertices_[first], vertices_[first + 1], vertices_[first + 2], vertices_[first + 3]};
+    const bool isAsked = isLevel(quad) && areaOf(quad) > worthIt;
+    if (!isCut && !isAsked) continue;
+    const Box whole = boxAround(quad);
     parts_.assign(1, whole);
-    if (isLarge(quad.data())) cover_.SeenOf(whole, parts_);
+    if (isAsked) cover_.SeenOf(whole, parts_);
+    if (!parts_.empty() && !isUpright(quad)) {
+      const float low = parts_.front().min.y, high = parts_.back().Max().y;
+      parts_.assign(1, {{whole.min.x, low}, {whole.size.x, high - low}});
+    }
     const bool isWhole = parts_.size() == 1 && parts_[0] == whole;
     if (isWhole && !isCut) continue;
     if (!isCut) {  // what came before it moves along
@@ -211,8 +236,15 @@ void DrawList::cutHidden(Item& item) {
       isCut = true;
     }
     Vertex* into = room(static_cast<int>(parts_.size()), 0, 0);
-    if (isWhole) std::copy_n(quad.data(), 4, into);
-    for (size_t i = 0; i < parts_.size() && !isWhole; ++i) writePart(quad.data(), parts_[i], into + i * 4);
+    for (const Box& part : parts_) {
+      if (isWhole)
+        std::ranges::copy(quad, into);
+      else if (isUpright(quad))
+        writePart(quad.data(), part, into);
+      else
+        writeBand(quad, part.min.y, part.Max().y, into);
+      into += 4;
+    }
   }
   if (!isCut) return;
   item.first = static_cast<uint32_t>(before / 4);

@@ -12,7 +12,7 @@
 
 namespace {
 struct Head {
-  char kind[8] = {'Q', 'P', 'I', 'C', '0', '0', '0', '5'};
+  char kind[8] = {'Q', 'P', 'I', 'C', '0', '0', '0', '6'};
   uint64_t pictures = 0, names = 0;  // how many, and bytes of names
 };
 }  // namespace

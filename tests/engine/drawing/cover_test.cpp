@@ -20,6 +20,7 @@ TEST(CoverTest, LeavesOutOnlyWhatIsHidden) {
       {"all hidden", {{{-10, -10}, {1300, 740}}}, 0, 0},
       {"by two halves that overlap", {{{-10, -10}, {700, 740}}, {{600, -10}, {700, 740}}}, 0, 0},
       {"the lower half", {{{0, 0}, {1280, 360}}}, 1280 * 360, 1280 * 370},
+      {"two that meet within a cell", {{{-10, -10}, {511, 740}}, {{501, -10}, {800, 740}}}, 0, 0},
       {"a hole in the middle", {{{300, 200}, {600, 300}}}, 1280 * 720 - 600 * 300, 1280 * 720 - 560 * 270},
       {"a corner that reaches out of sight",
        {{{1000, 500}, {1000, 1000}}},
