@@ -245,7 +245,7 @@ void TreeReader::Resolve(const std::vector<Object*>& tops) {
       continue;
     }
     if (!object) {
-      mistake(*w.name, Str("there is no object or template \"", name, "\""));
+      mistake(*w.name, Str("there is no object \"", name, "\" here, nor such a template"));
       continue;
     }
     if (!w.kind) {

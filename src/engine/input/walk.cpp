@@ -278,11 +278,13 @@ auto& TaughtVerbs() {
 void Fail(const WalkStep& step) {
   std::string text = step.verb;
   for (const std::string& word : step.words) text += " " + word;
-  Log::Error(walk.file, ":", step.line, ": \"", text, "\" could not be done: ", walk.why);
+  const bool isSeen = Screen::Size().x > 0;
+  Log::Error(walk.file, ":", step.line, ": \"", text, "\" could not be done: ", walk.why,
+             isSeen ? "; failed.png shows it" : "");
   walk.failed = true;
   walk.taught = nullptr;
   walk.next = walk.steps.size();
-  if (Screen::Size().x > 0) TakePicture("failed.png");
+  if (isSeen) TakePicture("failed.png");
 }
 
 bool TakeTaught(const WalkStep& step) {

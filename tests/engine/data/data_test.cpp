@@ -50,7 +50,7 @@ TEST_F(DataFilesTest, MistakesNameFileObjectFieldAndWhatWasExpected) {
       {R"({"Chest": {"Paint": "Blue"}})", "Chest.Paint: expected one of Red, Green"},
       {R"({"Chest": {"Tint": "#12"}})", "Chest.Tint: expected a colour"},
       {R"({"Chest": {"Things": [{"Itm": "A"}]}})", "but there is no \"Itm\""},
-      {R"({"Chest": {"Lid": "Nowhere"}})", "Chest.Lid: there is no object or template \"Nowhere\""},
+      {R"({"Chest": {"Lid": "Nowhere"}})", "Chest.Lid: there is no object \"Nowhere\" here, nor such a template"},
       {R"({"Chest": {"Next": "Empty"}})", "Chest.Next: the template has no Chest"},
       {R"({"from": "Nowhere"})", "from: there is no template \"Nowhere\""},
       {R"({"children": [{"from": "Bad"}]})", "from: \"Bad\" would be made from itself"},

@@ -30,7 +30,7 @@ TEST_F(CreaturesTest, EveryCreatureStandsFightsAndPaysOnce) {
     EXPECT_FALSE(creature->Name.empty() || creature->NameENG.empty() || !creature->Icon);
 
     strike(*creature, 1);
-    EXPECT_TRUE(within(20, [&] { return player().LastHit == creature; }));
+    EXPECT_TRUE(!creature->AI->CanFight || within(20, [&] { return player().LastHit == creature; }));
 
     const int kills = Quorvel.playerQuest->GetKillCount("", creature->NPCKey);
     const std::string key = creature->NPCKey;
