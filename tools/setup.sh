@@ -102,5 +102,5 @@ report() {
     passed=$((passed + ${good:-0})) failed=$((failed + ${bad:-0}))
   done
   echo "$passed passed, $failed failed"
-  [ $failed = 0 ]
+  [ $failed = 0 ] && [ $passed != 0 ]
 }
