@@ -26,7 +26,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-bool startsAgain = false;
+std::optional<std::string> startsAgainIn;  // a place; an empty one is that of this start
 
 // Letters and digits of any language, blanks and a few signs: a name that can't lead out of its folder.
 std::string asFileName(const std::string& name) {
@@ -55,12 +55,14 @@ std::string systemFile(const char* path) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// This program once more in the place of this one, with the same arguments.
-void startAgain() {
+// This program once more in the place of this one, with the same arguments and perhaps another scene.
+void startAgain(const std::string& scene) {
   std::vector<std::string> arguments = Texts::Split(systemFile("/proc/self/cmdline"), '\0');
+  arguments.pop_back();  // the piece behind the last end mark
+  if (!scene.empty()) arguments.insert(arguments.end(), {"--scene", scene});
   std::vector<char*> list;
   for (std::string& argument : arguments) list.push_back(argument.data());
-  list.back() = nullptr;  // the piece behind the last end mark
+  list.push_back(nullptr);
   execv("/proc/self/exe", list.data());
   Log::Error("The game can't start itself again here. Please start it by hand.");
 }
@@ -201,8 +203,8 @@ bool SaveToGallery(const Picture& picture, const std::string& album, const std::
 }
 
 void Quit() { App::Quit(); }
-void Restart() {
-  startsAgain = true;
+void Restart(const std::string& scene) {
+  startsAgainIn = scene;
   App::Quit();
 }
 }  // namespace Device
@@ -211,7 +213,7 @@ void Restart() {
 static const bool devicePart = EnginePart::Add([] {
   EnginePart part("device", PartPlace::Outside);
   part.stop = [] {
-    if (std::exchange(startsAgain, false)) startAgain();
+    if (const auto scene = std::exchange(startsAgainIn, {})) startAgain(*scene);
   };
   return part;
 }());
