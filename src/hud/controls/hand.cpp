@@ -39,7 +39,7 @@ static bool IsBehind(const GUIInteractive& prompt) {
 // How little it is meant: its distance, longer behind the player's back, and by what it is. People come before things;
 // and whatever the button shows already stays, as long as both shuffle about.
 static float Remoteness(const GUIInteractive& prompt) {
-  constexpr float kBehind = 1.5f, kPerson = -0.9f, kMeantAlready = -0.25f;
+  constexpr float kBehind = 1.5f, kPerson = -1.3f, kMeantAlready = -0.25f;
   const float byKind = prompt.Kind() == PromptKind::Wanted      ? -0.4f
                        : prompt.Kind() == PromptKind::Wild      ? 0.6f
                        : prompt.Kind() == PromptKind::Companion ? 10
@@ -85,15 +85,31 @@ void Hand::frame() {
   const bool isPressed = Input::WasPressed("Pick");
   if (!isPressed && Clock::Frame() % kGlance != 0) return;
   const Meant meant = findMeant();
+  const bool isNewWay = isWay(meant) && watchWay(*meant.prompt);
   showSign(meant);
   if (Quorvel.HUD->Interactives) Quorvel.HUD->Interactives->Meant = meant.drop ? Ref<GUIInteractive>() : meant.prompt;
   if (!isPressed) return;
   if (meant.drop)
     meant.drop->Select(Quorvel.Player()->object());
+  else if (isNewWay)
+    Notice("Press again to go through", "กดอีกครั้งเพื่อเข้าไป", meant.prompt->Icon, "besidedoor");
   else if (meant.prompt)
     meant.prompt->Select();
   else
     refuse(meant);
+}
+
+bool Hand::isWay(const Meant& meant) {
+  return !meant.drop && meant.prompt && meant.prompt->Kind() == PromptKind::Way;
+}
+
+// True as long as the player has hardly come to it: such a press was meant for something that one has just passed.
+bool Hand::watchWay(GUIInteractive& way) {
+  constexpr double kGlanceAtIt = 0.4;
+  if (way_ != &way || Clock::Now() - waySeenAt_ > kGlanceAtIt) wayBegan_ = Clock::Now();
+  way_ = &way;
+  waySeenAt_ = Clock::Now();
+  return Clock::Now() - wayBegan_ < kGlanceAtIt;
 }
 
 void Hand::showSign(const Meant& meant) {

@@ -29,6 +29,10 @@ class Hand : public Component {
   void showSign(const Meant& meant);
   static void refuse(const Meant& meant);
   static bool hasJustArrived();
+  static bool isWay(const Meant& meant);
+  bool watchWay(GUIInteractive& way);
 
   Picture empty_;  // the button's own picture
+  Ref<GUIInteractive> way_;
+  double wayBegan_ = 0, waySeenAt_ = 0;  // when it was first and last what the button means
 };

@@ -6,6 +6,7 @@
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
 #include "hud/controls/gui_interactive.h"
+#include "hud/controls/gui_interactive_manager.h"
 #include "hud/feedback/notices.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/gauges.h"
@@ -57,7 +58,9 @@ bool PlayerHUD::Covers(Box world) const {
     const Ref<UiRect> rect = part->Get<UiRect>();
     return rect && part->IsShown() && rect->CanvasBox().Overlaps({low, high - low});
   };
+  const auto hasPromptThere = [&](const Ref<GUIInteractive>& prompt) { return prompt && liesUnder(prompt->object()); };
   return std::ranges::any_of(Ways->Children(), liesUnder) ||
+         (Interactives && std::ranges::any_of(Interactives->InteractiveGUISpawned, hasPromptThere)) ||
          (ActionCanvas && std::ranges::any_of(ActionCanvas->object().Children(), liesUnder));
 }
 

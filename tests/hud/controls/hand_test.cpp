@@ -12,9 +12,10 @@ class HandTest : public PlayerHudTest {
     Quorvel.GUIScale = 1;
     Inject::ReadKeyTable();
   }
-  void press() {
+  void press(int look = 30) {
     Quorvel.IsClickOption = false;  // as the game does a moment after each press
     hud->Interactives->PlayerInteractiveScaner();
+    frames(look);
     Inject::HoldKey("E");
     frames(2);
     Inject::ReleaseKey("E");
@@ -39,6 +40,15 @@ TEST_F(HandTest, TakesADoorOnlyFromWithinAndWhenNothingElseIsMeant) {
     for (const Ref<InteractiveTrigger>& used : {chest, door}) used->object().Destroy();
     frames(40);
   }
+}
+
+TEST_F(HandTest, APressInPassingLeadsThroughNoDoor) {
+  const Ref<InteractiveTrigger> door = usable(0.2f);
+  door->IsProp = true;
+  press(2);
+  EXPECT_FALSE(door->InSpected);
+  press();
+  EXPECT_TRUE(door->InSpected);
 }
 
 TEST_F(HandTest, MeansPeopleBeforeThingsAndMarksWhomItMeans) {
