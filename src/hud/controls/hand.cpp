@@ -79,6 +79,7 @@ Hand::Meant Hand::findMeant() const {
 }
 
 void Hand::frame() {
+  if (Quorvel.HUD && Quorvel.HUD->IsTalking()) talkedAt_ = Clock::Now();
   if (!Quorvel.HUD || Quorvel.HUD->IsOption() || !Quorvel.Player()) return;
   if (Quorvel.HUD->IsFishing()) return;  // the same key pulls at the line, beside many a door
   constexpr int kGlance = 6;             // frames between two looks around
@@ -103,13 +104,13 @@ bool Hand::isWay(const Meant& meant) {
   return !meant.drop && meant.prompt && meant.prompt->Kind() == PromptKind::Way;
 }
 
-// True as long as the player has hardly come to it: such a press was meant for something that one has just passed.
+// True as long as the player has hardly come to it, or has just talked to somebody: such a press was meant for them.
 bool Hand::watchWay(GUIInteractive& way) {
-  constexpr double kGlanceAtIt = 0.4;
+  constexpr double kGlanceAtIt = 0.4, kSaysMore = 2;
   if (way_ != &way || Clock::Now() - waySeenAt_ > kGlanceAtIt) wayBegan_ = Clock::Now();
   way_ = &way;
   waySeenAt_ = Clock::Now();
-  return Clock::Now() - wayBegan_ < kGlanceAtIt;
+  return Clock::Now() - wayBegan_ < kGlanceAtIt || Clock::Now() - talkedAt_ < kSaysMore;
 }
 
 void Hand::showSign(const Meant& meant) {

@@ -35,4 +35,5 @@ class Hand : public Component {
   Picture empty_;  // the button's own picture
   Ref<GUIInteractive> way_;
   double wayBegan_ = 0, waySeenAt_ = 0;  // when it was first and last what the button means
+  double talkedAt_ = -100;
 };
