@@ -97,6 +97,8 @@ void GUIShortcutManager::RemoveShortcutGUI(Ref<GUIItem> item) {
 void GUIShortcutManager::EmptySlot(int index) {
   const bool isRemembered = OldShortcuts && OldShortcuts->Remembers(index);
   if (AreOptionsDrawn() || (!IsTaken(Slot(index)) && !isRemembered)) return;
+  if (const Ref<ItemData> item = IsTaken(Slot(index)) ? Slot(index)->Item : Ref<ItemData>())
+    Notice("Out of the row, still in the bag", "เอาออกจากช่องแล้ว ยังอยู่ในกระเป๋า", item->Icon, "emptiedslot");
   RemoveShortcutGUI(Slot(index));
   RemoveSaveShortcutKey(index);
 }
