@@ -246,6 +246,7 @@ class PlayerCharacter : public CharacterSystem {
   void digForSeed(Vec3 place);
   void digForFinds(Vec3 place);
   std::vector<Ref<PlantHole>> holesAhead() const;
+  Ref<PlantHole> nextHole() const;  // the first that a seed in hand would go into
   std::vector<Ref<Plant>> plantsAhead(bool onlyThirsty) const;
   bool hasGardenWork() const;
   void sow();

@@ -81,6 +81,13 @@ static bool IsReadyForSeed(const Ref<PlantHole>& hole) {
   return hole->DigLevel > kDeepEnough && !hole->CheckPlantAround(hole->object().Position());
 }
 
+Ref<PlantHole> PlayerCharacter::nextHole() const {
+  if (!Inventory || Inventory->EquipDoActionType != DoActionType::Plant) return {};
+  const std::vector<Ref<PlantHole>> holes = holesAhead();
+  const auto ready = std::ranges::find_if(holes, IsReadyForSeed);
+  return ready != holes.end() ? *ready : Ref<PlantHole>();
+}
+
 void PlayerCharacter::sow() {
   PlayOneOf(PlantSound, object().Position());
   const TouchGround spot = FindPlacingPosition();
