@@ -193,17 +193,17 @@ void PlayerInputController::pick() {
   std::vector<Input::Finger> fingers = Input::Touches();
   for (const Input::Finger& finger : fingers) {
     if (finger.phase == Input::Phase::Began) {
-      std::erase(fingersUsed_, finger.id);
-      if (finger.overInterface && IsOnButton(finger.position)) fingersUsed_.push_back(finger.id);
+      std::erase(freeFingers_, finger.id);
+      if (!finger.overInterface || !IsOnButton(finger.position)) freeFingers_.push_back(finger.id);
     }
     if (finger.phase == Input::Phase::Held || Interface::HasJustClosed(finger.position)) continue;
-    if (Ext::Has(fingersUsed_, finger.id)) continue;
+    if (!Ext::Has(freeFingers_, finger.id)) continue;
     Ref<Object> meant;
     for (const Ref<PickArea>& area : PickArea::Under(finger.position)) {
       const Vec3 me = object().Position();
       if (area->Get<GUIInteractive>()) {
         meant = area->object();
-        fingersUsed_.push_back(finger.id);
+        std::erase(freeFingers_, finger.id);
         break;
       }
       if (!meant || Distance(area->object().Position(), me) < Distance(meant->Position(), me)) meant = area->object();

@@ -42,6 +42,7 @@ class PlayerInputController : public Component {
 
   Vec2 axis, dashPower;
   float delayFlip = 0, timeDashed = 0, delayPress = 0, timeTmpMoveToClose = 0;
-  std::vector<int> fingersUsed_;  // each has chosen a sign or a button, and means nothing else before it is lifted
+  // Touched this place, not one before a door, and have chosen no sign or button yet. The others mean nothing.
+  std::vector<int> freeFingers_;
   bool IsMustStop = false, touching_ = false, touchedBefore_ = false;
 };
