@@ -208,6 +208,7 @@ void PlayerInputController::pick() {
       }
       if (!meant || Distance(area->object().Position(), me) < Distance(meant->Position(), me)) meant = area->object();
     }
+    if (!meant && finger.phase == Input::Phase::Began) walkAwayFromOptions();
     if (!meant) continue;
     Log::Info("Touch Picking <color=yellow>", meant->Name(), "</color>");
     meant->SendUpward("Select", object());
