@@ -6,11 +6,15 @@
 #include "core/travel/level_config.h"
 #include "engine/animation/animator.h"
 #include "engine/objects/find.h"
+#include "hud/controls/gui_interactive.h"
+#include "hud/controls/gui_interactive_manager.h"
+#include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "world/farming/holes.h"
 #include "world/farming/peting_object.h"
 #include "world/farming/plant.h"
+#include "world/interaction/interactive_trigger.h"
 
 // The player's work on the farm: digging, sowing, watering, feeding.
 
@@ -145,12 +149,21 @@ bool PlayerCharacter::hasGardenWork() const {
   return work != DoActionType::Watering || (Inventory->GetDataUsedPrimary() > 0 && !plantsAhead(true).empty());
 }
 
+// An empty can is filled by the same press, where there is water.
+static bool fillCan() {
+  const Ref<GUIInteractiveManager> prompts = Quorvel.HUD ? Quorvel.HUD->Interactives : nullptr;
+  if (!prompts) return false;
+  for (const Ref<GUIInteractive>& prompt : prompts->InteractiveGUISpawned)
+    if (prompt && prompt->Trigger && prompt->Trigger->EquippedNeedToEmpty) return prompt->Select(), true;
+  return false;
+}
+
 void PlayerCharacter::water() {
   constexpr std::string_view kEmpty = "Empty. Fill it at a jar, a pond or a well",
                              kEmptyTH = "น้ำหมดแล้ว ไปตักที่โอ่ง บ่อ หรือสระ";
   const ItemEquipData* can = Inventory ? Inventory->EquipMod() : nullptr;
   if (!can) return;
-  if (Inventory->GetDataUsedPrimary() <= 0) return tellIfFirstStroke(kEmpty, kEmptyTH);
+  if (Inventory->GetDataUsedPrimary() <= 0) return fillCan() ? void() : tellIfFirstStroke(kEmpty, kEmptyTH);
   if (plantsAhead(true).empty())
     return plantsAhead(false).empty() ? tellIfFirstStroke("No plant here to water", "ตรงนี้ไม่มีต้นไม้ให้รด")
                                       : tellIfFirstStroke("It has had enough water", "ต้นนี้อิ่มน้ำแล้ว");

@@ -291,6 +291,8 @@ void MapPoint::frame() {
 void MapPoint::WarpTo() {
   if (WarpTip) WarpTip->IKnowThat();
   if (delayPress > 0) return;
+  if (WarpToScene == Scenes::Current())
+    return Notice("You are here already", "อยู่ที่นี่แล้ว", GameIcon(&GameData::MapIcon), "unknown place");
   if (Quorvel.gameData) Quorvel.gameData->VarTransport += 1;
   Quorvel.PlayButtonSound(false, "WarpTo");
   delayPress = 1;

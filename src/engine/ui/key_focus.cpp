@@ -40,6 +40,17 @@ bool comesIntoReach(const Object& object) {
   return HitTest::Reaches(object);
 }
 
+// A caption that hangs below its button belongs into the mark, too.
+Box withCaption(Box button, const Object& object) {
+  for (const Ref<Label>& words : object.GetAllBelow<Label>()) {
+    if (!words->object().IsActive()) continue;
+    const float low = std::min(button.min.y, UiPlaces::OnScreen(words->object()).Around().min.y);
+    button.size.y += button.min.y - low;
+    button.min.y = low;
+  }
+  return button;
+}
+
 bool isStickFree() {
   return std::ranges::any_of(Find::All<Joystick>(), [](const Ref<Joystick>& stick) {
     return HitTest::Reaches(stick->Ring ? stick->Ring->object() : stick->object(), stick->object());
@@ -197,8 +208,10 @@ void KeyFocus::lateFrame() {
   if (!isSeen && pointer == at_) pointer = {-1, -1};
   Mark->object().Show(isSeen);
   if (!isSeen) return;
-  const Box box = UiPlaces::OnScreen(focused_->object()).Around();
-  if (std::exchange(at_, box.Center()) != box.Center()) pointer = at_;
-  Mark->At = canvas->FromScreen(at_);
+  Box box = UiPlaces::OnScreen(focused_->object()).Around();
+  const Vec2 middle = box.Center();
+  box = withCaption(box, focused_->object());
+  if (std::exchange(at_, middle) != middle) pointer = at_;
+  Mark->At = canvas->FromScreen(box.Center());
   Mark->Size = canvas->FromScreen(box.Max()) - canvas->FromScreen(box.min) + kAround;
 }

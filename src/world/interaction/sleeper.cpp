@@ -3,6 +3,7 @@
 #include "characters/player/player_character.h"
 #include "characters/player/player_input_controller.h"
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
 #include "core/quorvel.h"
 #include "engine/animation/animator.h"
 #include "engine/base/texts.h"
@@ -16,7 +17,7 @@ DESCRIBE(Sleeper, Component) {
   FIELDS(Pointer, Collider, SleepDir)
   METHODS(Select)
 }
-DESCRIBE(WakingHour, Component) { FIELDS(Usual, TooEarly, Hours) }
+DESCRIBE(WakingHour, Component) { FIELDS(Usual, TooEarly, Awake, Hours) }
 
 void Sleeper::Select() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
@@ -66,10 +67,13 @@ void Sleeper::letGo() {
 
 void WakingHour::frame() {
   constexpr float kCockcrow = 3.5f, kNoon = 12;
+  constexpr int64_t kNap = 60;  // game seconds
   const Ref<WorldText> words = Get<WorldText>();
   if (!words || !Quorvel.timer || Hours.empty()) return;
+  const int64_t before = std::exchange(lastSeen_, GameNow());
+  if (before > 0 && lastSeen_ - before > kNap) isAwake_ = true;
   const float hour = Quorvel.timer->WakingHour();
   const bool isMorning = hour >= kCockcrow && hour < kNoon;
   const std::string& name = Hours[static_cast<size_t>(std::lround(hour)) % Hours.size()];
-  words->Text = Texts::Replace(isMorning ? Usual : TooEarly, "<HOUR>", name);
+  words->Text = Texts::Replace(isMorning ? Usual : isAwake_ ? Awake : TooEarly, "<HOUR>", name);
 }

@@ -31,7 +31,13 @@ class Sleeper : public Component {
 class WakingHour : public Component {
  public:
   std::string Usual, TooEarly;     // <HOUR> stands for the hour
+  std::string Awake;               // in place of the warning, for who has just slept here
   std::vector<std::string> Hours;  // the names of all 24
 
+  void enabled() override { isAwake_ = false; }
   void frame() override;
+
+ private:
+  bool isAwake_ = false;
+  int64_t lastSeen_ = 0;  // in game seconds
 };
