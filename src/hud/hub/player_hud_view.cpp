@@ -11,6 +11,7 @@
 #include "hud/player_hud.h"
 #include "hud/widgets/gauges.h"
 #include "hud/widgets/value_bar.h"
+#include "npcs/screens/gui_npc_follower_list.h"
 #include "world/scene/side_scroll_camera.h"
 
 // What the player looks at, the black screen between scenes, and the small services of the screen.
@@ -60,6 +61,7 @@ bool PlayerHUD::Covers(Box world) const {
   };
   const auto hasPromptThere = [&](const Ref<GUIInteractive>& prompt) { return prompt && liesUnder(prompt->object()); };
   return std::ranges::any_of(Ways->Children(), liesUnder) ||
+         (NPCLists && std::ranges::any_of(NPCLists->object().Children(), liesUnder)) ||
          (Interactives && std::ranges::any_of(Interactives->InteractiveGUISpawned, hasPromptThere)) ||
          (ActionCanvas && std::ranges::any_of(ActionCanvas->object().Children(), liesUnder));
 }
