@@ -247,7 +247,7 @@ Routine GameServices::compare() {
   const std::string id = valueOf(cloud.records, "SAVEID");
   if (id == Quorvel.SaveID) {
     isUnsettled_ = false;
-    // Smaller changes keep the id: what this device has is the same or newer.
+    // The cloud has this very game, or an older copy of it: only who died for good is still to be settled.
     co_await uniteLost();
   } else if (!id.empty() && id == SaveTool::GetString(kSharedId)) {
     isUnsettled_ = false;  // nobody else has saved since: this device has only played on
