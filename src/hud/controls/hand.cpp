@@ -14,6 +14,7 @@
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/pickups/item_drop.h"
+#include "quests/log/npc_quest_list.h"
 #include "world/farming/plant.h"
 #include "world/interaction/interactive_trigger.h"
 
@@ -36,16 +37,23 @@ static bool IsBehind(const GUIInteractive& prompt) {
   return (player.Scale().x < 0 ? toTheRight : -toTheRight) < -0.2f;
 }
 
+// Somebody has something to say about an errand.
+static bool HasErrand(const GUIInteractive& prompt) {
+  const Ref<NPCQuestList> giver = prompt.Trigger->object().GetUpward<NPCQuestList>();
+  return giver && giver->FirstQuest;
+}
+
 // How little it is meant: its distance, longer behind the player's back, and by what it is. People come before things;
 // and whatever the button shows already stays, as long as both shuffle about.
 static float Remoteness(const GUIInteractive& prompt) {
-  constexpr float kBehind = 1.5f, kPerson = -1.3f, kMeantAlready = -0.25f;
+  constexpr float kBehind = 1.5f, kPerson = -1.1f, kErrand = -0.6f, kMeantAlready = -0.25f;
   const float byKind = prompt.Kind() == PromptKind::Wanted      ? -0.4f
                        : prompt.Kind() == PromptKind::Wild      ? 0.6f
                        : prompt.Kind() == PromptKind::Companion ? 10
                                                                 : 0;
   return WayTo(prompt.Trigger->object()) + (IsBehind(prompt) ? kBehind : 0) + byKind +
-         (prompt.IsPerson() ? kPerson : 0) + (Quorvel.HUD->Interactives->Meant == &prompt ? kMeantAlready : 0);
+         (prompt.IsPerson() ? kPerson : 0) + (HasErrand(prompt) ? kErrand : 0) +
+         (Quorvel.HUD->Interactives->Meant == &prompt ? kMeantAlready : 0);
 }
 
 Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
@@ -100,9 +108,7 @@ void Hand::frame() {
     refuse(meant);
 }
 
-bool Hand::isWay(const Meant& meant) {
-  return !meant.drop && meant.prompt && meant.prompt->Kind() == PromptKind::Way;
-}
+bool Hand::isWay(const Meant& meant) { return !meant.drop && meant.prompt && meant.prompt->Kind() == PromptKind::Way; }
 
 // True as long as the player has hardly come to it, or has just talked to somebody: such a press was meant for them.
 bool Hand::watchWay(GUIInteractive& way) {
