@@ -112,7 +112,7 @@ bool Hand::isWay(const Meant& meant) { return !meant.drop && meant.prompt && mea
 
 // True as long as the player has hardly come to it, or has just talked to somebody: such a press was meant for them.
 bool Hand::watchWay(GUIInteractive& way) {
-  constexpr double kGlanceAtIt = 0.4, kSaysMore = 2;
+  constexpr double kGlanceAtIt = 0.25, kSaysMore = 2;
   if (way_ != &way || Clock::Now() - waySeenAt_ > kGlanceAtIt) wayBegan_ = Clock::Now();
   way_ = &way;
   waySeenAt_ = Clock::Now();
