@@ -11,6 +11,7 @@
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/rect_transform_extensions.h"
+#include "items/crafting/crafter_system.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
@@ -78,7 +79,9 @@ PromptKind GUIInteractive::Kind() const {
   if (const Ref<NPCCharacter> npc = Trigger->Person(); npc && npc->Record()) return PromptKind::Companion;
   const Ref<Object>& thing = Trigger->Self;
   if (!thing) return PromptKind::Usual;
-  if (thing->Get<Plant>() || Aim::Marks(*thing)) return PromptKind::Wanted;
+  const Ref<CharacterCrafter> station = thing->Get<CharacterCrafter>();
+  const bool isDone = station && IsShown(station->FinishedIcon);
+  if (isDone || thing->Get<Plant>() || Aim::Marks(*thing)) return PromptKind::Wanted;
   return thing->Get<ResourceHavest>() ? PromptKind::Wild : PromptKind::Usual;
 }
 
