@@ -56,6 +56,12 @@ static float Remoteness(const GUIInteractive& prompt) {
          (Quorvel.HUD->Interactives->Meant == &prompt ? kMeantAlready : 0);
 }
 
+// A ripe crop, or somebody with an errand: nobody who stands so near means the gate behind them.
+static bool IsWantedNow(const GUIInteractive& prompt) {
+  constexpr float kArmsLength = 2;
+  return (prompt.Kind() == PromptKind::Wanted || HasErrand(prompt)) && WayTo(prompt.Trigger->object()) < kArmsLength;
+}
+
 Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
   constexpr float kNear = 1.4f;
   std::vector<Ref<GUIInteractive>> things = Quorvel.HUD->Interactives->InteractiveGUISpawned, ways;
@@ -68,7 +74,7 @@ Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
   });
   const Ref<GUIInteractive> thing = Ext::MinBy(things, [](const auto& prompt) { return Remoteness(*prompt); });
   const Ref<GUIInteractive> way = Ext::MinBy(ways, [](const auto& prompt) { return WayTo(prompt->Trigger->object()); });
-  if (thing && (!way || Remoteness(*thing) < kNear)) return thing;
+  if (thing && (!way || Remoteness(*thing) < kNear || IsWantedNow(*thing))) return thing;
   const float width = Doorway + (Quorvel.Player()->object().Parent() ? 1.0f : 0.0f);  // riders stop less exactly
   const float aside = way ? way->Trigger->object().Position().x - Quorvel.HUD->Interactives->PlayerPosition.x : 0;
   if (way && std::abs(aside) <= width && !hasJustArrived()) return way;

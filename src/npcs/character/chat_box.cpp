@@ -108,7 +108,10 @@ void ChatBox::keepInView() {
   const float slide = room > 0 && scale > 0 ? (std::clamp(x, middle - room, middle + room) - x) / scale : 0;
   const float most = std::max(0.0f, half - kTail);
   // The picture hangs from its upper left corner.
-  BG->object().SetLocalPosition({std::clamp(slide, -most, most) - half, BG->Size.y});
+  float aside = std::clamp(slide, -most, most);
+  BG->object().SetLocalPosition({aside - half, BG->Size.y});
+  while (isAnswer_ && aside > -most && Quorvel.HUD && Quorvel.HUD->Covers(BG->Bounds()))
+    BG->object().SetLocalPosition({(aside -= 0.5f) - half, BG->Size.y});
   for (const Ref<Object>& part : Element) Show(part, x > view.min.x && x < view.Max().x);
   if (!isAnswer_ && !insists_ && lacksRoom()) SetVisible(false);
 }
