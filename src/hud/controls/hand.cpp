@@ -47,7 +47,7 @@ static bool HasErrand(const GUIInteractive& prompt) {
 // and whatever the button shows already stays, as long as both shuffle about.
 static float Remoteness(const GUIInteractive& prompt) {
   constexpr float kBehind = 1.5f, kPerson = -1.1f, kErrand = -0.6f, kMeantAlready = -0.25f;
-  const float byKind = prompt.Kind() == PromptKind::Wanted      ? -0.4f
+  const float byKind = prompt.Kind() == PromptKind::Wanted      ? -1.0f
                        : prompt.Kind() == PromptKind::Wild      ? 0.6f
                        : prompt.Kind() == PromptKind::Companion ? 10
                                                                 : 0;
