@@ -31,9 +31,9 @@ DESCRIBE(AutoPlay, Component) {
 DESCRIBE(PlayerHitBlockBack, Component) {}
 
 namespace {
-bool FeelsLikeJumping() { return Chance::Whole(0, 101) >= 96; }
+bool feelsLikeJumping() { return Chance::Whole(0, 101) >= 96; }
 
-Ref<NPCCharacter> NearestOf(std::vector<Ref<NPCCharacter>> npcs, Vec3 point, auto counts) {
+Ref<NPCCharacter> nearestOf(std::vector<Ref<NPCCharacter>> npcs, Vec3 point, auto counts) {
   std::erase_if(npcs, [&](const Ref<NPCCharacter>& npc) { return !counts(*npc); });
   return Ext::MinBy(npcs, [&](const Ref<NPCCharacter>& npc) { return Distance(npc->object().Position(), point); });
 }
@@ -88,11 +88,11 @@ bool AutoPlay::isInTargetList(const People& npcs) const {
 }
 
 Ref<NPCCharacter> AutoPlay::getTargetByList(Vec3 point, const People& enemies) const {
-  return NearestOf(enemies, point, [this](const NPCCharacter& npc) { return isListed(npc.NPCKey); });
+  return nearestOf(enemies, point, [this](const NPCCharacter& npc) { return isListed(npc.NPCKey); });
 }
 
 void AutoPlay::chooseEnemy(Vec3 from, const People& npcs) {
-  if (const auto enemy = NearestOf(npcs, from, [](const NPCCharacter& npc) { return npc.Team == kEnemyTeam; }))
+  if (const auto enemy = nearestOf(npcs, from, [](const NPCCharacter& npc) { return npc.Team == kEnemyTeam; }))
     ChoosedEnemy = enemy;
   if (const Ref<NPCCharacter> wanted = getTargetByList(from, npcs)) {
     ChoosedEnemy = wanted;
@@ -104,11 +104,11 @@ void AutoPlay::walkAndFight(PlayerCharacter& player) {
   const Vec3 way = ChoosedEnemy ? ChoosedEnemy->object().Position() - player.object().Position() : Vec3();
   if (controller && ChoosedEnemy) dir = way.x > 0 ? 1 : -1;
   if (controller && !ChoosedEnemy) wander();
-  if (FeelsLikeJumping()) player.Jump();
+  if (feelsLikeJumping()) player.Jump();
   if (controller) {
     controller->AxisAddmore = {dir, 0};
     if (way.Length() > (ChoosedEnemy && ChoosedEnemy->NPCKey == "BOSS" ? 5 : 4)) return;
-    if (std::abs(way.y) > 1 || FeelsLikeJumping()) player.Jump();
+    if (std::abs(way.y) > 1 || feelsLikeJumping()) player.Jump();
   }
   if (ChoosedEnemy) player.Attack();
 }

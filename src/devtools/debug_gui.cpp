@@ -26,15 +26,15 @@ DESCRIBE(GUIText, Component) {
 // --- lines
 
 namespace {
-Ref<Object> MakeMark(std::string_view name, float duration = -1) {
+Ref<Object> makeMark(std::string_view name, float duration = -1) {
   const std::string path = Str("Developer/", name);
   const Ref<Object> made = Templates::Exists(path) ? Object::Copy(Templates::Load(path)) : nullptr;
   if (made && duration >= 0) made->Destroy(duration);
   return made;
 }
 
-void DrawStraight(bool dotted, Vec3 point1, Vec3 point2, Color color, float width, float duration) {
-  const Ref<Object> made = MakeMark(dotted ? "LineDot" : "Line", duration);
+void drawStraight(bool dotted, Vec3 point1, Vec3 point2, Color color, float width, float duration) {
+  const Ref<Object> made = makeMark(dotted ? "LineDot" : "Line", duration);
   const Ref<GizmosLine> line = made ? made->Get<GizmosLine>() : nullptr;
   if (!line) return;
   line->Point1 = point1;
@@ -44,27 +44,27 @@ void DrawStraight(bool dotted, Vec3 point1, Vec3 point2, Color color, float widt
   line->IsDot = dotted;
 }
 
-void PaintLine(LineDrawing& line, Color color, float width) {
+void paintLine(LineDrawing& line, Color color, float width) {
   line.StartColor = line.EndColor = color;
   line.StartWidth = line.EndWidth = width;
 }
 }  // namespace
 
 void DebugGUI::DrawLine(Vec3 point1, Vec3 point2, Color color, float width, float duration) {
-  DrawStraight(false, point1, point2, color, width, duration);
+  drawStraight(false, point1, point2, color, width, duration);
 }
 
 void DebugGUI::DrawLineDot(Vec3 point1, Vec3 point2, Color color, float width, float duration) {
-  DrawStraight(true, point1, point2, color, width, duration);
+  drawStraight(true, point1, point2, color, width, duration);
 }
 
 void DebugGUI::DrawPath(std::vector<Vec3> points, Color color, float width, float duration) {
-  const Ref<Object> made = MakeMark("Line", duration);
+  const Ref<Object> made = makeMark("Line", duration);
   const Ref<LineDrawing> line = made ? made->Get<LineDrawing>() : nullptr;
   if (!line) return;
   if (const Ref<GizmosLine> ends = made->Get<GizmosLine>()) ends->SetEnabled(false);
   line->Points = std::move(points);
-  PaintLine(*line, color, width);
+  paintLine(*line, color, width);
 }
 
 void DebugGUI::DrawPoint(Vec3 position, Color color, float duration, float size) {
@@ -98,7 +98,7 @@ void DebugGUI::DrawDirectionDot(Vec3 origin, Vec3 direction, float distance, Col
 void GizmosLine::started() {
   const Ref<LineDrawing> line = Get<LineDrawing>();
   if (!line) return;
-  PaintLine(*line, ColorDraw, IsDot ? 0.1f : Width);
+  paintLine(*line, ColorDraw, IsDot ? 0.1f : Width);
   line->Tiled = IsDot;
 }
 
@@ -114,7 +114,7 @@ void DebugGUI::DrawText(std::string_view text, Ref<Object> target) {
   if (!target || hasID(target)) return;
   std::erase_if(DebugObjs, [](const Ref<Object>& gone) { return !gone; });
   DebugObjs.push_back(target);
-  const Ref<Object> made = MakeMark("Text");
+  const Ref<Object> made = makeMark("Text");
   const Ref<DebugText> label = made ? made->Get<DebugText>() : nullptr;
   if (!label) return;
   if (Quorvel.HUD) made->SetParent(Quorvel.HUD->DebugCanvas);
@@ -137,7 +137,7 @@ void DebugText::drawGui() {
 
 void DebugGUI::DrawGUIText(std::string_view text) {
   Ref<GUIText> overlay = Find::First<GUIText>();
-  if (const Ref<Object> made = overlay ? nullptr : MakeMark("GUIText")) overlay = made->Get<GUIText>();
+  if (const Ref<Object> made = overlay ? nullptr : makeMark("GUIText")) overlay = made->Get<GUIText>();
   if (overlay) overlay->AddText(text);
 }
 

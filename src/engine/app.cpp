@@ -28,19 +28,19 @@ struct OptionRow {
   const char *name, *value, *meaning;
   void (*set)(StartOptions&, const std::string&);
 };
-long WholeOr(const std::string& text, long otherwise) {
+long wholeOr(const std::string& text, long otherwise) {
   std::optional<int64_t> number = Numbers::ParseInt64(text);
   return number && *number >= 0 ? static_cast<long>(*number) : otherwise;
 }
-void SetSize(StartOptions& o, const std::string& text) {
+void setSize(StartOptions& o, const std::string& text) {
   size_t x = text.find('x');
-  o.width = static_cast<int>(WholeOr(text.substr(0, x), 0));
-  o.height = x == text.npos ? 0 : static_cast<int>(WholeOr(text.substr(x + 1), 0));
+  o.width = static_cast<int>(wholeOr(text.substr(0, x), 0));
+  o.height = x == text.npos ? 0 : static_cast<int>(wholeOr(text.substr(x + 1), 0));
   if (o.width < 100 || o.height < 100 || o.width > 8000 || o.height > 8000)
     o.mistake = "--size takes WIDTHxHEIGHT, as 1280x720";
 }
 // The present hour where the text tells none.
-std::optional<Clock::Date> DateOf(const std::string& text) {
+std::optional<Clock::Date> dateOf(const std::string& text) {
   Clock::Date d = Clock::Today();
   int read = std::sscanf(text.c_str(), "%d-%d-%d %d:%d", &d.year, &d.month, &d.day, &d.hour, &d.minute);
   bool isDate = read >= 3 && d.month >= 1 && d.month <= 12 && d.day >= 1 && d.day <= 31;
@@ -50,7 +50,7 @@ const OptionRow rows[] = {
     {"--scene", "NAME", "begin in this place", [](StartOptions& o, const std::string& v) { o.scene = v; }},
     {"--seed", "N", "chance falls the same way each time",
      [](StartOptions& o, const std::string& v) {
-       o.seed = static_cast<unsigned long long>(WholeOr(v, 0));
+       o.seed = static_cast<unsigned long long>(wholeOr(v, 0));
        if (!o.seed) o.mistake = "--seed takes a whole number above 0";
      }},
     {"--language", "TH|EN", "the language of this run",
@@ -58,16 +58,16 @@ const OptionRow rows[] = {
        o.language = v;
        if (v != "TH" && v != "EN") o.mistake = "--language takes TH or EN";
      }},
-    {"--size", "1280x720", "size of the picture in pixels", SetSize},
+    {"--size", "1280x720", "size of the picture in pixels", setSize},
     {"--save", "FOLDER", "where the saves lie", [](StartOptions& o, const std::string& v) { o.saveFolder = v; }},
     {"--date", "2026-04-13", "the device's date, as far as the game knows",
      [](StartOptions& o, const std::string& v) {
        o.date = v;
-       if (!DateOf(v)) o.mistake = "--date takes a date as 2026-04-13 or \"2026-04-13 18:30\"";
+       if (!dateOf(v)) o.mistake = "--date takes a date as 2026-04-13 or \"2026-04-13 18:30\"";
      }},
     {"--frames", "N", "no window: run N frames as fast as they go, then end",
      [](StartOptions& o, const std::string& v) {
-       o.frames = WholeOr(v, 0);
+       o.frames = wholeOr(v, 0);
        o.headless = true;
        if (!o.frames) o.mistake = "--frames takes a whole number above 0";
      }},
@@ -97,7 +97,7 @@ const OptionRow rows[] = {
 };
 
 // A window that can't be opened is no reason to stop looking at the game.
-void TellHowWithoutWindow() {
+void tellHowWithoutWindow() {
   Log::Error(
       "The game can't open its window here: there is no display. Without one it runs like this:\n"
       "  ./play --frames 600 --picture last.png     ten seconds of play, and their last picture\n"
@@ -105,7 +105,7 @@ void TellHowWithoutWindow() {
 }
 
 // As fast as it goes. Only pictures that somebody wants are drawn.
-void RunWithoutWindow() {
+void runWithoutWindow() {
   for (long frame = 1; !quits && (options.frames == 0 || frame <= options.frames); ++frame) {
     bool last = frame == options.frames;
     Frame::Run(options.draws && ((last && !options.picture.empty()) || Walk::WantsPicture()));
@@ -114,7 +114,7 @@ void RunWithoutWindow() {
 }
 
 // Game frames come 60 a second; when the device is late it may catch up on some, then time is simply lost.
-void RunInWindow() {
+void runInWindow() {
   double due = Clock::Ticks(), lastPicture = 0;
   while (!quits && !(options.watches && Walk::HasEnded())) {
     double now = Clock::Ticks(), step = static_cast<double>(Clock::kFrame);
@@ -169,25 +169,25 @@ bool App::Start(const StartOptions& chosen) {
   exitCode = 0;
   bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
   if (!options.headless && !hasDisplay) {
-    TellHowWithoutWindow();
+    tellHowWithoutWindow();
     return false;
   }
   Chance::Seed(options.seed ? options.seed : static_cast<uint64_t>(Clock::Ticks() * 1e6));
   if (!options.saveFolder.empty()) Storage::SetFolder(options.saveFolder);
-  if (auto date = DateOf(options.date)) Clock::SetToday(*date);
+  if (auto date = dateOf(options.date)) Clock::SetToday(*date);
   if (!options.replay.empty() && !Walk::Begin(options.replay)) return false;
   if (options.slices) SceneChanges::SliceBy(kThingsAFrame);
   if (Frame::Start(options)) return true;
-  if (!options.headless) TellHowWithoutWindow();
+  if (!options.headless) tellHowWithoutWindow();
   return false;
 }
 
 int App::Run(const std::string& firstScene) {
   if (!Scenes::Load(firstScene)) return 1;
   if (options.headless)
-    RunWithoutWindow();
+    runWithoutWindow();
   else
-    RunInWindow();
+    runInWindow();
   if (!options.picture.empty() && !Screen::SaveScreen(options.picture)) {
     Log::Error("The picture ", options.picture, " could not be saved");
     exitCode = 1;

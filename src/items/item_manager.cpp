@@ -42,7 +42,7 @@ void ItemManager::frame() {
 // --- finding
 
 // A plan tells on its paper what its site will ask for.
-static void TellBuildNeeds(ItemData& plan) {
+static void tellBuildNeeds(ItemData& plan) {
   const Ref<Object> puts = plan.Mod.GetSpawnObject(0);
   const Ref<ConstructionObject> site = puts ? puts->Get<ConstructionObject>() : Ref<ConstructionObject>();
   if (!site || !plan.BuildNeeds.empty()) return;
@@ -64,7 +64,7 @@ void ItemManager::buildIndex() const {
   for (const Ref<ItemData>& item : Items) {
     if (!item) continue;
     item->Mod.CurrentItem = item;
-    TellBuildNeeds(*item);
+    tellBuildNeeds(*item);
     if (!byKey_.emplace(item->ItemKey, item).second) Log::Error("Two items have the key ", item->ItemKey);
     byName_.emplace(item->Name, item);
   }

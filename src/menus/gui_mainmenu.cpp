@@ -96,15 +96,15 @@ Routine GUIMainmenu::tellConnection() {
 
 // --- pages
 
-static void HideNamed(std::string_view name) { Show(Find::Named(name), false); }
+static void hideNamed(std::string_view name) { Show(Find::Named(name), false); }
 
 void GUIMainmenu::OpenPage(const std::string& page) {
   PlayButtonSound();
-  HideNamed("FXMaxLevel");
+  hideNamed("FXMaxLevel");
   if (page == "CreateCharacter") {
     if (FrameDrawing) FrameDrawing->NullImage();
     if (CreateStarter) CreateStarter->SaveLatestPreviewIndex();
-    HideNamed("FlagSimple");
+    hideNamed("FlagSimple");
   } else if (page == "Welcome") {
     if (Ref<::FrameDrawing> frame = Find::First<::FrameDrawing>()) frame->NullImage();
   } else if (page == "Start") {

@@ -5,7 +5,7 @@
 
 // Whom a character sees.
 
-static Targets AtHeight(Targets targets, float height, float leeway) {
+static Targets atHeight(Targets targets, float height, float leeway) {
   return std::move(targets).Where([&](const Object& one) { return std::abs(one.Position().y - height) <= leeway; });
 }
 
@@ -13,7 +13,7 @@ bool CharacterSystem::IsInTargetTag(std::string_view tag) const { return std::ra
 
 Ref<DamageManager> CharacterSystem::FindCloserFrontTarget(Vec3 muzzlePos, bool findFront, float maxDistance) {
   const Object& me = carrier();
-  return AtHeight(Targets::Tagged(TargetTags), muzzlePos.y, ShootHeight)
+  return atHeight(Targets::Tagged(TargetTags), muzzlePos.y, ShootHeight)
       .Within(maxDistance, me.Position())
       .Where(
           [&](const Object& one) { return Facade::IsInFront(me.Scale(), me.Position(), one.Position()) == findFront; })
@@ -23,7 +23,7 @@ Ref<DamageManager> CharacterSystem::FindCloserFrontTarget(Vec3 muzzlePos, bool f
 Ref<DamageManager> CharacterSystem::FindCloserFrontTargetDirection(Vec3 muzzlePos, float startDistance) {
   if (DesireDirection == 0) return {};
   const Vec3 here = object().Position();
-  return AtHeight(Targets::Tagged(TargetTags), muzzlePos.y, ShootHeight)
+  return atHeight(Targets::Tagged(TargetTags), muzzlePos.y, ShootHeight)
       .Within(startDistance, here)
       .InFrontOf(here, -static_cast<float>(DesireDirection))
       .NearestWith<DamageManager>(here, Targets::OnTie::Last);

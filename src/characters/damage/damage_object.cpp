@@ -25,12 +25,12 @@ DESCRIBE(DamageObject, Component) {
 namespace {
 constexpr float kRayLength = 10000, kPickRange = 3;
 
-bool IsGround(const Object& object) { return object.Layer() == kGroundLayer; }
+bool isGround(const Object& object) { return object.Layer() == kGroundLayer; }
 
-void PopMiss(Vec3 place, bool red) { PopWord("Miss", place + Vec3(0, 2), red ? Colors::Red : Colors::White, 6); }
+void popMiss(Vec3 place, bool red) { PopWord("Miss", place + Vec3(0, 2), red ? Colors::Red : Colors::White, 6); }
 
 // The player's bag, when the player is near enough to reach down.
-Ref<CharacterInventory> BagNear(const Object& thing) {
+Ref<CharacterInventory> bagNear(const Object& thing) {
   Ref<PlayerCharacter> player = Quorvel.Player();
   bool near = player && Distance(player->object().Position(), thing.Position()) <= kPickRange;
   return near ? player->Inventory : Ref<CharacterInventory>();
@@ -75,7 +75,7 @@ void DamageObject::lateFrame() {
 
 bool DamageObject::pickedUp() {
   if (!ItemPick || !AlreadyHitted || isCompanions()) return false;
-  Ref<CharacterInventory> bag = BagNear(object());
+  Ref<CharacterInventory> bag = bagNear(object());
   if (!bag || !bag->AddItemByItemDataTest(ItemPick, 1, false)) return false;
   bag->AddItemByItemData(ItemPick, 1);
   object().Destroy();
@@ -100,10 +100,10 @@ void DamageObject::touchBegan(const Touch& touch) {
   Ref<Object> other = touch.OtherObject;
   if (!other || !Damage || other == Owner) return;
   Ref<PlayerCharacter> player = Quorvel.Player();
-  bool ground = IsGround(*other);
+  bool ground = isGround(*other);
   if (!ground && Damage->IsMissing && (other->HasTag("Player") || other->HasTag("Enemy"))) {
     if (Quorvel.HasFX) Log::Info("Damage <color=yellow>Collision</color> was Missed!");
-    PopMiss(object().Position(), Damage->Team != kEnemyTeam);
+    popMiss(object().Position(), Damage->Team != kEnemyTeam);
     return;
   }
   if (blocked(other)) return;
@@ -155,7 +155,7 @@ void DamageObject::hit(const Ref<Object>& target) {
       return wound(target, *victim);
     Log::Info("<color=red>No Damage Tag</color> : ", target->Tag());
   }
-  if (IsGround(*target)) {
+  if (isGround(*target)) {
     stick(target);
     breakUp();
     object().Destroy(IsArrow ? 5.0f : 0.0f);
@@ -218,7 +218,7 @@ void DamageObject::strikeAlongRays() {
   hitcount = 0;
   if (Damage->IsMissing) {
     if (target && Quorvel.HasFX) Log::Info("Damage Ray miss!");
-    if (target) PopMiss(*target, Damage->FromPlayer);
+    if (target) popMiss(*target, Damage->FromPlayer);
     HasDamage = false;
   }
   Vec2 from = object().Position().xy();

@@ -41,9 +41,9 @@ DESCRIBE(BloodOnFaceMenu, Component) { FIELDS(Blood, TargetAlpha, Speed, BrutalO
 namespace {
 constexpr size_t kMarksOnAFace = 3;
 
-float AnyAngle() { return static_cast<float>(Chance::Whole(-360, 360)); }
+float anyAngle() { return static_cast<float>(Chance::Whole(-360, 360)); }
 
-Vec3 GroundBelow(const Object& thing, float length, Vec3 otherwise) {
+Vec3 groundBelow(const Object& thing, float length, Vec3 otherwise) {
   std::optional<RayHit> ground = Physics::Ray(thing.Position().xy() + Vec2(0, 1), {0, -1}, length, kGround);
   return ground ? Vec3(ground->Point) : otherwise;
 }
@@ -66,7 +66,7 @@ void BloodOnFace::AddFaceBlood(BloodType& type) {
   Ref<Object> made = SpawnEffect(BloodObject, object().Position(), 0, object());
   Ref<BloodFace> mark = made ? made->Get<BloodFace>() : Ref<BloodFace>();
   if (!mark) return;
-  made->SetRotation(AnyAngle());
+  made->SetRotation(anyAngle());
   made->SetScale(made->Scale() * ScaleMultiply);
   float shade = std::min(Chance::Real(0.5f, 10), 1.0f), faint = std::min(Chance::Real(0.5f, 10), 1.0f);
   type.BloodColor = type.BloodColor * Color(shade, shade, shade, faint);
@@ -116,7 +116,7 @@ void BloodMaskLevel::enabled() {
   if (parrent) body->Need<SpriteMask>()->Image = parrent->Image;
   if (SelfCharacter) BloodColor = SelfCharacter->BloodColorSet;
   showLevel();
-  object().SetLocalRotation(AnyAngle());
+  object().SetLocalRotation(anyAngle());
   if (!scaleTmp) scaleTmp = object().Scale();
   object().SetScale({scaleTmp->x * Chance::Real(1, 2), scaleTmp->y * Chance::Real(1, 2), 1});
 }
@@ -187,7 +187,7 @@ void ToGround::enabled() {
   if (LifeTime > 0) object().Destroy(LifeTime);
 }
 
-void ToGround::started() { object().SetPosition(GroundBelow(object(), 10, {}) + Offset); }
+void ToGround::started() { object().SetPosition(groundBelow(object(), 10, {}) + Offset); }
 
 // --- bodies
 
@@ -199,7 +199,7 @@ void DeadBody::started() {
   for (const Ref<Body>& part : object().GetAllBelow<Body>())
     part->Push({Chance::Real(-Force.x, Force.x), Chance::Real(0, Force.y)});
   if (Ref<Body> own = Get<Body>()) own->Spin(Chance::Real(TorqueForce, TorqueForceMax));
-  if (OnGrounded) object().SetPosition(GroundBelow(object(), 5, {}) + Offset);
+  if (OnGrounded) object().SetPosition(groundBelow(object(), 5, {}) + Offset);
   PlayOneOf(DeadSound, object().Position());
 }
 

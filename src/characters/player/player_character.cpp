@@ -68,7 +68,7 @@ void PlayerCharacter::started() {
 }
 
 // The sprites that camouflage makes faint: all but marks on the ground and meat in the hand.
-static std::vector<Ref<Sprite>> PartsOf(const Object& player) {
+static std::vector<Ref<Sprite>> partsOf(const Object& player) {
   std::vector<Ref<Sprite>> parts = player.GetAllBelow<Sprite>();
   std::erase_if(parts, [](const Ref<Sprite>& sprite) {
     return sprite->object().HasTag("Indicator") || sprite->object().HasTag("Meat");
@@ -78,7 +78,7 @@ static std::vector<Ref<Sprite>> PartsOf(const Object& player) {
 
 void PlayerCharacter::ApplyRenderer() {
   camouflage(false);
-  MyElementsRenderer = PartsOf(object());
+  MyElementsRenderer = partsOf(object());
 }
 
 void PlayerCharacter::SetupFirstValue() { Run(firstPlay()); }
@@ -214,7 +214,7 @@ void PlayerCharacter::showEquipment() {
     for (const Ref<ItemEquip>& slot : Inventory->ItemEquipment)
       if (slot && slot->Item() && slot->Item()->Mod.Camo > 0) IsWWEnabled = true;
   }
-  const bool dressedAnew = camouflaged_ && !IsWildWalked && PartsOf(object()) != MyElementsRenderer;
+  const bool dressedAnew = camouflaged_ && !IsWildWalked && partsOf(object()) != MyElementsRenderer;
   if (dressedAnew) ApplyRenderer();
   camouflage(IsWWEnabled);
 }

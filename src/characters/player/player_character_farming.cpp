@@ -22,12 +22,12 @@ namespace {
 constexpr Vec3 kIntoTheSoil{0, -0.1f};
 constexpr float kStroke = 3, kDeepEnough = 2;
 
-float SlopeUnder(Vec3 place) {
+float slopeUnder(Vec3 place) {
   return TouchGround{place, Facade::GetGroundTouchNormal(place.xy() + Vec2(0, 2))}.Slope();
 }
 
 // In reach of every can, though these pour a step ahead.
-bool IsAtTheFeet(const Object& player, const Object& thing) {
+bool isAtTheFeet(const Object& player, const Object& thing) {
   constexpr float kNear = 0.8f;
   return Distance(thing.Position().xy(), player.Position().xy()) < kNear;
 }
@@ -62,12 +62,12 @@ bool PlayerCharacter::deepenHole(Vec3 place, std::string_view tag) const {
 void PlayerCharacter::digForSeed(Vec3 place) {
   const Ref<Object> bed = Inventory->FindSpawnObject("prime");
   if (!bed || deepenHole(place, "Dirt")) return;
-  if (const Ref<Object> hole = spawnObject(bed, place, SlopeUnder(place))) hole->Send("Dig", 0);
+  if (const Ref<Object> hole = spawnObject(bed, place, slopeUnder(place))) hole->Send("Dig", 0);
 }
 
 void PlayerCharacter::digForFinds(Vec3 place) {
   if (deepenHole(place, "DirtN")) return;
-  if (const Ref<Object> hole = spawnDirt(place, SlopeUnder(place))) hole->Send("Dig", 0);
+  if (const Ref<Object> hole = spawnDirt(place, slopeUnder(place))) hole->Send("Dig", 0);
 }
 
 // --- sowing: into every empty hole in reach, the nearest first, while the seeds last
@@ -81,14 +81,14 @@ std::vector<Ref<PlantHole>> PlayerCharacter::holesAhead() const {
   return holes;
 }
 
-static bool IsReadyForSeed(const Ref<PlantHole>& hole) {
+static bool isReadyForSeed(const Ref<PlantHole>& hole) {
   return hole->DigLevel > kDeepEnough && !hole->CheckPlantAround(hole->object().Position());
 }
 
 Ref<PlantHole> PlayerCharacter::nextHole() const {
   if (!Inventory || Inventory->EquipDoActionType != DoActionType::Plant) return {};
   const std::vector<Ref<PlantHole>> holes = holesAhead();
-  const auto ready = std::ranges::find_if(holes, IsReadyForSeed);
+  const auto ready = std::ranges::find_if(holes, isReadyForSeed);
   return ready != holes.end() ? *ready : Ref<PlantHole>();
 }
 
@@ -100,7 +100,7 @@ void PlayerCharacter::sow() {
   const ItemEquipData& seed = heldItem()->Mod;
   bool isSown = false;
   for (const Ref<PlantHole>& hole : spot.IsAvairable ? holesAhead() : std::vector<Ref<PlantHole>>()) {
-    if (!IsReadyForSeed(hole)) continue;
+    if (!isReadyForSeed(hole)) continue;
     if (!heldItem() || Inventory->EquipNum <= 0 || !Inventory->RemoveItemByItemData(seed.Consume, seed.ConsumeNum))
       return;
     hole->Plant = spawnObject(plant, hole->object().Position(), spot.Slope());
@@ -136,7 +136,7 @@ std::vector<Ref<Plant>> PlayerCharacter::plantsAhead(bool onlyThirsty) const {
   std::vector<Ref<Plant>> plants = Find::All<Plant>();
   std::erase_if(plants, [&](const Ref<Plant>& plant) {
     const Object& place = plant->object();
-    const bool isInReach = can && (Distance(place.Position(), spot) < can->SpawnRadius || IsAtTheFeet(object(), place));
+    const bool isInReach = can && (Distance(place.Position(), spot) < can->SpawnRadius || isAtTheFeet(object(), place));
     return !isInReach || (onlyThirsty && plant->waterFactor > kSated);
   });
   return plants;
@@ -145,7 +145,7 @@ std::vector<Ref<Plant>> PlayerCharacter::plantsAhead(bool onlyThirsty) const {
 // Other tools than seeds and cans always have something to do.
 bool PlayerCharacter::hasGardenWork() const {
   const DoActionType work = Inventory ? Inventory->EquipDoActionType : DoActionType::MeleeAttack;
-  if (work == DoActionType::Plant) return std::ranges::any_of(holesAhead(), IsReadyForSeed);
+  if (work == DoActionType::Plant) return std::ranges::any_of(holesAhead(), isReadyForSeed);
   return work != DoActionType::Watering || (Inventory->GetDataUsedPrimary() > 0 && !plantsAhead(true).empty());
 }
 
@@ -186,7 +186,7 @@ void PlayerCharacter::showPouring(const ItemEquipData& can) const {
   if (jet) jet->SetScale({facing, jet->Scale().y, jet->Scale().z});
   const Vec2 above = place.xy() + Vec2(jet ? 2 * facing : 1, 1);
   if (const Ref<Object> puddle = SpawnEffect(WateringWetFloor, Facade::GetGroundTouch(above), 3))
-    puddle->SetRotation(SlopeUnder(puddle->Position()));
+    puddle->SetRotation(slopeUnder(puddle->Position()));
 }
 
 void PlayerCharacter::FillWater(Ref<Object>) {

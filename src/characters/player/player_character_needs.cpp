@@ -23,7 +23,7 @@
 
 namespace {
 // What a cook's best skill adds to every meal.
-float MasterCook() {
+float masterCook() {
   const SkilledValuesData* skill =
       Quorvel.gameData && Quorvel.gameData->Skills ? Quorvel.gameData->Skills->GetSkillValue("IRONCHEF5") : nullptr;
   return skill ? skill->SkilledPointPlus : 0;
@@ -54,16 +54,16 @@ const Need kInfection{{"Treat <color=#0c9122>", "รักษา <color=#0c9122>
                       &GameData::PoisonIcon,
                       ""};
 
-std::string NumberFor(const Need& need, float value) {
+std::string numberFor(const Need& need, float value) {
   if (&need == &kInfection) return Numbers::Shortest(value);
   const int64_t whole = Numbers::ToInt64(value);
   return &need == &kFood ? Numbers::Grouped(whole) : Str(whole);
 }
 
-void TellMeal(const Need& need, float value, bool isPercent = false) {
+void tellMeal(const Need& need, float value, bool isPercent = false) {
   if (value == 0) return;
   const Need::Way& way = value > 0 ? need.up : need.down;
-  const std::string rest = Str(NumberFor(need, value), isPercent ? "%" : "", "</color>");
+  const std::string rest = Str(numberFor(need, value), isPercent ? "%" : "", "</color>");
   Notice(way.english + rest, way.thai + rest, GameIcon(need.icon), isPercent ? need.idOfPercent : way.id, 3, false);
 }
 }  // namespace
@@ -71,7 +71,7 @@ void TellMeal(const Need& need, float value, bool isPercent = false) {
 // --- eating
 
 // The boxer's diet ends with the first bite that it forbids.
-static void WatchDiet(const ItemData& food) {
+static void watchDiet(const ItemData& food) {
   if (!Quorvel.playerQuest || (food.IsJay && food.ItemKey != "DURIAN")) return;
   Quorvel.playerQuest->QuestAbadonned(Quorvel.playerQuest->GetIncompleteQuest("BOX6"),
                                       Tr("You was eat is <color=red>Not jay!</color> Jay Abbadonned!",
@@ -80,7 +80,7 @@ static void WatchDiet(const ItemData& food) {
 
 void PlayerCharacter::OnEatItem(ItemCollector& item) {
   if (!item.Item) return;
-  WatchDiet(*item.Item);
+  watchDiet(*item.Item);
   const ItemEquipData& meal = item.Item->Mod;
   if (meal.TypePill == 1)
     for (int* stat : {&Status.STR, &Status.AGI, &Status.INT}) {
@@ -91,7 +91,7 @@ void PlayerCharacter::OnEatItem(ItemCollector& item) {
   attacking = false;
 
   float cooked = Inventory ? Inventory->SkilledValue.SkillFoodValueIncreasePercent : 0;
-  float taste = (cooked > 0 ? cooked : 1) + MasterCook();
+  float taste = (cooked > 0 ? cooked : 1) + masterCook();
   Status.Food += taste * meal.Food + meal.FoodPercent * Status.FoodMax;
   Status.Infected += meal.Infected;
   if (Inventory) {
@@ -100,20 +100,20 @@ void PlayerCharacter::OnEatItem(ItemCollector& item) {
   }
   Status.Energy += taste * meal.Energy + meal.EnergyPercent * Status.EnergyMax;
 
-  TellMeal(kFood, meal.FoodPercent * 100, true);
-  TellMeal(kFood, taste * meal.Food);
-  TellMeal(kInfection, meal.Infected);
-  TellMeal(kHealth, taste * static_cast<float>(meal.HP));
-  TellMeal(kHealth, taste * meal.HPPercent * 100, true);
-  TellMeal(kEnergy, meal.EnergyPercent * 100, true);
-  TellMeal(kEnergy, taste * meal.Energy);
+  tellMeal(kFood, meal.FoodPercent * 100, true);
+  tellMeal(kFood, taste * meal.Food);
+  tellMeal(kInfection, meal.Infected);
+  tellMeal(kHealth, taste * static_cast<float>(meal.HP));
+  tellMeal(kHealth, taste * meal.HPPercent * 100, true);
+  tellMeal(kEnergy, meal.EnergyPercent * 100, true);
+  tellMeal(kEnergy, taste * meal.Energy);
 }
 
 // --- joy
 
 void PlayerCharacter::ApplyLikeItem(const std::string& itemKey) {
   float joy = GetLikeScore(itemKey);
-  if (Status.JobIndex == static_cast<int>(JobsName::Chef)) joy += joy * MasterCook();
+  if (Status.JobIndex == static_cast<int>(JobsName::Chef)) joy += joy * masterCook();
   if (joy != 0) ApplyHappyness(joy, itemKey);
 }
 
@@ -137,12 +137,12 @@ void PlayerCharacter::ApplyHappyness(float happyness, const std::string&) {
 // --- experience
 
 namespace {
-bool IsGrown(const CharacterStatus& status) {
+bool isGrown(const CharacterStatus& status) {
   if (status.Level < Quorvel.MaxLevel) return false;
   Log::Info("PLayer has <color=red>maximum</color> Level!");
   return true;
 }
-bool IsMaster(const CharacterStatus& status) {
+bool isMaster(const CharacterStatus& status) {
   bool full =
       (status.JobLevel >= 32 && status.JobClassIndex == 1) || (status.JobLevel >= 62 && status.JobClassIndex == 2);
   if (full) Log::Info("PLayer has <color=red>maximum</color> Job Level!");
@@ -151,19 +151,19 @@ bool IsMaster(const CharacterStatus& status) {
 }  // namespace
 
 void PlayerCharacter::ApplyEXP(float exp) {
-  if (!IsGrown(Status) && IsAlive) Status.ApplyEXPToStatus(exp);
+  if (!isGrown(Status) && IsAlive) Status.ApplyEXPToStatus(exp);
 }
 
 void PlayerCharacter::ApplyEXPPercent(float percent) {
-  if (percent != 0 && !IsGrown(Status) && IsAlive) Status.ApplyEXPToStatusPercent(Status.EXPMax * percent, percent);
+  if (percent != 0 && !isGrown(Status) && IsAlive) Status.ApplyEXPToStatusPercent(Status.EXPMax * percent, percent);
 }
 
 void PlayerCharacter::ApplyJobEXP(float exp) {
-  if (!IsMaster(Status) && IsAlive && Status.JobIndex != 0) Status.ApplyJobEXPToStatus(exp);
+  if (!isMaster(Status) && IsAlive && Status.JobIndex != 0) Status.ApplyJobEXPToStatus(exp);
 }
 
 void PlayerCharacter::ApplyJobEXPPercent(float percent) {
-  if (percent != 0 && !IsMaster(Status) && IsAlive && Status.JobIndex != 0)
+  if (percent != 0 && !isMaster(Status) && IsAlive && Status.JobIndex != 0)
     Status.ApplyJobEXPToStatusPercent(Status.JobEXPMax * percent, percent);
 }
 

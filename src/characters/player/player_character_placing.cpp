@@ -33,7 +33,7 @@ bool IsCrowded(const std::string& itemKey, Vec3 place) {
   return false;
 }
 
-bool SceneAllows(DoActionType doing, const Ref<ItemData>& held) {
+bool sceneAllows(DoActionType doing, const Ref<ItemData>& held) {
   const Ref<LevelConfig> place = Quorvel.SceneConfig;
   if (!place) return doing != DoActionType::DigGround;
   switch (doing) {
@@ -54,20 +54,20 @@ bool SceneAllows(DoActionType doing, const Ref<ItemData>& held) {
   }
 }
 
-bool TellCrowded(const std::string& itemKey, Vec3 place) {
+bool tellCrowded(const std::string& itemKey, Vec3 place) {
   const bool isCrowded = IsCrowded(itemKey, place);
   if (isCrowded) Notice("Too close next to other", "วางใกล้สิ่งอื่นเกินไป", GameIcon(&GameData::WarningIcon));
   return isCrowded;
 }
 
 // Behind the end of a place nobody would get at it.
-bool IsBeyondTheEnd(Vec3 from, Vec3 spot) {
+bool isBeyondTheEnd(Vec3 from, Vec3 spot) {
   const Vec2 way(spot.x - from.x, 0);
   return std::ranges::any_of(Physics::RayAll(from.xy() + Vec2(0, 1), way, std::abs(way.x)),
                              [](const RayHit& hit) { return hit.HitObject->HasTag("Blocker"); });
 }
 
-Ref<Water> WaterAt(Vec2 spot) {
+Ref<Water> waterAt(Vec2 spot) {
   const Vec2 ground = Facade::GetGroundTouch(spot + Vec2(0, 2));
   for (const Ref<Collider>& there : Physics::At(ground + Vec2(0, 0.1f)))
     if (const Ref<Water> water = there->object().Get<Water>()) return water;
@@ -75,19 +75,19 @@ Ref<Water> WaterAt(Vec2 spot) {
 }
 
 // Also with one side only.
-bool IsInStream(Vec3 spot, float halfWidth) {
-  const auto isWet = [&](float aside) { return bool(WaterAt(spot.xy() + Vec2(aside, 0))); };
+bool isInStream(Vec3 spot, float halfWidth) {
+  const auto isWet = [&](float aside) { return bool(waterAt(spot.xy() + Vec2(aside, 0))); };
   return isWet(0) || (halfWidth > 0 && (isWet(-halfWidth) || isWet(halfWidth)));
 }
 
-bool IsInPond(Vec3 spot) {
-  const Ref<Water> water = WaterAt(spot.xy());
+bool isInPond(Vec3 spot) {
+  const Ref<Water> water = waterAt(spot.xy());
   return water && water->IsPond;
 }
 
-void TellNoRoom() { Notice("Unable to place at this location.", "ไม่สามารถวางได้ในจุดนี้"); }
+void tellNoRoom() { Notice("Unable to place at this location.", "ไม่สามารถวางได้ในจุดนี้"); }
 
-Ref<Object> MakePlaced(const Ref<Object>& original, Vec3 position, float rotation) {
+Ref<Object> makePlaced(const Ref<Object>& original, Vec3 position, float rotation) {
   const Ref<Object> made = Object::Copy(original, position, rotation);
   if (!made) return {};
   made->SendUpward("OnCreated");
@@ -104,8 +104,8 @@ TouchGround PlayerCharacter::FindPlacingPosition() const {
   const float step = SnapScale * std::clamp(-object().Scale().x, -1.0f, 1.0f);
   const Vec3 ahead = me + Vec3(step, 0);
   const Ref<ItemData> held = heldItem();
-  const bool allowed = SceneAllows(MainUsingType, held);
-  if (!allowed || MainUsingType == DoActionType::DigGround) return {ahead, {}, allowed && !IsInPond(ahead)};
+  const bool allowed = sceneAllows(MainUsingType, held);
+  if (!allowed || MainUsingType == DoActionType::DigGround) return {ahead, {}, allowed && !isInPond(ahead)};
 
   const bool overrides = held && held->CanBuildOverride;
   const Ref<Object> thing = heldTemplate();
@@ -118,7 +118,7 @@ TouchGround PlayerCharacter::FindPlacingPosition() const {
     if (ground.HasTag("Blocker") || (ground.HasTag("Build") && !overrides)) return {spot, hit.Normal, false};
     if (ground.HasTag("Terrain") && (overrides || !ClosedSomething(snapped, MainUsingType)))
       return {spot, hit.Normal,
-              !IsBeyondTheEnd(me, spot) && (MainUsingType == DoActionType::Plant || !IsInStream(spot, halfWidth))};
+              !isBeyondTheEnd(me, spot) && (MainUsingType == DoActionType::Plant || !isInStream(spot, halfWidth))};
   }
   return {ahead, {}, false};
 }
@@ -147,11 +147,11 @@ Ref<Object> PlayerCharacter::spawnObject(Ref<Object> original, Vec3 position, fl
       DebugGUI::DrawPoint(position, Colors::Red, 10);
     }
   }
-  return MakePlaced(original, position, rotation);
+  return makePlaced(original, position, rotation);
 }
 
 Ref<Object> PlayerCharacter::spawnDirt(Vec3 position, float rotation) const {
-  return MakePlaced(DirtHole, position, rotation);
+  return makePlaced(DirtHole, position, rotation);
 }
 
 void PlayerCharacter::SpawnThing(const std::string& key) {
@@ -160,7 +160,7 @@ void PlayerCharacter::SpawnThing(const std::string& key) {
   item->Mod.ApplyIDToObject(item->ItemKey);
   const Vec2 above = object().Position().xy() + Vec2(0, 10);
   const TouchGround ground{Facade::GetGroundTouch(above), Facade::GetGroundTouchNormal(above)};
-  if (TellCrowded(key, ground.Position)) return;  // or they would pile up where the skill is used most
+  if (tellCrowded(key, ground.Position)) return;  // or they would pile up where the skill is used most
   spawnObject(item->Mod.GetSpawnObject(0), ground.Position, ground.Slope());
 }
 
@@ -176,7 +176,7 @@ void PlayerCharacter::placeHeld() {
   const Ref<ItemData> held = heldItem();
   if (!held || bringsMaterials_) return;
   if (Inventory->CooldownSpawnThingTmp > 0) return Log::Info("Spawn still <color=red>Cooldown!</color>");
-  if (!CanSpawn) return TellNoRoom();
+  if (!CanSpawn) return tellNoRoom();
   const TouchGround spot = FindPlacingPosition();
   if (!spot.IsAvairable) return Log::Info("Touch <color=red>Unavairable!</color>");
 
@@ -186,9 +186,9 @@ void PlayerCharacter::placeHeld() {
   if (const Ref<ObjectPlaced> kind = thing->Get<ObjectPlaced>()) {
     if (const Ref<ItemData> source = Quorvel.GetItemByKey(kind->ItemKey))
       PlayOneOf(source->SoundUsed, object().Position());
-    if (TellCrowded(kind->ItemKey, spot.Position)) return;
+    if (tellCrowded(kind->ItemKey, spot.Position)) return;
   }
-  if (!held->Mod.OverlapSpawn && checkObjectAround(spot.Position, "Build")) return TellNoRoom();
+  if (!held->Mod.OverlapSpawn && checkObjectAround(spot.Position, "Build")) return tellNoRoom();
 
   const std::optional<Vec3> offset = payForPlacing(held->Mod);
   if (!offset || !spawnObject(thing, spot.Position + *offset, spot.Slope())) return;

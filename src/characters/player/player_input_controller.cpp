@@ -176,14 +176,14 @@ void PlayerInputController::closeNpcPanels() {
 
 // --- taps on the world
 
-static Ref<Object> UnderPointer(int layer) {
+static Ref<Object> underPointer(int layer) {
   for (const Ref<PickArea>& area : PickArea::Under(Input::Pointer()))
     if (area->object().Layer() == layer) return area->object();
   return {};
 }
 
 // The stick's wide field is none: things that lie there can be tapped.
-static bool IsOnButton(Vec2 screen) {
+static bool isOnButton(Vec2 screen) {
   const Ref<Object> met = HitTest(screen).Met();
   return met && met->GetUpward<Control>();
 }
@@ -194,7 +194,7 @@ void PlayerInputController::pick() {
   for (const Input::Finger& finger : fingers) {
     if (finger.phase == Input::Phase::Began) {
       std::erase(freeFingers_, finger.id);
-      if (!finger.overInterface || !IsOnButton(finger.position)) freeFingers_.push_back(finger.id);
+      if (!finger.overInterface || !isOnButton(finger.position)) freeFingers_.push_back(finger.id);
     }
     if (finger.phase == Input::Phase::Held || Interface::HasJustClosed(finger.position)) continue;
     if (!Ext::Has(freeFingers_, finger.id)) continue;
@@ -218,10 +218,10 @@ void PlayerInputController::pick() {
 }
 
 bool PlayerInputController::IsPointerOverUIElement() {
-  return ClickOnUI() || UnderPointer(kOverlayLayer) || Input::IsPointerOverInterface();
+  return ClickOnUI() || underPointer(kOverlayLayer) || Input::IsPointerOverInterface();
 }
 
-Ref<Object> PlayerInputController::GetClickAtUI() { return UnderPointer(kSignsLayer); }
+Ref<Object> PlayerInputController::GetClickAtUI() { return underPointer(kSignsLayer); }
 
 // --- told from outside
 

@@ -21,7 +21,7 @@ DESCRIBE(BuffManager, Component) {
 }
 DESCRIBE(BuffPicking, Component) { FIELDS(RemoveFX, PickedSound) }
 
-static std::string RuinBuffsKey() { return Quorvel.PlayerUID() + "_BUFFED"; }
+static std::string ruinBuffsKey() { return Quorvel.PlayerUID() + "_BUFFED"; }
 
 std::shared_ptr<SkillData> BuffManager::skillOf(int index) const {
   return isRuin(index) ? SkillManager::Find(Ruins[static_cast<size_t>(index)]) : nullptr;
@@ -71,12 +71,12 @@ void BuffManager::frame() {
 void BuffManager::OnGameSaved() {
   std::string text;
   for (const Buffing& buff : Buffed) text += Str(buff.Index, '|', buff.TimePicked, '|', buff.Duration, '&');
-  SaveTool::SetString(RuinBuffsKey(), text);
+  SaveTool::SetString(ruinBuffsKey(), text);
 }
 
 void BuffManager::OnGameLoaded() {
   Buffed.clear();
-  for (const Record& record : Record::AllIn(SaveTool::GetString(RuinBuffsKey()), '&', '|', 3)) {
+  for (const Record& record : Record::AllIn(SaveTool::GetString(ruinBuffsKey()), '&', '|', 3)) {
     if (!isRuin(record.Int(0))) continue;
     begin({record.Int(0), record.Time(1), record.Float(2), 0, {}});
     Log::Info("OnGameLoaded");
@@ -85,17 +85,17 @@ void BuffManager::OnGameLoaded() {
 
 // --- where they are found
 
-static Ref<BuffManager> RuinBuffs() { return Quorvel.gameData ? Quorvel.gameData->Buffer : Ref<BuffManager>(); }
+static Ref<BuffManager> ruinBuffs() { return Quorvel.gameData ? Quorvel.gameData->Buffer : Ref<BuffManager>(); }
 
 void BuffPicking::touchBegan(const Touch& touch) {
   if (!touch.OtherObject->HasTag("Player") || object().IsDoomed()) return;
-  if (RuinBuffs()) RuinBuffs()->PickedBuff(0);
+  if (ruinBuffs()) ruinBuffs()->PickedBuff(0);
   PlayOneOf(PickedSound, object().Position());
   object().Destroy();
 }
 
 void BuffPicking::frame() {
-  if (!RuinBuffs() || RuinBuffs()->Buffed.empty()) return;
+  if (!ruinBuffs() || ruinBuffs()->Buffed.empty()) return;
   SpawnEffect(RemoveFX, object().Position() + Vec3{0, 1}, 3);
   object().Destroy();
 }

@@ -32,7 +32,7 @@ const BuffKind kKinds[] = {
      "_infect_buff"},
 };
 
-void RedrawList() {
+void redrawList() {
   if (Quorvel.HUD && Quorvel.HUD->BuffNoti) Quorvel.HUD->BuffNoti->ResetNotification();
 }
 }  // namespace
@@ -56,7 +56,7 @@ void CharacterBuffManager::AddBuff(BuffType type, Ref<ItemData> item, float valu
 
 void CharacterBuffManager::AddBuff(const Buff& buff) {
   Buffeds.push_back(buff);
-  RedrawList();
+  redrawList();
 }
 
 bool CharacterBuffManager::IsStacked(BuffType type) const {
@@ -65,7 +65,7 @@ bool CharacterBuffManager::IsStacked(BuffType type) const {
 
 void CharacterBuffManager::ResetBuff() {
   Buffeds.clear();
-  RedrawList();
+  redrawList();
 }
 
 void CharacterBuffManager::frame() {
@@ -85,7 +85,7 @@ bool CharacterBuffManager::countDown() {
     if (buff.IsStable) continue;
     if (buff.Duration <= 1) {
       Buffeds.erase(Buffeds.begin() + static_cast<ptrdiff_t>(i));
-      RedrawList();
+      redrawList();
       return false;
     }
     buff.Duration -= GameFrameTime();

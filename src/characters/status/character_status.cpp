@@ -28,15 +28,15 @@ namespace {
 constexpr float kRefill = 1000000;  // more than anybody has room for: the caps bring it down
 constexpr float kSettling = 3;      // seconds in which a loaded character may still change
 
-float SecondsADay() { return Quorvel.timer ? Quorvel.timer->SecPerDay : 600; }
+float secondsADay() { return Quorvel.timer ? Quorvel.timer->SecPerDay : 600; }
 
-void NoticeGain(std::string_view english, std::string_view thai, const std::string& amount, Picture GameData::*icon,
+void noticeGain(std::string_view english, std::string_view thai, const std::string& amount, Picture GameData::*icon,
                 std::string_view id) {
   Notice(Str(english, amount, "</color>"), Str(thai, amount, "</color>"), GameIcon(icon), id);
 }
 
 // Some skills bring somebody who makes the player learn faster.
-int TeachersAround() {
+int teachersAround() {
   int count = 0;
   for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>()) count += Ext::Has(Kinds::Get().Summoned, npc->NPCKey);
   return count;
@@ -148,19 +148,19 @@ int CharacterStatus::UsePoint(int use) {
 }
 
 void CharacterStatus::ApplyEXPToStatus(float exp) {
-  float mult = std::min(1 + 0.2f * static_cast<float>(TeachersAround()), 2.0f);
+  float mult = std::min(1 + 0.2f * static_cast<float>(teachersAround()), 2.0f);
   if (mult > 1) Log::Info("Exp X <color=yellow>", mult, "</color>");
   float gained = exp * mult;
   if (Level < LevelMax) EXP += gained;
   if (gained != 0)
-    NoticeGain("Experience <color=#ff9900>+", "ประสบการณ์ <color=#ff9900>+", Numbers::Grouped(Numbers::ToInt64(gained)),
+    noticeGain("Experience <color=#ff9900>+", "ประสบการณ์ <color=#ff9900>+", Numbers::Grouped(Numbers::ToInt64(gained)),
                &GameData::EXPIcon, "exp");
 }
 
 void CharacterStatus::ApplyEXPToStatusPercent(float exp, float percent) {
-  if (Level < LevelMax) EXP += exp * (1 + 0.5f * static_cast<float>(TeachersAround()));
+  if (Level < LevelMax) EXP += exp * (1 + 0.5f * static_cast<float>(teachersAround()));
   if (percent != 0)
-    NoticeGain("Experience <color=#bf00ff>+", "ประสบการณ์ <color=#bf00ff>+", Numbers::Percent(percent, 2),
+    noticeGain("Experience <color=#bf00ff>+", "ประสบการณ์ <color=#bf00ff>+", Numbers::Percent(percent, 2),
                &GameData::EXPJobIcon, "expPercent");
 }
 
@@ -168,7 +168,7 @@ void CharacterStatus::ApplyJobEXPToStatus(float exp) {
   if (JobIndex == 0) return;
   JobEXP += exp;
   if (exp != 0)
-    NoticeGain("Job Experience <color=#00c795>+", "ประสบการณ์อาชีพ <color=#00c795>+",
+    noticeGain("Job Experience <color=#00c795>+", "ประสบการณ์อาชีพ <color=#00c795>+",
                Numbers::Grouped(Numbers::ToInt64(exp)), &GameData::EXPJobIcon, "expJob");
 }
 
@@ -176,7 +176,7 @@ void CharacterStatus::ApplyJobEXPToStatusPercent(float exp, float percent) {
   if (JobIndex == 0) return;
   JobEXP += exp;
   if (percent != 0)
-    NoticeGain("Job Experience <color=#8822ff>+", "ประสบการณ์อาชีพ <color=#8822ff>+", Numbers::Percent(percent, 2),
+    noticeGain("Job Experience <color=#8822ff>+", "ประสบการณ์อาชีพ <color=#8822ff>+", Numbers::Percent(percent, 2),
                &GameData::EXPJobIcon, "expJobPercent");
 }
 
@@ -208,7 +208,7 @@ void CharacterStatus::useUpFood(float seconds) {
   if (Food < 0) {
     Food = 0;
   } else if (Food = std::min(Food, FoodMax); Food > 0) {
-    float used = FoodMax / SecondsADay() * seconds;
+    float used = FoodMax / secondsADay() * seconds;
     Ref<PlayerCharacter> player = Quorvel.Player();
     float thrift = player && player->Inventory ? player->Inventory->SkilledValue.SkilledFoodMaxPercent : 0;
     if (JobIndex == static_cast<int>(JobsName::Chef) && thrift > 0) used *= 1 - thrift;
@@ -224,7 +224,7 @@ void CharacterStatus::regainEnergy(float seconds) {
     if (seconds > 1) Energy = std::clamp(Energy, 0.0f, EnergyMax);
   };
   if (Energy >= EnergyMax)
-    Energy -= EnergyMax / SecondsADay() * seconds;
+    Energy -= EnergyMax / secondsADay() * seconds;
   else if (FoodFactor > 0 || (JobIndex == static_cast<int>(JobsName::Boxer) && JobClassIndex == 2))
     gain(seconds * (EnergyMax * EnergyRegenRate + static_cast<float>(STR) * 0.5f));
   if (RestLevel >= 1 && Energy < EnergyMax) gain(EnergyMax * 0.2f * seconds);

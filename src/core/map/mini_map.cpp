@@ -123,13 +123,13 @@ void GUIMiniMap::LoadMap() {
   }
 }
 
-static bool IsAtEnd(float share) { return share < 0.01f || share > 0.99f; }
+static bool isAtEnd(float share) { return share < 0.01f || share > 0.99f; }
 
 void GUIMiniMap::frame() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (MyHPBar && player) MyHPBar->SetBar(player->HealthPoint, player->HealthPointMax);
   if (std::exchange(isOpening_, false)) showOldPlace();
-  if (Scroll) HittedFrame = IsAtEnd(Scroll->Position().x) || IsAtEnd(Scroll->Position().y);
+  if (Scroll) HittedFrame = isAtEnd(Scroll->Position().x) || isAtEnd(Scroll->Position().y);
   if (Map && std::exchange(CanMove, false)) Map->At = moveTo * Map->object().Scale().x;
   if (Quorvel.timer) SetText(WatchText, Quorvel.timer->WorldDate.Clock());
 }

@@ -30,20 +30,20 @@ void RootNodes::started() {
     if (node->object().IsActive()) Maps.push_back(node);
 }
 
-static Ref<MapNode> NodeOf(const Nodes& maps, std::string_view scene) {
+static Ref<MapNode> nodeOf(const Nodes& maps, std::string_view scene) {
   auto found = std::ranges::find_if(maps, [&](const Ref<MapNode>& node) { return node->SceneName == scene; });
   return found == maps.end() ? Ref<MapNode>{} : *found;
 }
 
-static bool CanFlyAnywhere() {
+static bool canFlyAnywhere() {
   Ref<PlayerCharacter> player = Quorvel.Player();
   return player && player->Inventory && player->Inventory->IsSkillReady("BUSINESS5");
 }
 
 // The fewest steps from one scene to another, both included; nothing when there is no way. Of equal ways the first in
 // the order of the neighbours wins.
-static Nodes SimpleAStar(const Ref<MapNode>& start, std::string_view goal, bool force) {
-  force = force || CanFlyAnywhere();
+static Nodes simpleAStar(const Ref<MapNode>& start, std::string_view goal, bool force) {
+  force = force || canFlyAnywhere();
   auto usable = [&](const Ref<MapNode>& node) { return node && (node->Available || force); };
   std::vector<Nodes> layers{{start}};
   auto seen = [&](const Ref<MapNode>& node) {
@@ -57,7 +57,7 @@ static Nodes SimpleAStar(const Ref<MapNode>& start, std::string_view goal, bool 
         for (const Ref<MapNode>& neighbour : node->Connected)
           if (usable(neighbour) && !seen(neighbour) && !Ext::Has(next, neighbour)) next.push_back(neighbour);
     if (next.empty()) return {};
-    found = NodeOf(next, goal);
+    found = nodeOf(next, goal);
     if (!found) layers.push_back(std::move(next));
   }
   Nodes route{found};
@@ -69,7 +69,7 @@ static Nodes SimpleAStar(const Ref<MapNode>& start, std::string_view goal, bool 
 }
 
 // The journey's time passes once the player has arrived.
-static Routine LetTimePass(float seconds) {
+static Routine letTimePass(float seconds) {
   co_await Until([] { return Quorvel.IsPlayable; });
   co_await Until([] { return Quorvel.IsPlayerLoaded; });
   if (!Quorvel.timer) co_return;
@@ -78,9 +78,9 @@ static Routine LetTimePass(float seconds) {
 }
 
 std::string RootNodes::FindDoorSceneEntered(std::string_view stayScene, std::string_view goScene) {
-  Ref<MapNode> start = NodeOf(Maps, stayScene);
+  Ref<MapNode> start = nodeOf(Maps, stayScene);
   if (!start) return "";
-  Nodes route = SimpleAStar(start, goScene, false);
+  Nodes route = simpleAStar(start, goScene, false);
   if (route.empty()) {
     Log::Info("<color=red>Not</color> Found Nodes!!!");
     return "";
@@ -89,7 +89,7 @@ std::string RootNodes::FindDoorSceneEntered(std::string_view stayScene, std::str
   for (const Ref<MapNode>& node : route)
     names += (names.empty() ? "" : " <color=yellow> → </color> ") + Quorvel.GetLevelName(node->object().Name());
   Log::Info(names);
-  Run(LetTimePass(SecondsAScene * static_cast<float>(route.size())));
+  Run(letTimePass(SecondsAScene * static_cast<float>(route.size())));
   if (route.size() < 2) {
     Log::Info("Steps are less than 2");
     return "";
@@ -102,9 +102,9 @@ std::string RootNodes::FindDoorSceneEntered(std::string_view stayScene, std::str
 }
 
 int RootNodes::FindDistanceBetween(std::string_view scene1, std::string_view scene2) const {
-  Ref<MapNode> start = NodeOf(Maps, scene1);
+  Ref<MapNode> start = nodeOf(Maps, scene1);
   if (!start) return 0;
-  Nodes route = SimpleAStar(start, scene2, true);
+  Nodes route = simpleAStar(start, scene2, true);
   if (route.empty())
     Log::Info("<color=yellow>", scene1, "</color> to <color=yellow>", scene2,
               "</color> <color=red>Not Found Nodes!!!</color>");

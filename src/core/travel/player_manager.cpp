@@ -117,12 +117,12 @@ void PlayerManager::PlayJobLevelUPSound() {
   if (JobLevelUpSound) Quorvel.Play2DSound(JobLevelUpSound, false, 1);
 }
 
-static Routine TellWedding(Ref<PlayerManager> manager) {
+static Routine tellWedding(Ref<PlayerManager> manager) {
   co_await Until([&] { return !manager->IsTravelling() && Quorvel.IsPlayerLoaded && !Quorvel.IsLoadingScene; });
   co_await Seconds(2);
   if (manager->WeddingText.size() >= 2) Quorvel.ShowText(manager->WeddingText[IsEnglish() ? 0 : 1]);
 }
-void PlayerManager::Wedding() { Run(TellWedding(*this)); }
+void PlayerManager::Wedding() { Run(tellWedding(*this)); }
 
 // --- first times and the boxing ring
 

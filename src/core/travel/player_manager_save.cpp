@@ -52,8 +52,8 @@ void PlayerManager::SaveGame() {
 }
 void PlayerManager::SaveGameToCloud() { Run(savingToCloud()); }
 
-static void TellWaiting() { Notice("Please wait", "โปรดรอ...", GameIcon(&GameData::SaveIcon), "savings", 2, false); }
-static void TellOutcome(bool written) {
+static void tellWaiting() { Notice("Please wait", "โปรดรอ...", GameIcon(&GameData::SaveIcon), "savings", 2, false); }
+static void tellOutcome(bool written) {
   if (written)
     Notice("Game Saved", "บันทึกเกมแล้ว", GameIcon(&GameData::SaveIcon), "save", 3, true);
   else
@@ -83,13 +83,13 @@ Task<bool> PlayerManager::takeSaveSteps() {
 Routine PlayerManager::saving() {
   IsSavedGame = false;
   Waiting waiting("savegame");
-  if (Quorvel.gameData) TellWaiting();
+  if (Quorvel.gameData) tellWaiting();
   co_await EndOfFrame();
   if (Player) {
     bool written = co_await takeSaveSteps();
     // After a change of scene the player reads this in the new one.
     co_await Until([] { return Quorvel.IsPlayable || Scenes::Current() == "menu"; });
-    if (Quorvel.gameData) TellOutcome(written);
+    if (Quorvel.gameData) tellOutcome(written);
   } else {
     Log::Warning("<color=red>Can't Save, No Player!</color>");
     IsGameSaved = true;  // with nothing to save, nobody needs to wait
@@ -100,14 +100,14 @@ Routine PlayerManager::saving() {
   IsSavedGame = true;
 }
 
-static Routine Upload() {
+static Routine upload() {
   co_await Quorvel.save->UploadSaveToCloud();
   Log::Info("Upload <color=#3dfc03>Save</color> Game to <color=yellow>Cloud</color>");
 }
 
 Routine PlayerManager::savingToCloud() {
   Waiting waiting("cloud");
-  if (Quorvel.gameData) TellWaiting();
+  if (Quorvel.gameData) tellWaiting();
   co_await EndOfFrame();
   if (isSaving_) co_await Until([this] { return !isSaving_; });
   if (!Player || !Quorvel.gameData) {
@@ -115,10 +115,10 @@ Routine PlayerManager::savingToCloud() {
     co_return;
   }
   bool written = co_await takeSaveSteps();
-  TellOutcome(written);
+  tellOutcome(written);
   if (written && Quorvel.save) {
     Log::Info("Save to <color=yellow>Cloud</color>");
-    Run(Upload());
+    Run(upload());
   }
   co_await EndOfFrame();
 }
@@ -225,14 +225,14 @@ void PlayerManager::LoadPlayerAll() {
   if (Player && Quorvel.save) Quorvel.save->LoadPlayer();
 }
 
-static void WaterInWetMonths() {
+static void waterInWetMonths() {
   const MonthPreset* month = Quorvel.timer ? Quorvel.timer->WorldDate.MonthNow() : nullptr;
   if (!Quorvel.save || !month || month->RainRate <= 0.3f) return;
   Quorvel.save->ChangeObjectDataSaveByTAG("plant", 1, "1000");
   Quorvel.save->ChangeObjectDataSaveByTAG("waterstorage", 0, "10000");
 }
 
-static Routine LoadValueObjects() {
+static Routine loadValueObjects() {
   co_await Seconds(2);
   for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->LoadValue();
 }
@@ -249,7 +249,7 @@ Routine PlayerManager::restoring() {
   if (!Player || mine != loadCount) co_return;
   LoadEvent();
   object().SendUpward("OnLoad");
-  if (isFirstStart) WaterInWetMonths();
+  if (isFirstStart) waterInWetMonths();
   if (Quorvel.save) Quorvel.save->LoadScene();
   if (Quorvel.playerQuest) Quorvel.playerQuest->LoadQuest();
   if (Quorvel.story) Quorvel.story->LoadStory();
@@ -261,6 +261,6 @@ Routine PlayerManager::restoring() {
   object().SendUpward("OnGameLoaded");
   IsPlayable = true;
   Run(placePlayer(Facade::FindSSCamera()));
-  Run(LoadValueObjects());
+  Run(loadValueObjects());
   IsGameLoaded = true;
 }

@@ -52,7 +52,7 @@ Routine PlayerManager::settingOff(Routine way) {
   ByWarpSkill = false;
 }
 
-static Routine ThroughDoor(Ref<TeleportOnPress> door) {
+static Routine throughDoor(Ref<TeleportOnPress> door) {
   for (const Ref<Bike>& bike : Find::All<Bike>())
     if (bike->IsFreeBike) bike->Pop();
   co_await Seconds(0.3f);
@@ -70,7 +70,7 @@ static Routine ThroughDoor(Ref<TeleportOnPress> door) {
 void PlayerManager::Teleporting(Ref<TeleportOnPress> teleport) {
   if (!teleport) return;
   if (teleport->spawner && SceneLoader::IsPlace(teleport->EnterScene))
-    SetOff(ThroughDoor(teleport));
+    SetOff(throughDoor(teleport));
   else
     Log::Warning("The door ", teleport->object().Name(), " leads nowhere");
 }
@@ -152,7 +152,7 @@ void PlayerManager::LevelWasLoaded(const std::string& scenename) {
 
 // --- arriving
 
-static Ref<TeleportOnPress> FindDoor(auto&& fits) {
+static Ref<TeleportOnPress> findDoor(auto&& fits) {
   for (const Ref<TeleportOnPress>& door : Find::All<TeleportOnPress>())
     if (door->spawner && fits(*door)) return door;
   return {};
@@ -163,7 +163,7 @@ void PlayerManager::SpawnPlayer() {
   if (Player || !CharacterObject) return;
   Vec3 at;
   if (Ref<SceneLoader> loader = Quorvel.sceneLoader) {
-    Ref<TeleportOnPress> door = FindDoor([&](const TeleportOnPress& d) {
+    Ref<TeleportOnPress> door = findDoor([&](const TeleportOnPress& d) {
       return d.EnterScene == loader->PreviousScene && d.EnterSceneKey == loader->SceneKey;
     });
     if (door) at = door->spawner->object().Position();
@@ -212,9 +212,9 @@ Vec3 PlayerManager::SpawningPoint() {
   Ref<TeleportOnPress> door;
   if (std::exchange(respawned, false)) {
     loader->PreviousScene = loader->HomeScene;
-    door = FindDoor([&](const TeleportOnPress& d) { return d.EnterScene == loader->HomeScene; });
+    door = findDoor([&](const TeleportOnPress& d) { return d.EnterScene == loader->HomeScene; });
   } else {
-    door = FindDoor([&](const TeleportOnPress& d) { return d.EnterSceneKey == loader->SceneKey; });
+    door = findDoor([&](const TeleportOnPress& d) { return d.EnterSceneKey == loader->SceneKey; });
   }
   if (!door) door = Chance::Pick(doors);
   return door->spawner ? Arrival(door) : Vec3{};

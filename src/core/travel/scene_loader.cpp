@@ -30,7 +30,7 @@
 DESCRIBE(SceneLoader, Component) { FIELDS(SceneCountMax, HomeScene, HomeSceneKey, MapRoot, RuinForPick) }
 
 // The journey's keys in the save; one of them has no underscore, and stays so.
-static std::string KeyOf(std::string_view name) { return Str(name, Quorvel.PlayerUID()); }
+static std::string keyOf(std::string_view name) { return Str(name, Quorvel.PlayerUID()); }
 
 bool SceneLoader::FromBuilding(std::string_view scene) { return Ext::Has(Kinds::Get().BuiltScenes, scene); }
 
@@ -96,23 +96,23 @@ void SceneLoader::leave(const std::string& enterScene) {
   Quorvel.IsLoadingScene = true;
   if (Quorvel.HUD) SetText(Quorvel.HUD->TextCenter, "");
   if (Ref<Object> ship = Find::Named("PirateShip")) ship->SendUpward("OnSaveGame");
-  Reached = Ext::ReadList(SaveTool::GetString(KeyOf("REACHED_OF_")));
+  Reached = Ext::ReadList(SaveTool::GetString(keyOf("REACHED_OF_")));
   Ext::AddOnce(Reached, enterScene);
   if (Quorvel.npcManger) Quorvel.npcManger->IsSpawnedNPC = false;
   if (Quorvel.playerManager) Quorvel.playerManager->StartLoadScene(enterScene);
   if (Quorvel.StoryLine) Quorvel.StoryLine->counterTmp = 0;
   Quorvel.ResetOptions();
   processBarValue = processBarValueTarget = 0;
-  if (SaveTool::HasKey(KeyOf("PreviousBuildedScene_")))
-    BuildedPreviiusScene = SaveTool::GetString(KeyOf("PreviousBuildedScene_"));
+  if (SaveTool::HasKey(keyOf("PreviousBuildedScene_")))
+    BuildedPreviiusScene = SaveTool::GetString(keyOf("PreviousBuildedScene_"));
 }
 
 // Out of the menu the save tells where the character is.
 void SceneLoader::takeUpJourney(std::string& enterScene, std::string& sceneKey) {
-  LastSceneEntered = SaveTool::GetString(KeyOf("LastSceneEntered"));
-  StayingScene = SaveTool::GetString(KeyOf("StayingScene_"));
-  PreviousScene = SaveTool::GetString(KeyOf("PreviousScene_"));
-  std::string savedKey = SaveTool::GetString(KeyOf("PreviousSceneKey_"));
+  LastSceneEntered = SaveTool::GetString(keyOf("LastSceneEntered"));
+  StayingScene = SaveTool::GetString(keyOf("StayingScene_"));
+  PreviousScene = SaveTool::GetString(keyOf("PreviousScene_"));
+  std::string savedKey = SaveTool::GetString(keyOf("PreviousSceneKey_"));
   if (StayingScene.empty()) {
     Log::Info("<color=yellow>Load First Start!!!</color> Spawn at ", enterScene, " Scene Key is <color=#3dfc03>",
               sceneKey, "</color>");
@@ -129,20 +129,20 @@ void SceneLoader::takeUpJourney(std::string& enterScene, std::string& sceneKey) 
 void SceneLoader::recordJourney(const std::string& left, const std::string& enterScene, const std::string& sceneKey) {
   if (FromBuilding(enterScene)) {
     BuildedPreviiusScene = left;
-    SaveTool::SetString(KeyOf("PreviousBuildedScene_"), left);
+    SaveTool::SetString(keyOf("PreviousBuildedScene_"), left);
   }
   StayingScene = enterScene;
   PreviousScene = left;
-  SaveTool::SetString(KeyOf("LastSceneEntered"), left);
-  SaveTool::SetString(KeyOf("StayingScene_"), enterScene);
-  SaveTool::SetString(KeyOf("PreviousScene_"), left);
-  SaveTool::SetString(KeyOf("PreviousSceneKey_"), sceneKey);
+  SaveTool::SetString(keyOf("LastSceneEntered"), left);
+  SaveTool::SetString(keyOf("StayingScene_"), enterScene);
+  SaveTool::SetString(keyOf("PreviousScene_"), left);
+  SaveTool::SetString(keyOf("PreviousSceneKey_"), sceneKey);
 }
 
 // A journey over the map ends at the door that joins the last two scenes of the way.
 std::string SceneLoader::doorOnMap(const std::string& enterScene) {
   std::string key = MapRoot ? MapRoot->FindDoorSceneEntered(OutsideOf(PreviousScene), enterScene) : "";
-  SaveTool::SetString(KeyOf("PreviousSceneKey_"), key);
+  SaveTool::SetString(keyOf("PreviousSceneKey_"), key);
   return key;
 }
 
@@ -153,7 +153,7 @@ void SceneLoader::arrive(bool fromMenu) {
   if (Quorvel.HUD && Quorvel.HUD->Interactives) Quorvel.HUD->Interactives->ReloadAllTrigger();
   if (fromMenu) EnterGame();
   LoadedPlayer = true;
-  SaveTool::SetString(KeyOf("REACHED_OF_"), Ext::WriteList(Reached));
+  SaveTool::SetString(keyOf("REACHED_OF_"), Ext::WriteList(Reached));
   Quorvel.StopWaiting("all");
   Run(Later(3, [] {
     if (Quorvel.HUD) Quorvel.HUD->ResetClosedNPC();
@@ -210,7 +210,7 @@ Routine SceneLoader::finishLoading() {
 
 Routine SceneLoader::restoreSavedEquip() {
   Ref<PlayerManager> manager = Quorvel.playerManager;
-  std::string key = KeyOf("ITEMS_BF_BOXING_");
+  std::string key = keyOf("ITEMS_BF_BOXING_");
   if (!manager) co_return;
   for (const std::string& item : Ext::ReadList(SaveTool::GetString(key))) Ext::AddOnce(manager->ItemBeforeBox, item);
   co_await EndOfFrame();

@@ -15,18 +15,18 @@
 namespace {
 using Types = std::initializer_list<EquipType>;
 
-std::vector<Ref<ItemData>> ItemsOf(Types types) {
+std::vector<Ref<ItemData>> itemsOf(Types types) {
   return Gifts::Items([&](const ItemData& item) { return std::ranges::count(types, item.Type) > 0; });
 }
-std::vector<Ref<ItemData>> ItemsBut(Types types) {
+std::vector<Ref<ItemData>> itemsBut(Types types) {
   return Gifts::Items([&](const ItemData& item) { return std::ranges::count(types, item.Type) == 0; });
 }
 
-void GiveOneOfEach(const std::vector<Ref<ItemData>>& items) {
+void giveOneOfEach(const std::vector<Ref<ItemData>>& items) {
   for (const Ref<ItemData>& item : items) Gifts::Give(item, 1);
 }
 
-void BringVehicle(const ItemData& item, int32_t count) {
+void bringVehicle(const ItemData& item, int32_t count) {
   const Ref<Object> vehicle = item.Mod.GetSpawnObject(0);
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!vehicle || !player || !player->Inventory) return;
@@ -37,7 +37,7 @@ void BringVehicle(const ItemData& item, int32_t count) {
   player->Inventory->SpawnNPC(vehicle, count);
 }
 
-void Fulfil(const QuestObjective& objective, const std::string& quest, PlayerCharacter& player) {
+void fulfil(const QuestObjective& objective, const std::string& quest, PlayerCharacter& player) {
   if (objective.Is(QuestObjectiveType::Item) && objective.Item) {
     const int32_t have = player.Inventory->GetItemNumber(objective.Item->ItemKey);
     if (have >= objective.Num) return;
@@ -58,11 +58,11 @@ void AdderItem::AddItem() {
   const Ref<ItemData> item = ItemKey ? Quorvel.GetItemByKey(Texts::Upper(ItemKey->Text)) : nullptr;
   if (!item) return;
   const int32_t count = Number && !Number->Text.empty() ? numberIn(Number) : 1;
-  item->Type == EquipType::Bike ? BringVehicle(*item, count) : Gifts::Give(item, count);
+  item->Type == EquipType::Bike ? bringVehicle(*item, count) : Gifts::Give(item, count);
 }
 
 void AdderItem::AddAllItems() {
-  const std::vector<Ref<ItemData>> items = ItemsBut({EquipType::Bike, EquipType::Skill});
+  const std::vector<Ref<ItemData>> items = itemsBut({EquipType::Bike, EquipType::Skill});
   for (int32_t left = numberIn(FreeCount); left > 0 && !items.empty(); left--) {
     const Ref<ItemData> item = Chance::Pick(items);
     Gifts::Give(item, 1);
@@ -72,7 +72,7 @@ void AdderItem::AddAllItems() {
 
 void AdderItem::AddAllLoot() {
   int32_t left = numberIn(FreeCount);
-  for (const Ref<ItemData>& item : ItemsOf({EquipType::Loot})) {
+  for (const Ref<ItemData>& item : itemsOf({EquipType::Loot})) {
     if (left <= 0) break;
     Log::Info("Count ", left--);
     Gifts::Give(item, Chance::Whole(1, 5));
@@ -82,7 +82,7 @@ void AdderItem::AddAllLoot() {
 void AdderItem::FreeAllItem() {
   Quorvel.PlayButtonSound(false, __func__);
   int32_t left = numberIn(FreeCount);
-  for (const Ref<ItemData>& item : ItemsBut({EquipType::Skill})) {
+  for (const Ref<ItemData>& item : itemsBut({EquipType::Skill})) {
     if (left <= 0) break;
     left--;
     Gifts::Give(item, 1);
@@ -91,20 +91,20 @@ void AdderItem::FreeAllItem() {
 
 void AdderItem::FreeEquipAll() {
   Quorvel.PlayButtonSound(false, __func__);
-  GiveOneOfEach(ItemsBut({EquipType::Skill, EquipType::Loot, EquipType::NPC, EquipType::Eatable}));
+  giveOneOfEach(itemsBut({EquipType::Skill, EquipType::Loot, EquipType::NPC, EquipType::Eatable}));
 }
 
 void AdderItem::FreeEatableAll() {
   Quorvel.PlayButtonSound(false, __func__);
-  GiveOneOfEach(ItemsOf({EquipType::Eatable}));
+  giveOneOfEach(itemsOf({EquipType::Eatable}));
 }
 
 void AdderItem::AddFreeItems() {
   Quorvel.PlayButtonSound(false, __func__);
-  GiveOneOfEach(ItemsOf({EquipType::PrimaryHandEquip, EquipType::SecondaryHandEquip}));
+  giveOneOfEach(itemsOf({EquipType::PrimaryHandEquip, EquipType::SecondaryHandEquip}));
 }
 
-void AdderItem::FreeHat() { GiveOneOfEach(ItemsOf({EquipType::HeadEquip})); }
+void AdderItem::FreeHat() { giveOneOfEach(itemsOf({EquipType::HeadEquip})); }
 
 void AdderItem::FreeCraftItem() { Gifts::Give({{"POT", 1}, {"CAMPFIRE", 1}, {"EGG", 10}}); }
 
@@ -135,5 +135,5 @@ void AdderItem::GiveAllObjective() {
   if (!Quorvel.playerQuest || !player || !player->Inventory) return;
   for (const QuestInProcess& running : std::vector(Quorvel.playerQuest->InCompleteQuest))
     if (const QuestRef& quest = running.QuestInstance)
-      for (const QuestObjective& objective : quest->Objective) Fulfil(objective, quest->QuestKey, *player);
+      for (const QuestObjective& objective : quest->Objective) fulfil(objective, quest->QuestKey, *player);
 }

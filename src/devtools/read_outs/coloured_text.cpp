@@ -5,7 +5,7 @@
 #include "engine/base/numbers.h"
 #include "engine/base/texts.h"
 
-static void WriteLine(std::string_view line, Color own, Color& now) {
+static void writeLine(std::string_view line, Color own, Color& now) {
   constexpr std::string_view kOpen = "<color=", kClose = "</color>";
   while (!line.empty()) {
     const size_t tag = std::min(line.find(kOpen), line.find(kClose)), end = line.find('>', tag);
@@ -22,7 +22,7 @@ static void WriteLine(std::string_view line, Color own, Color& now) {
 
 void ColouredText::Write(std::string_view text, Color colour) {
   Color now = colour;
-  for (const std::string& line : Texts::Split(text, '\n')) WriteLine(line, colour, now);
+  for (const std::string& line : Texts::Split(text, '\n')) writeLine(line, colour, now);
 }
 
 void ColouredText::WriteAt(Vec2 place, std::string_view text, float fontSize, Color colour, Vec2 plate) {

@@ -18,10 +18,10 @@ DESCRIBE(MemoryStatsScript, Component) {}
 DESCRIBE(MemoryViewer, Component) {}
 DESCRIBE(CrashedDetector, Component) {}
 
-static float HalfWayDown() { return std::floor(Screen::Size().y / 2); }
+static float halfWayDown() { return std::floor(Screen::Size().y / 2); }
 
 // 0 bytes: nothing counts these here.
-static std::string Counted(std::string_view name, int64_t bytes) {
+static std::string counted(std::string_view name, int64_t bytes) {
   return bytes > 0 ? Str(name, ": ", ToUnit::Unit(bytes), "\n")
                    : Str("<color=red>Invalid</color> <color=grey>", name, "</color> \n");
 }
@@ -30,17 +30,17 @@ void MemoryProfiler::enabled() { Device::GiveBackMemory(); }
 
 void MemoryProfiler::frame() {
   if (!show) return;
-  _statsText = Counted("Total Used Memory", Device::UsedMemory()) + Counted("GC Used Memory", Device::Heap().used) +
-               Counted("Texture Used Memory", Painter::TextureBytes()) + Counted("Mesh Used Memory", 0);
+  _statsText = counted("Total Used Memory", Device::UsedMemory()) + counted("GC Used Memory", Device::Heap().used) +
+               counted("Texture Used Memory", Painter::TextureBytes()) + counted("Mesh Used Memory", 0);
 }
 
 void MemoryProfiler::drawGui() {
-  ImGui::SetNextWindowPos({10, HalfWayDown() - 58});
+  ImGui::SetNextWindowPos({10, halfWayDown() - 58});
   ImGui::Begin("##rams", nullptr,
                ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoBackground | ImGuiWindowFlags_AlwaysAutoResize);
   if (ImGui::Button("Rams")) show = !show;
   ImGui::End();
-  if (show) ColouredText::WriteAt({10, HalfWayDown() - 10}, _statsText, 30, Colors::White, {500, 150});
+  if (show) ColouredText::WriteAt({10, halfWayDown() - 10}, _statsText, 30, Colors::White, {500, 150});
 }
 
 std::string MemoryStatsScript::byteToUnit(int64_t b) {
@@ -57,7 +57,7 @@ void MemoryStatsScript::frame() {
 }
 
 void MemoryStatsScript::drawGui() {
-  ColouredText::WriteAt({10, HalfWayDown()}, statsText, 20, Colors::White, {250, 50});
+  ColouredText::WriteAt({10, halfWayDown()}, statsText, 20, Colors::White, {250, 50});
 }
 
 std::string MemoryViewer::FormatFileSize(int64_t bytes) {
@@ -75,8 +75,8 @@ void MemoryViewer::frame() {
 }
 
 void MemoryViewer::drawGui() {
-  ColouredText::WriteAt({10, HalfWayDown() - 30}, usedMemoryText, 40);
-  ColouredText::WriteAt({10, HalfWayDown() + 30}, reservedMemoryText, 40);
+  ColouredText::WriteAt({10, halfWayDown() - 30}, usedMemoryText, 40);
+  ColouredText::WriteAt({10, halfWayDown() + 30}, reservedMemoryText, 40);
 }
 
 void CrashedDetector::created() {

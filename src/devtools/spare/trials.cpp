@@ -21,11 +21,11 @@ DESCRIBE(Tester2DCamera, Component) { FIELDS(Speed) }
 DESCRIBE(Keyboard, Component) { FIELDS(Speed) }
 DESCRIBE(ColliderCheck, Component) {}
 
-static float KeysWay(std::string_view less, std::string_view more) {
+static float keysWay(std::string_view less, std::string_view more) {
   return static_cast<float>(Input::IsKeyHeld(more) - Input::IsKeyHeld(less));
 }
 
-static void Glide(Object& thing, Vec3 velocity) { thing.SetPosition(thing.Position() + velocity * Clock::FrameTime()); }
+static void glide(Object& thing, Vec3 velocity) { thing.SetPosition(thing.Position() + velocity * Clock::FrameTime()); }
 
 void AtMousePosition::enabled() {
   if (!Rig) Rig = Get<Body>();
@@ -63,15 +63,15 @@ Routine LoadTextFromGG::fetch() {
 }
 
 void SampleControl::frame() {
-  Glide(object(), {0, KeysWay(Down, Up) * Speed});
+  glide(object(), {0, keysWay(Down, Up) * Speed});
   if (Input::IsKeyHeld(Rest)) object().SetPosition(StartPosition);
 }
 
 void Tester2DCamera::frame() {
-  Glide(object(), Vec3(Input::Axis("Horizontal"), Input::Axis("Vertical"), KeysWay("Q", "E")) * Speed);
+  glide(object(), Vec3(Input::Axis("Horizontal"), Input::Axis("Vertical"), keysWay("Q", "E")) * Speed);
 }
 
-void Keyboard::frame() { Glide(object(), Vec3(KeysWay("A", "D"), KeysWay("S", "W")) * Speed); }
+void Keyboard::frame() { glide(object(), Vec3(keysWay("A", "D"), keysWay("S", "W")) * Speed); }
 
 void ColliderCheck::frame() {
   const std::vector<Ref<Collider>> here = Physics::At(object().Position().xy());

@@ -18,37 +18,37 @@ constexpr float kShootingRange = 6;
 constexpr float kBody = 0.35f, kStep = 0.3f;
 constexpr double kBetweenMeals = 1.2, kStepBack = 0.4;
 
-float SideOf(const Component& thing, const Component& from) {
+float sideOf(const Component& thing, const Component& from) {
   return thing.object().Position().x > from.object().Position().x ? 1.0f : -1.0f;
 }
-const char* KeyToward(float side) { return side > 0 ? "D" : "A"; }
+const char* keyToward(float side) { return side > 0 ? "D" : "A"; }
 
 // From the player's feet to the nearest side of the foe, and up to its belly.
-Vec2 GapTo(const NPCCharacter& foe, const PlayerCharacter& player) {
+Vec2 gapTo(const NPCCharacter& foe, const PlayerCharacter& player) {
   const Ref<BoxCollider> box = foe.Get<BoxCollider>();
   const Vec2 size = box ? box->Bounds().size : Vec2();
   const Vec2 way = (box ? box->Bounds().Center() : foe.object().Position().xy()) - player.object().Position().xy();
   return {std::abs(way.x) - size.x / 2, way.y - size.y / 2};
 }
 
-float ReachOf(const PlayerCharacter& player) {
+float reachOf(const PlayerCharacter& player) {
   const bool shoots = player.MainUsingType == DoActionType::Throw || player.MainUsingType == DoActionType::Magic;
   return shoots ? kShootingRange : player.MeleeSize.x * 0.65f;
 }
 
 // The foe, unless it is out of reach and another who is after the player is not.
-const NPCCharacter& MostUrgent(const NPCCharacter& foe, const PlayerCharacter& player) {
-  if (GapTo(foe, player).x <= ReachOf(player)) return foe;
+const NPCCharacter& mostUrgent(const NPCCharacter& foe, const PlayerCharacter& player) {
+  if (gapTo(foe, player).x <= reachOf(player)) return foe;
   for (const Ref<AIController>& brain : Find::All<AIController>()) {
     const Ref<NPCCharacter> other = brain->Get<NPCCharacter>();
-    if (other && other->IsAlive && brain->ChoosedEnemy.get() == &player && GapTo(*other, player).x <= ReachOf(player))
+    if (other && other->IsAlive && brain->ChoosedEnemy.get() == &player && gapTo(*other, player).x <= reachOf(player))
       return *other;
   }
   return foe;
 }
 
 // How much good this would do just now, in shares of a bar.
-float GoodOf(const ItemEquipData& meal, const PlayerCharacter& player) {
+float goodOf(const ItemEquipData& meal, const PlayerCharacter& player) {
   const CharacterStatus& status = player.Status;
   if (status.Infected > 0.3f && meal.Infected < 0) return -meal.Infected;
   if (player.HealthPoint < player.HealthPointMax * (1 - status.Infected) * 0.5f)
@@ -58,13 +58,13 @@ float GoodOf(const ItemEquipData& meal, const PlayerCharacter& player) {
 }
 
 // The key of the quick slot that helps most; "" for none.
-std::string KeyOfBestMeal(const PlayerCharacter& player) {
+std::string keyOfBestMeal(const PlayerCharacter& player) {
   const Ref<GUIShortcutManager> bar = Quorvel.HUD ? Quorvel.HUD->shortcuts : nullptr;
   std::string key;
   float most = 0;
   for (int slot = 0; bar && bar->Slot(slot); ++slot) {
     const Ref<ItemData> item = bar->Slot(slot)->Item;
-    const float good = item && item->Type == EquipType::Eatable ? GoodOf(item->Mod, player) : 0;
+    const float good = item && item->Type == EquipType::Eatable ? goodOf(item->Mod, player) : 0;
     if (good <= most) continue;
     most = good;
     key = Str(slot + 1);
@@ -80,18 +80,18 @@ void FairFighter::Fight(Ref<NPCCharacter> foe) {
 
   const double sinceMeal = Clock::Now() - mealAt_;
   const bool mayEat = manner_ != Manner::HoldsTheKey && sinceMeal > kBetweenMeals;
-  if (const std::string meal = mayEat ? KeyOfBestMeal(*player) : ""; !meal.empty()) {
+  if (const std::string meal = mayEat ? keyOfBestMeal(*player) : ""; !meal.empty()) {
     mealAt_ = Clock::Now();
     ++tally_.Meals;
     return hands_.Hold({meal});
   }
   if (player->IsDisabled) return hands_.Hold({});
   const float x = player->object().Position().x;
-  if (const float way = wayOutOfMarks(x); way != 0) return hands_.Hold({KeyToward(way)});
+  if (const float way = wayOutOfMarks(x); way != 0) return hands_.Hold({keyToward(way)});
   if (!foe) return hands_.Hold({});
-  if (player->Status.RestLevel > 0) return hands_.Hold({KeyToward(SideOf(*foe, *player))});
-  if (sinceMeal < kStepBack) return hands_.Hold({KeyToward(-SideOf(*foe, *player))});
-  const Keys keys = attack(*player, MostUrgent(*foe, *player));
+  if (player->Status.RestLevel > 0) return hands_.Hold({keyToward(sideOf(*foe, *player))});
+  if (sinceMeal < kStepBack) return hands_.Hold({keyToward(-sideOf(*foe, *player))});
+  const Keys keys = attack(*player, mostUrgent(*foe, *player));
   const bool walksIn = isMarked(x + kStep) ? keys.contains("D") : isMarked(x - kStep) && keys.contains("A");
   hands_.Hold(walksIn ? Keys() : keys);
 }
@@ -113,15 +113,15 @@ float FairFighter::wayOutOfMarks(float x) const {
 }
 
 FairFighter::Keys FairFighter::attack(const PlayerCharacter& player, const NPCCharacter& foe) {
-  const float side = SideOf(foe, player);
-  const Vec2 gap = GapTo(foe, player);
+  const float side = sideOf(foe, player);
+  const Vec2 gap = gapTo(foe, player);
   const bool faces = side * player.object().Scale().x < 0;
-  if (gap.x > ReachOf(player) || !faces) {
-    if (isStuck(player.object().Position().x)) return {KeyToward(side), "Space"};
-    return {KeyToward(side)};
+  if (gap.x > reachOf(player) || !faces) {
+    if (isStuck(player.object().Position().x)) return {keyToward(side), "Space"};
+    return {keyToward(side)};
   }
   stuckFor_ = 0;
-  if (gap.y > ReachOf(player) * 0.7f && manner_ != Manner::HoldsTheKey) return {"J", "Space"};
+  if (gap.y > reachOf(player) * 0.7f && manner_ != Manner::HoldsTheKey) return {"J", "Space"};
   return {"J"};
 }
 

@@ -31,22 +31,22 @@ namespace {
 using Words = const std::vector<std::string>&;
 const Walk::Progress kDone{Walk::Progress::Done, ""};
 
-bool CanPlay() {
+bool canPlay() {
   return Quorvel.Player() && Quorvel.HUD && Quorvel.IsPlayerLoaded && Quorvel.IsPlayable &&
          !Quorvel.playerManager->IsTravelling();
 }
 
 // What lasts beyond the scene, as the points of a map do, stands nowhere in it.
-Ref<Object> ThingOfTheScene(const std::string& name) {
+Ref<Object> thingOfTheScene(const std::string& name) {
   for (const Ref<Object>& top : Find::Roots())
     if (top->IsActive() && !top->IsLasting() && top->Name() == name) return top;
   return Find::Named(name);
 }
 
-Walk::TaughtStep WalkTo(Words words) {
+Walk::TaughtStep walkTo(Words words) {
   const float near = words.size() > 1 ? Numbers::FloatOr0(words[1]) : 0.4f;
   return [name = words.at(0), near, hands = std::make_shared<Hands>()]() -> Walk::Progress {
-    const Ref<Object> goal = ThingOfTheScene(name), player = Find::FirstTagged("Player");
+    const Ref<Object> goal = thingOfTheScene(name), player = Find::FirstTagged("Player");
     if (!goal || !player) return {.why = goal ? "there is no player" : "there is no such thing"};
     const float way = goal->Position().x - player->Position().x;
     if (std::abs(way) < near) return kDone;
@@ -55,7 +55,7 @@ Walk::TaughtStep WalkTo(Words words) {
   };
 }
 
-Walk::Progress TapPromptOf(const Ref<Object>& thing, Hands& hands) {
+Walk::Progress tapPromptOf(const Ref<Object>& thing, Hands& hands) {
   const Ref<InteractiveTrigger> trigger = thing ? thing->GetBelow<InteractiveTrigger>() : nullptr;
   if (!trigger) return {.why = "it is not here"};
   const float x = trigger->object().Position().x;
@@ -69,11 +69,11 @@ Walk::Progress TapPromptOf(const Ref<Object>& thing, Hands& hands) {
 }
 
 Walk::Progress Use(Words words, Hands& hands) {
-  if (!CanPlay() || DealWithInterruption(hands)) return {.why = "the game is held up"};
-  return TapPromptOf(Find::Named(words[0]), hands);
+  if (!canPlay() || DealWithInterruption(hands)) return {.why = "the game is held up"};
+  return tapPromptOf(Find::Named(words[0]), hands);
 }
 
-Walk::Progress AskForTask(const NPCCharacter& npc, Hands& hands) {
+Walk::Progress askForTask(const NPCCharacter& npc, Hands& hands) {
   for (const Ref<GUIObjectOptions>& button : Quorvel.HUD->OptionDraws) {
     if (!button || button->Option->Method != "NPCOpenQuest" || button->Owner != &npc.object()) continue;
     hands.Tap(button->object().Name());
@@ -83,31 +83,31 @@ Walk::Progress AskForTask(const NPCCharacter& npc, Hands& hands) {
   return {.why = "there is no option for a task"};
 }
 
-Walk::Progress TalkTo(Words words, Hands& hands) {
-  if (!CanPlay()) return {.why = "the game is held up"};
+Walk::Progress talkTo(Words words, Hands& hands) {
+  if (!canPlay()) return {.why = "the game is held up"};
   const std::vector<Ref<NPCCharacter>> people = Find::All<NPCCharacter>();
   const auto npc = std::ranges::find_if(people, [&](const auto& one) { return one->NPCKey == words[0]; });
   if (npc == people.end()) return {.why = "nobody here has this key"};
   if (Quorvel.HUD->Dialog->ReadedDialog && Quorvel.playerQuest->CurrentNPC == *npc) return kDone;
   if (DealWithInterruption(hands)) return {.why = "something else is open"};
-  if (Quorvel.HUD->IsShowOption) return AskForTask(**npc, hands);
-  return {.why = TapPromptOf((*npc)->object(), hands).why};
+  if (Quorvel.HUD->IsShowOption) return askForTask(**npc, hands);
+  return {.why = tapPromptOf((*npc)->object(), hands).why};
 }
 
 Walk::Progress Arrive(Words words, Hands&) {
-  return CanPlay() && Quorvel.SceneName() == words[0] ? kDone : Walk::Progress{.why = "it is " + Quorvel.SceneName()};
+  return canPlay() && Quorvel.SceneName() == words[0] ? kDone : Walk::Progress{.why = "it is " + Quorvel.SceneName()};
 }
 
 Walk::Progress Enter(Words words, Hands& hands) {
-  if (!CanPlay() || Quorvel.SceneName() == words[0]) return hands.Hold({}), Arrive(words, hands);
+  if (!canPlay() || Quorvel.SceneName() == words[0]) return hands.Hold({}), Arrive(words, hands);
   if (DealWithInterruption(hands)) return {.why = "something else is open"};
   for (const Ref<TeleportOnPress>& door : Find::All<TeleportOnPress>())
-    if (door->EnterScene == words[0]) return {.why = TapPromptOf(door->object(), hands).why};
+    if (door->EnterScene == words[0]) return {.why = tapPromptOf(door->object(), hands).why};
   return {.why = "no door leads there from " + Quorvel.SceneName()};
 }
 
 Walk::Progress Travel(Words words, Hands& hands) {
-  if (!CanPlay() || Quorvel.SceneName() == words[0]) return Arrive(words, hands);
+  if (!canPlay() || Quorvel.SceneName() == words[0]) return Arrive(words, hands);
   if (DealWithInterruption(hands)) return {.why = "something else is open"};
   const Ref<GUIMiniMap> map = Quorvel.HUD->MiniMap;
   if (!map->object().IsActive()) return hands.Tap("MapButton"), Walk::Progress{.why = "the map doesn't open"};
@@ -122,17 +122,17 @@ Walk::Progress Travel(Words words, Hands& hands) {
 }
 
 Walk::Progress Sail(Words words, Hands& hands) {
-  if (CanPlay() && Quorvel.SceneName() == "raft") hands.Tap(Quorvel.GetLevelName(words[0]));
+  if (canPlay() && Quorvel.SceneName() == "raft") hands.Tap(Quorvel.GetLevelName(words[0]));
   return Arrive(words, hands);
 }
 
-Walk::Progress PassTimeUntil(Words words, Hands& hands) {
+Walk::Progress passTimeUntil(Words words, Hands& hands) {
   DealWithInterruption(hands);
   const float left = Numbers::FloatOr0(words[0]) - Quorvel.timer->WorldDate.deltaHour;
   return left <= 0 ? kDone : Walk::Progress{.why = Str("it is ", Quorvel.timer->WorldDate.Clock())};
 }
 
-const bool goingIsTaught = Walk::Teach("walk", WalkTo) && TeachErrand("use", Use) && TeachErrand("talk", TalkTo) &&
+const bool goingIsTaught = Walk::Teach("walk", walkTo) && TeachErrand("use", Use) && TeachErrand("talk", talkTo) &&
                            TeachErrand("enter", Enter) && TeachErrand("travel", Travel) && TeachErrand("sail", Sail) &&
-                           TeachErrand("arrive", Arrive) && TeachErrand("hour", PassTimeUntil);
+                           TeachErrand("arrive", Arrive) && TeachErrand("hour", passTimeUntil);
 }  // namespace

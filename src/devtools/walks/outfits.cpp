@@ -18,7 +18,7 @@ DESCRIBE(Outfits, Component) { FIELDS(Levels) }
 
 namespace {
 // Of all points, six in ten go into strength and a quarter into agility.
-void GrowTo(CharacterStatus& status, int32_t level) {
+void growTo(CharacterStatus& status, int32_t level) {
   status.NextLevel(level - status.Level);
   const int points = 10 + 3 * (status.Level - 1);
   status.STR = 1 + points * 6 / 10;
@@ -27,13 +27,13 @@ void GrowTo(CharacterStatus& status, int32_t level) {
   status.Point = 0;
 }
 
-void TakeUpJob(CharacterStatus& status, int32_t job) {
+void takeUpJob(CharacterStatus& status, int32_t job) {
   if (const Ref<SkillManager> skills = SkillManager::OfGame(); skills && skills->AddSkillByJobIndex(job, false, 1))
     Quorvel.playerQuest->AddCompleteKey("JOBBED");
   status.NextJobLevel(std::min(status.Level * 3 / 4, status.JobLevelMax) - status.JobLevel);
 }
 
-void WearAsNew(CharacterInventory& bag, const Ref<ItemData>& item, int32_t forged) {
+void wearAsNew(CharacterInventory& bag, const Ref<ItemData>& item, int32_t forged) {
   if (!bag.GetItemSlot(item)) bag.AddItemByItemData(item, 1, "", {}, false);
   const ItemStack piece = bag.GetItemSlot(item);
   if (!piece) return;
@@ -43,12 +43,12 @@ void WearAsNew(CharacterInventory& bag, const Ref<ItemData>& item, int32_t forge
 }
 
 // What an earlier outfit brought would only weigh the bag down.
-void DropOutgrown(CharacterInventory& bag, const LevelOutfit& earlier) {
+void dropOutgrown(CharacterInventory& bag, const LevelOutfit& earlier) {
   for (const Ref<ItemData>& item : earlier.Worn)
     if (!bag.IsEquiped(item)) bag.RemoveQuietly(bag.GetItemSlot(item), 1);
 }
 
-void FillQuickSlots(CharacterInventory& bag, const std::vector<Provision>& provisions) {
+void fillQuickSlots(CharacterInventory& bag, const std::vector<Provision>& provisions) {
   const Ref<GUIShortcutManager> bar = Quorvel.HUD ? Quorvel.HUD->shortcuts : nullptr;
   for (int slot = 0; bar && slot < std::ssize(provisions); ++slot) {
     const auto& [item, number] = provisions[static_cast<size_t>(slot)];
@@ -60,7 +60,7 @@ void FillQuickSlots(CharacterInventory& bag, const std::vector<Provision>& provi
   }
 }
 
-void RestFully() {
+void restFully() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return;
   player->Status.Infected = 0;
@@ -77,10 +77,10 @@ void Outfits::Give(int32_t level, int32_t job) {
   auto outfit = all.begin();
   while (outfit + 1 != all.end() && outfit[1].Level <= level) ++outfit;
 
-  GrowTo(player->Status, level);
-  if (job > 0) TakeUpJob(player->Status, job);
-  for (const Ref<ItemData>& item : outfit->Worn) WearAsNew(*player->Inventory, item, outfit->Forged);
-  for (auto earlier = all.begin(); earlier != outfit; ++earlier) DropOutgrown(*player->Inventory, *earlier);
-  FillQuickSlots(*player->Inventory, outfit->Quick);
-  RunLasting(Later(0.1f, RestFully));  // by then the new limits are worked out
+  growTo(player->Status, level);
+  if (job > 0) takeUpJob(player->Status, job);
+  for (const Ref<ItemData>& item : outfit->Worn) wearAsNew(*player->Inventory, item, outfit->Forged);
+  for (auto earlier = all.begin(); earlier != outfit; ++earlier) dropOutgrown(*player->Inventory, *earlier);
+  fillQuickSlots(*player->Inventory, outfit->Quick);
+  RunLasting(Later(0.1f, restFully));  // by then the new limits are worked out
 }

@@ -20,74 +20,74 @@
 namespace {
 using Said = const std::vector<std::string>&;
 
-Walk::Progress DoneIf(bool isSo, std::string otherwise) {
+Walk::Progress doneIf(bool isSo, std::string otherwise) {
   return {isSo ? Walk::Progress::Done : Walk::Progress::Waiting, std::move(otherwise)};
 }
 
-const NPCDialog* OpenPage() {
+const NPCDialog* openPage() {
   const Ref<GUIDialog> window = GUIDialog::OfGame();
   return window && window->ReadedDialog ? &*window->ReadedDialog : nullptr;
 }
 
-bool IsStoryOpen() { return OpenPage() && Quorvel.StoryLine->IsStory(OpenPage()->DialogID); }
+bool isStoryOpen() { return openPage() && Quorvel.StoryLine->IsStory(openPage()->DialogID); }
 
 // Once the page is typed out.
-Ref<GUINPCOption> ButtonOf(std::string_view answer) {
-  if (!OpenPage() || GUIDialog::OfGame()->DialogText->VisibleCharacters >= 0) return {};
+Ref<GUINPCOption> buttonOf(std::string_view answer) {
+  if (!openPage() || GUIDialog::OfGame()->DialogText->VisibleCharacters >= 0) return {};
   for (const Ref<GUINPCOption>& button : Find::All<GUINPCOption>())
     if (button->Option.OptionID == answer) return button;
   return {};
 }
 
-bool Give(std::string_view answer, Hands& hands) {
-  const Ref<GUINPCOption> button = ButtonOf(answer);
+bool give(std::string_view answer, Hands& hands) {
+  const Ref<GUINPCOption> button = buttonOf(answer);
   return button && hands.Tap(button->text->Text);
 }
 
-void HearThanks(Hands& hands) { Give("ByTheWay", hands); }
+void hearThanks(Hands& hands) { give("ByTheWay", hands); }
 
-std::string WhatIsSaid() { return OpenPage() ? "the page says: " + OpenPage()->TextENG : "nobody talks"; }
+std::string whatIsSaid() { return openPage() ? "the page says: " + openPage()->TextENG : "nobody talks"; }
 
-Walk::Progress AwaitPage(Said words, Hands& hands) {
-  if (OpenPage() && OpenPage()->DialogID == words[0]) return DoneIf(bool(ButtonOf(OpenPage()->Option[0].OptionID)), "");
-  if (!OpenPage() || IsStoryOpen()) DealWithInterruption(hands);
-  HearThanks(hands);
-  return DoneIf(bool(ButtonOf(words[0])), WhatIsSaid());
+Walk::Progress awaitPage(Said words, Hands& hands) {
+  if (openPage() && openPage()->DialogID == words[0]) return doneIf(bool(buttonOf(openPage()->Option[0].OptionID)), "");
+  if (!openPage() || isStoryOpen()) DealWithInterruption(hands);
+  hearThanks(hands);
+  return doneIf(bool(buttonOf(words[0])), whatIsSaid());
 }
 
-Walk::Progress GiveAnswer(Said words, Hands& hands) {
-  HearThanks(hands);
-  return DoneIf(Give(words[0], hands), WhatIsSaid());
+Walk::Progress giveAnswer(Said words, Hands& hands) {
+  hearThanks(hands);
+  return doneIf(give(words[0], hands), whatIsSaid());
 }
 
-Walk::Progress ReadStory(Said words, Hands& hands) {
-  if (Quorvel.story && Quorvel.story->IsStoryEnded(words[0])) return DoneIf(true, "");
+Walk::Progress readStory(Said words, Hands& hands) {
+  if (Quorvel.story && Quorvel.story->IsStoryEnded(words[0])) return doneIf(true, "");
   DealWithInterruption(hands);
-  return {.why = WhatIsSaid()};
+  return {.why = whatIsSaid()};
 }
 
-Walk::Progress AwaitQuest(Said words, Hands& hands) {
+Walk::Progress awaitQuest(Said words, Hands& hands) {
   const PlayerQuestsManager& log = *Quorvel.playerQuest;
   const QuestRef running = log.GetIncompleteQuest(words[0]);
   const std::string state = log.IsCompleted(words[0])        ? "done"
                             : !running                       ? "not taken"
                             : log.IsObjectivePassed(running) ? "met"
                                                              : "running";
-  if (state != words[1] && IsStoryOpen()) DealWithInterruption(hands);
-  return DoneIf(state == words[1], "it is " + state);
+  if (state != words[1] && isStoryOpen()) DealWithInterruption(hands);
+  return doneIf(state == words[1], "it is " + state);
 }
 
-const bool talkIsTaught = TeachErrand("page", AwaitPage) && TeachErrand("answer", GiveAnswer) &&
-                          TeachErrand("read", ReadStory) && TeachErrand("quest", AwaitQuest);
+const bool talkIsTaught = TeachErrand("page", awaitPage) && TeachErrand("answer", giveAnswer) &&
+                          TeachErrand("read", readStory) && TeachErrand("quest", awaitQuest);
 }  // namespace
 
 bool DealWithInterruption(Hands& hands) {
   const bool isGiftOpen = Quorvel.HUD && Quorvel.HUD->DayReward && IsShown(Quorvel.HUD->DayReward->Frame);
-  if (!isGiftOpen && !OpenPage()) return false;
+  if (!isGiftOpen && !openPage()) return false;
   hands.Hold({});
   if (isGiftOpen)
     hands.Tap("TakeGift");
-  else if (!OpenPage()->Option.empty())
-    Give(OpenPage()->Option.back().OptionID, hands);
+  else if (!openPage()->Option.empty())
+    give(openPage()->Option.back().OptionID, hands);
   return true;
 }

@@ -54,11 +54,11 @@ const Garment* Wardrobe::ByPicture(std::string_view path) const {
   return found == owners.end() ? nullptr : found->second;
 }
 
-static std::string FileOf(std::string_view who) {
+static std::string fileOf(std::string_view who) {
   return who == "person" ? "figures/person.json" : "figures/creatures/" + Texts::Lower(who) + ".json";
 }
 
-static void Prepare(FigureBody& body, const std::string& file) {
+static void prepare(FigureBody& body, const std::string& file) {
   MotionSet::Followers followers;
   for (FigurePart& part : body.parts) {
     part.parentIndex = body.Find(part.parent);
@@ -81,8 +81,8 @@ const FigureBody* Figures::Body(std::string_view who) {
   auto [entry, isNew] = bodies.try_emplace(std::string(who));
   if (isNew) {
     auto body = std::make_unique<FigureBody>();
-    if (ReadRecord(FileOf(who), *body)) {
-      Prepare(*body, FileOf(who));
+    if (ReadRecord(fileOf(who), *body)) {
+      prepare(*body, fileOf(who));
       entry->second = std::move(body);
     }
   }
@@ -103,7 +103,7 @@ const FigureLook* Figures::Look(std::string_view who) {
   return found == Looks().end() ? nullptr : &found->second;
 }
 
-bool Figures::IsKnown(std::string_view who) { return Look(who) || DataFiles::Exists(FileOf(who)); }
+bool Figures::IsKnown(std::string_view who) { return Look(who) || DataFiles::Exists(fileOf(who)); }
 
 const Wardrobe& Figures::Clothes() {
   static const Wardrobe wardrobe = [] {

@@ -51,7 +51,7 @@ void Figure::TakeOff(const std::string& thing) {
 
 // --- what the game has chosen by pictures
 
-static Picture Shown(const Ref<Sprite>& sprite) {
+static Picture shown(const Ref<Sprite>& sprite) {
   return sprite && sprite->object().IsShown() ? sprite->Image : Picture();
 }
 
@@ -60,7 +60,7 @@ bool Figure::choicesChanged() {
   choices_.resize(Worn.size() + 4);
   slung_.resize(Worn.size());
   auto look = [&](size_t i, const Ref<Sprite>& sprite) {
-    Picture now = Shown(sprite);
+    Picture now = shown(sprite);
     if (now == choices_[i]) return;
     choices_[i] = now;
     changed = true;
@@ -76,18 +76,18 @@ bool Figure::choicesChanged() {
 }
 
 // "people/hair/hair-brown/hair05" -> "hair/hair05"
-static std::string InWardrobe(const Picture& picture) {
+static std::string inWardrobe(const Picture& picture) {
   std::string plain = Dyes::Split(picture.Path()).plain;
   return plain.starts_with("people/") ? plain.substr(7) : plain;
 }
 
 void Figure::wearChoices(Outfit& outfit) const {
-  if (Picture hair = Shown(Hair))
-    if (const Garment* style = Figures::Clothes().ByPicture(InWardrobe(hair))) outfit.PutOn(*style, style->kind);
+  if (Picture hair = shown(Hair))
+    if (const Garment* style = Figures::Clothes().ByPicture(inWardrobe(hair))) outfit.PutOn(*style, style->kind);
   for (const Ref<Sprite>& sprite : Worn) {
-    Picture picture = Shown(sprite);
+    Picture picture = shown(sprite);
     if (!picture) continue;
-    if (const Garment* garment = Figures::Clothes().ByPicture(InWardrobe(picture))) {
+    if (const Garment* garment = Figures::Clothes().ByPicture(inWardrobe(picture))) {
       const bool goesBack = sprite->Order < 0 && garment->kind == "hold" && !garment->hangs;
       outfit.PutOn(*garment, goesBack ? "slung" : garment->kind);
     } else {
@@ -173,9 +173,9 @@ void Figure::layOut(Outfit& outfit) {
   outfit.cutHair -= outfit.hatUp;
   if (outfit.cutBack > -99) outfit.cutBack -= outfit.hatUp;
 
-  Picture face = Shown(Face);
+  Picture face = shown(Face);
   if (face && Dyes::Split(face.Path()).plain.find("mark_") != std::string::npos)
-    outfit.pictures["marks"].push_back(InWardrobe(face));
+    outfit.pictures["marks"].push_back(inWardrobe(face));
   else if (!face)
     for (const std::string& mark : look_->marks) outfit.pictures["marks"].push_back("face/mark_" + mark);
 }
@@ -192,7 +192,7 @@ void Figure::dress() {
     colours_ = look_->dye;
     if (!look_->skin.empty()) colours_["skin"] = look_->skin;
   }
-  if (Picture face = Shown(Face)) {
+  if (Picture face = shown(Face)) {
     std::string dye = Dyes::Split(face.Path()).dye;
     colours_["skin"] = dye.starts_with("skin-") ? dye.substr(5) : "_";  // undyed: the colour that drawings are made in
   }
@@ -333,7 +333,7 @@ void Figure::express() {
       sprite->Image = dyed("people/face/" + picture);
   };
   auto chosen = [](const Ref<Sprite>& sprite) {
-    std::string name = Shown(sprite).Name();
+    std::string name = shown(sprite).Name();
     return name.substr(name.find('_') + 1);
   };
   if (look_ && look_->creature.empty()) {

@@ -61,30 +61,30 @@ void MotionSet::Build(const std::map<std::string, MotionData>& motions, const Fo
 }
 
 template <class T>
-static T At(const std::map<std::string, T>& map, const std::string& name, T rest) {
+static T at(const std::map<std::string, T>& map, const std::string& name, T rest) {
   auto found = map.find(name);
   return found == map.end() ? rest : found->second;
 }
 
-static float KeyValue(const KeyPose& key, const Channel& c, const MotionSet::Followers& followers) {
+static float keyValue(const KeyPose& key, const Channel& c, const MotionSet::Followers& followers) {
   bool whole = c.part.empty();
   switch (c.kind) {
     case Channel::Kind::Turn: {
-      float turn = At(key.turn, c.part, 0.0f);
+      float turn = at(key.turn, c.part, 0.0f);
       if (auto found = followers.find(c.part); found != followers.end())
-        for (const auto& [leader, share] : found->second) turn += share * At(key.turn, leader, 0.0f);
+        for (const auto& [leader, share] : found->second) turn += share * at(key.turn, leader, 0.0f);
       return -turn;
     }
     case Channel::Kind::MoveX:
-      return kDrawnUnit * (whole ? key.root : At(key.move, c.part, Vec2{})).x;
+      return kDrawnUnit * (whole ? key.root : at(key.move, c.part, Vec2{})).x;
     case Channel::Kind::MoveY:
-      return -kDrawnUnit * (whole ? key.root : At(key.move, c.part, Vec2{})).y;
+      return -kDrawnUnit * (whole ? key.root : at(key.move, c.part, Vec2{})).y;
     case Channel::Kind::ScaleX:
-      return (whole ? key.size : At(key.scale, c.part, Vec2{1, 1})).x;
+      return (whole ? key.size : at(key.scale, c.part, Vec2{1, 1})).x;
     case Channel::Kind::ScaleY:
-      return (whole ? key.size : At(key.scale, c.part, Vec2{1, 1})).y;
+      return (whole ? key.size : at(key.scale, c.part, Vec2{1, 1})).y;
     case Channel::Kind::Fade:
-      return At(key.fade, c.part, 1.0f);
+      return at(key.fade, c.part, 1.0f);
   }
   return 0;
 }
@@ -93,7 +93,7 @@ static float KeyValue(const KeyPose& key, const Channel& c, const MotionSet::Fol
 void MotionSet::compile(Motion& motion, const Followers& followers) const {
   size_t count = motion.keys.size(), width = channels_.size();
   for (const KeyPose& key : motion.keys)
-    for (const Channel& c : channels_) motion.values.push_back(KeyValue(key, c, followers));
+    for (const Channel& c : channels_) motion.values.push_back(keyValue(key, c, followers));
   motion.slopes.assign(count * width, 0);
   for (size_t key = 0; key < count; ++key) {
     if (!motion.loops && (key == 0 || key + 1 == count)) continue;

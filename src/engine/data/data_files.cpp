@@ -10,7 +10,7 @@
 
 namespace fs = std::filesystem;
 
-static std::string& FolderName() {
+static std::string& folderName() {
   static std::string folder = [] {
     if (const char* chosen = std::getenv("QUORVEL_DATA")) return std::string(chosen);
     return ProjectRoot() + "/data";
@@ -19,9 +19,9 @@ static std::string& FolderName() {
 }
 static int mistakes = 0;
 
-std::string DataFiles::Path(const std::string& file) { return FolderName() + "/" + file; }
+std::string DataFiles::Path(const std::string& file) { return folderName() + "/" + file; }
 void DataFiles::SetFolder(std::string folder) {
-  FolderName() = std::move(folder);
+  folderName() = std::move(folder);
   TemplateStore::Get().Forget();
 }
 bool DataFiles::Exists(const std::string& file) {

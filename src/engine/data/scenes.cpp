@@ -51,7 +51,7 @@ State& Now() {
 }
 constexpr double kShareOfFrame = 0.003;  // seconds of a frame that reading in the background may take
 
-void AddFile(Opening& o, const std::string& path) {
+void addFile(Opening& o, const std::string& path) {
   SceneFile& file = o.files.emplace_back(DataFiles::Load(path), std::make_unique<TreeReader>(path));
   if (!file.document) return;
   for (const auto& [key, value] : file.document->members) {
@@ -63,13 +63,13 @@ void AddFile(Opening& o, const std::string& path) {
 }
 
 // Goes on reading until the time is over, or so many things are there, or everything is.
-void ReadOn(Opening& o, double seconds, size_t things = SIZE_MAX) {
+void readOn(Opening& o, double seconds, size_t things = SIZE_MAX) {
   const double end = Clock::Ticks() + seconds;
   TemplateStore::Work work;
   if (o.files.empty()) {
     const std::string folder = "scenes/" + o.name;
-    AddFile(o, folder + ".json");
-    for (const std::string& file : DataFiles::Below(folder)) AddFile(o, Str(folder, '/', file));
+    addFile(o, folder + ".json");
+    for (const std::string& file : DataFiles::Below(folder)) addFile(o, Str(folder, '/', file));
   }
   while (o.objects.size() < o.descriptions.size()) {
     const auto [description, reader] = o.descriptions[o.objects.size()];
@@ -82,7 +82,7 @@ void ReadOn(Opening& o, double seconds, size_t things = SIZE_MAX) {
   o.isWhole = true;
 }
 
-bool Begin(std::string_view name, bool inBackground) {
+bool begin(std::string_view name, bool inBackground) {
   if (!Scenes::Exists(name)) {
     Log::Error("There is no scene \"", name, "\"");
     return false;
@@ -94,8 +94,8 @@ bool Begin(std::string_view name, bool inBackground) {
 }
 }  // namespace
 
-bool Scenes::Load(std::string_view name) { return Begin(name, false); }
-bool Scenes::LoadInBackground(std::string_view name) { return Begin(name, true); }
+bool Scenes::Load(std::string_view name) { return begin(name, false); }
+bool Scenes::LoadInBackground(std::string_view name) { return begin(name, true); }
 
 float Scenes::Progress() {
   const Opening* o = Now().opening.get();
@@ -121,7 +121,7 @@ const std::vector<std::string>& Scenes::List() {
 void DataPlace::InspectScene(std::string_view name, const std::function<void(const Object&, const DataPlace&)>& look) {
   Opening opening;
   opening.name = name;
-  ReadOn(opening, 1e9);
+  readOn(opening, 1e9);
   for (size_t i = 0; i < opening.objects.size(); ++i)
     look(*opening.objects[i], {opening.descriptions[i].reader->File(), opening.descriptions[i].data});
 }
@@ -136,20 +136,20 @@ void Scenes::Forget(int listener) { Now().listeners.Remove(listener); }
 
 // --- the frame's part
 
-static void ReadSlice(Opening& o) {
+static void readSlice(Opening& o) {
   const int slice = Now().slice;
   if (!o.inBackground || (Frame::WaitsForAll() && slice == 0))
-    ReadOn(o, 1e9);
+    readOn(o, 1e9);
   else if (Frame::WaitsForAll())
-    ReadOn(o, 1e9, static_cast<size_t>(slice));  // by the clock it would differ from run to run
+    readOn(o, 1e9, static_cast<size_t>(slice));  // by the clock it would differ from run to run
   else
-    ReadOn(o, kShareOfFrame);
+    readOn(o, kShareOfFrame);
 }
 
 bool SceneChanges::RunPending() {
   State& now = Now();
   if (!now.opening) return false;
-  ReadSlice(*now.opening);
+  readSlice(*now.opening);
   if (!now.opening->isWhole) return false;
   std::unique_ptr<Opening> opening = std::move(now.opening);
   World::Get().Unload(false);
@@ -178,7 +178,7 @@ static const bool scenesAreChecked = DataFiles::AddReader("scenes/", [] {
     opening.name = file.substr(0, file.size() - 5);
     if (const std::vector<std::string> list = Scenes::List(); std::ranges::find(list, opening.name) == list.end())
       DataFiles::Mistake("scenes/" + file, 0, "isn't named in scenes/list.json");
-    ReadOn(opening, 1e9);
+    readOn(opening, 1e9);
   }
   for (const std::string& name : Scenes::List())
     if (!Scenes::Exists(name)) DataFiles::Mistake("scenes/list.json", 0, Str("there is no scene \"", name, "\""));

@@ -66,7 +66,7 @@ void TemplateStore::readFile(const std::string& file, const std::string& folder,
   documents_.push_back(std::move(document));
 }
 
-static Data CellValue(const std::string& cell, int line, std::string& error) {
+static Data cellValue(const std::string& cell, int line, std::string& error) {
   Data value = Data::Of(cell);
   if (cell[0] == '[' || cell[0] == '{') {
     if (std::unique_ptr<Data> parsed = Data::Parse(cell, error)) value = std::move(*parsed);
@@ -77,7 +77,7 @@ static Data CellValue(const std::string& cell, int line, std::string& error) {
 }
 
 // "ItemData.Mod.Food" stands for the field Food of the record Mod of the component ItemData.
-static void Put(Data& row, const std::string& column, Data value) {
+static void put(Data& row, const std::string& column, Data value) {
   Data* at = &row;
   for (const std::string& key : Texts::Split(column, '.')) {
     at->kind = Data::Kind::Map;
@@ -100,16 +100,16 @@ Data TemplateStore::readRow(const std::string& file, int line, const std::vector
   for (size_t i = 0; i < cells.size() && i < columns.size(); ++i) {
     if (cells[i].empty() || columns[i] == "name") continue;
     std::string error;
-    Data value = CellValue(cells[i], line, error);
+    Data value = cellValue(cells[i], line, error);
     if (!error.empty()) DataFiles::Mistake(file, line, columns[i] + ": " + error);
     if (columns[i] == "tag" || columns[i] == "from") value.loose = false;
-    Put(row, columns[i], std::move(value));
+    put(row, columns[i], std::move(value));
   }
   return row;
 }
 
 // A heading that begins with a dot names a further field of the record that the one before it has named.
-static std::vector<std::string> FullHeadings(std::vector<std::string> columns) {
+static std::vector<std::string> fullHeadings(std::vector<std::string> columns) {
   for (size_t i = 1; i < columns.size(); ++i)
     if (columns[i].starts_with('.')) columns[i].insert(0, columns[i - 1], 0, columns[i - 1].rfind('.'));
   return columns;
@@ -126,7 +126,7 @@ void TemplateStore::readTable(const std::string& file, const std::string& folder
     if (text.empty() || text[0] == '#') continue;
     std::vector<std::string> cells = Texts::Split(text, '\t');
     if (columns.empty()) {
-      columns = FullHeadings(std::move(cells));
+      columns = fullHeadings(std::move(cells));
       continue;
     }
     size_t nameColumn = static_cast<size_t>(std::find(columns.begin(), columns.end(), "name") - columns.begin());

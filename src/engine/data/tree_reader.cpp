@@ -7,7 +7,7 @@
 #include "engine/objects/floor.h"
 #include "engine/objects/world.h"
 
-static std::string PathOf(const Object* object) {
+static std::string pathOf(const Object* object) {
   std::string path;
   for (Ref<Object> o = const_cast<Object*>(object); o; o = o->Parent())
     path = o->Name() + (path.empty() ? "" : "/" + path);
@@ -18,7 +18,7 @@ void TreeReader::mistake(const Data& at, const std::string& what) {
   if (isBorrowed_) return;
   DataFiles::Mistake(
       file_, at.line,
-      Str(object_ ? PathOf(object_) : "", object_ ? ": " : "", field_, field_.empty() ? "" : ": ", what));
+      Str(object_ ? pathOf(object_) : "", object_ ? ": " : "", field_, field_.empty() ? "" : ": ", what));
 }
 void TreeReader::Fail(const Data& at, const std::string& expected) {
   mistake(at, Str("expected ", expected, "; found ", at.Describe()));
@@ -193,10 +193,10 @@ void TreeReader::want(const Data& name, const ClassTable* kind, AnyRef& into) {
   if (!name.text.empty()) wants_.push_back({&name, kind, &into, object_, field_, isBorrowed_});
 }
 
-static Object* FindBelow(Object& from, std::string_view name) {
+static Object* findBelow(Object& from, std::string_view name) {
   if (Ref<Object> child = from.Child(name)) return child.get();
   for (const Ref<Object>& child : from.Children())
-    if (Object* found = FindBelow(*child, name)) return found;
+    if (Object* found = findBelow(*child, name)) return found;
   return nullptr;
 }
 
@@ -207,13 +207,13 @@ Object* TreeReader::find(const Want& w, const std::vector<Object*>& tops) const 
   if (name == "..") return w.holder->Parent().get();
   for (Object* o = w.holder; o; o = o->Parent().get()) {
     if (o->Name() == name) return o;
-    if (Object* found = FindBelow(*o, name)) return found;
+    if (Object* found = findBelow(*o, name)) return found;
   }
   for (Object* top : tops) {
     if (top->Name() == name) return top;
     if (size_t slash = name.find('/'); slash != name.npos && top->Name() == name.substr(0, slash))
       if (Ref<Object> found = top->Child(std::string_view(name).substr(slash + 1))) return found.get();
-    if (Object* found = FindBelow(*top, name)) return found;
+    if (Object* found = findBelow(*top, name)) return found;
   }
   return nullptr;
 }

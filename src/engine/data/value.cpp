@@ -6,7 +6,7 @@
 #include "engine/base/texts.h"
 
 // In tables every cell is a text; `loose` ones may stand for a number or a truth.
-static const Data* Loosened(const Data& d, Data& room) {
+static const Data* loosened(const Data& d, Data& room) {
   if (!d.loose || !d.Is(Data::Kind::Text)) return &d;
   if (auto truth = Numbers::ParseBool(d.text)) {
     room = Data::Of(*truth);
@@ -24,7 +24,7 @@ static const Data* Loosened(const Data& d, Data& room) {
 
 void ReadBool(bool& into, const Data& given, Reading& reading) {
   Data room;
-  const Data& d = *Loosened(given, room);
+  const Data& d = *loosened(given, room);
   if (d.Is(Data::Kind::Bool))
     into = d.truth;
   else if (given.loose && d.Is(Data::Kind::Whole) && (d.whole == 0 || d.whole == 1))
@@ -35,7 +35,7 @@ void ReadBool(bool& into, const Data& given, Reading& reading) {
 
 void ReadWhole(int64_t& into, const Data& given, Reading& reading, int64_t least, int64_t most) {
   Data room;
-  const Data& d = *Loosened(given, room);
+  const Data& d = *loosened(given, room);
   if (!d.Is(Data::Kind::Whole))
     reading.Fail(given, "a whole number");
   else if (d.whole < least || d.whole > most)
@@ -46,7 +46,7 @@ void ReadWhole(int64_t& into, const Data& given, Reading& reading, int64_t least
 
 void ReadNumber(double& into, const Data& given, Reading& reading) {
   Data room;
-  const Data& d = *Loosened(given, room);
+  const Data& d = *loosened(given, room);
   if (d.Is(Data::Kind::Whole) || d.Is(Data::Kind::Number))
     into = d.number;
   else
@@ -111,7 +111,7 @@ void FieldList::Adopt(void* holder, const Adoption& adoption) const {
     if (field.kind->adopt) field.kind->adopt(field.In(holder), adoption);
 }
 
-static const int64_t* ValueNamed(const EnumNames& names, std::string_view name) {
+static const int64_t* valueNamed(const EnumNames& names, std::string_view name) {
   for (const auto& [known, value] : names.names)
     if (known == name) return &value;
   return nullptr;
@@ -123,7 +123,7 @@ bool EnumNames::Read(const Data& d, int64_t& value) const {
     return flags || !Name(d.whole).empty();
   }
   if (!d.Is(Data::Kind::Text)) return false;
-  if (const int64_t* one = ValueNamed(*this, d.text)) {
+  if (const int64_t* one = valueNamed(*this, d.text)) {
     value = *one;
     return true;
   }
@@ -134,7 +134,7 @@ bool EnumNames::Read(const Data& d, int64_t& value) const {
   if (!flags) return false;
   int64_t all = 0;
   for (const std::string& part : Texts::Split(d.text, '|')) {
-    const int64_t* one = ValueNamed(*this, Texts::Trim(part));
+    const int64_t* one = valueNamed(*this, Texts::Trim(part));
     if (!one) return false;
     all |= *one;
   }

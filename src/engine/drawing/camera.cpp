@@ -26,7 +26,7 @@ Ref<Camera> Camera::Main() {
   return {};
 }
 
-static WorldView ViewOf(const Camera& camera) {
+static WorldView viewOf(const Camera& camera) {
   return WorldView(camera, camera.DrawsPicture()
                                ? Vec2(static_cast<float>(camera.Width), static_cast<float>(camera.Height))
                                : Screen::Size());
@@ -36,7 +36,7 @@ float Camera::HalfHeight(float atZ) const {
   return std::max(0.0f, atZ - object().Position().z) * std::tan(FieldOfView / 2 * kRadians);
 }
 float Camera::HalfWidth(float atZ) const {
-  const Vec2 size = ViewOf(*this).size;
+  const Vec2 size = viewOf(*this).size;
   return size.y > 0 ? HalfHeight(atZ) * size.x / size.y : 0;
 }
 Box Camera::View(float atZ) const {
@@ -45,14 +45,14 @@ Box Camera::View(float atZ) const {
   return {object().Position().xy() + turned - half, half * 2};
 }
 
-Vec2 Camera::ToScreen(Vec3 world) const { return ViewOf(*this).ToPixels(world); }
+Vec2 Camera::ToScreen(Vec3 world) const { return viewOf(*this).ToPixels(world); }
 Vec2 Camera::ToViewport(Vec3 world) const {
-  const WorldView view = ViewOf(*this);
+  const WorldView view = viewOf(*this);
   const Vec2 pixels = view.ToPixels(world);
   return {pixels.x / view.size.x, pixels.y / view.size.y};
 }
 Vec3 Camera::ToWorld(Vec2 screen, float atZ) const {
-  const WorldView view = ViewOf(*this);
+  const WorldView view = viewOf(*this);
   const float scale = view.Scale(atZ);
   return scale > 0 ? Vec3(view.eye.xy() + (screen - view.middle) / scale, atZ) : Vec3(view.eye.xy(), atZ);
 }

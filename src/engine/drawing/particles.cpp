@@ -12,7 +12,7 @@ DESCRIBE(Particles, Drawn) {
   METHODS(Play, Stop, Pause, Clear, DetachAndFade)
 }
 
-static float OneOf(FloatRange range) { return Chance::Real(range.Min, range.Max); }
+static float oneOf(FloatRange range) { return Chance::Real(range.Min, range.Max); }
 
 void Particles::Play() {
   if (!playing_) {
@@ -92,16 +92,16 @@ void Particles::birth(int count) {
   for (; count > 0 && Count() < Most; --count) {
     Grain g;
     Vec2 at{Chance::Real(-Area.x, Area.x) / 2, Chance::Real(-Area.y, Area.y) / 2};
-    g.velocity = Vec2{OneOf(Speed), 0}.Turned(Direction + Chance::Real(-Spread, Spread) / 2);
+    g.velocity = Vec2{oneOf(Speed), 0}.Turned(Direction + Chance::Real(-Spread, Spread) / 2);
     if (InWorld) {
       at = m.Apply(at);
       g.velocity = m.ApplyDirection(g.velocity);
     }
     g.position = Vec3(at, InWorld ? object().Depth() : 0);
-    g.life = std::max(0.01f, OneOf(Life));
-    g.size = OneOf(Size) * size;
-    g.turn = OneOf(Turn);
-    g.spin = OneOf(Spin);
+    g.life = std::max(0.01f, oneOf(Life));
+    g.size = oneOf(Size) * size;
+    g.turn = oneOf(Turn);
+    g.spin = oneOf(Spin);
     g.image = Animated || Images.empty() ? 0 : Chance::Whole(0, static_cast<int>(Images.size()));
     grains_.push_back(g);
   }

@@ -104,7 +104,7 @@ bool Renderer::canShow(const Picture::Info& info, const Place& place, const Box&
 }
 
 // --- sprites
-static void WriteQuad(Painter::Vertex* v, Vec2 corner, Vec2 right, Vec2 up, Vec2 uvLow, Vec2 uvHigh) {
+static void writeQuad(Painter::Vertex* v, Vec2 corner, Vec2 right, Vec2 up, Vec2 uvLow, Vec2 uvHigh) {
   v[0].at = corner;
   v[0].uv = uvLow;
   v[1].at = corner + right;
@@ -116,12 +116,12 @@ static void WriteQuad(Painter::Vertex* v, Vec2 corner, Vec2 right, Vec2 up, Vec2
 }
 
 // A drawing where it shows; what is round and large leaves out its corners.
-static int QuadsOf(const Picture::Info& info, Vec2 right, Vec2 up) {
+static int quadsOf(const Picture::Info& info, Vec2 right, Vec2 up) {
   return Painter::HasCornersToCut(info.corner, right, up) ? 3 : 1;
 }
-static void WriteInked(Painter::Vertex* v, const Picture::Info& info, Vec2 corner, Vec2 right, Vec2 up, int quads) {
+static void writeInked(Painter::Vertex* v, const Picture::Info& info, Vec2 corner, Vec2 right, Vec2 up, int quads) {
   const Vec2 uv = info.uvMax - info.uvMin, low = info.uvMin + uv * info.inked.min;
-  WriteQuad(v, corner, right, up, low, low + uv * info.inked.size);
+  writeQuad(v, corner, right, up, low, low + uv * info.inked.size);
   if (quads == 1) return;
   const std::array<Corner, 4> whole{{{v[0].at, v[0].uv}, {v[1].at, v[1].uv}, {v[2].at, v[2].uv}, {v[3].at, v[3].uv}}};
   for (const std::array<Corner, 4>& piece : Painter::CutCorners(whole, info.corner))
@@ -144,9 +144,9 @@ void Renderer::addSprite(const Sprite& s) {
   const bool isUpright = place.right.y == 0 && place.up.x == 0;
   if (!info->patches.empty() && (isUpright || s.Look == Paint::Add)) return addPatches(s, place, color);
   const Vec2 right = place.right * box.size.x, up = place.up * box.size.y;
-  const int quads = QuadsOf(*info, right, up);
+  const int quads = quadsOf(*info, right, up);
   Painter::Vertex* const v = list_.Add(s, color, s.object().Depth(), info->texture, quads);
-  WriteInked(v, *info, place.At(box.min), right, up, quads);
+  writeInked(v, *info, place.At(box.min), right, up, quads);
   darkenFoot(s, color, v, static_cast<size_t>(quads));
   addSolids(s, place, color, info->size, 1);
 }
@@ -159,7 +159,7 @@ void Renderer::addPatches(const Sprite& s, const Place& place, Color color) {
       list_.Add(s, color, s.object().Depth(), info.texture, static_cast<int>(info.patches.size()));
   Painter::Vertex* v = all;
   for (const Box& patch : info.patches) {
-    WriteQuad(v, place.At((patch.min * info.size - info.pivot) * 0.01f),
+    writeQuad(v, place.At((patch.min * info.size - info.pivot) * 0.01f),
               place.right * (patch.size.x * info.size.x * 0.01f), place.up * (patch.size.y * info.size.y * 0.01f),
               info.uvMin + uv * patch.min, info.uvMin + uv * patch.Max());
     v += 4;
@@ -226,7 +226,7 @@ void Renderer::addPieces(const Sprite& s, const Place& place, Color color) {
   const Vec2 uv = info.uvMax - info.uvMin;
   for (const PicturePiece& p : pieces_) {
     const Vec2 low = info.uvMin + uv * p.part.min;
-    WriteQuad(v, place.At((p.at.min - pivot) * 0.01f), place.right * (p.at.size.x * 0.01f),
+    writeQuad(v, place.At((p.at.min - pivot) * 0.01f), place.right * (p.at.size.x * 0.01f),
               place.up * (p.at.size.y * 0.01f), low, low + uv * p.part.size);
     v += 4;
   }
@@ -241,7 +241,7 @@ void Renderer::addMask(const SpriteMask& mask) {
   if (!info || !placeOf(mask, place) || !Sheets::IsReady(*info, place.PixelsPerUnit())) return;
   const Box box = info->InkedBox();
   const Vec2 uv = info->uvMax - info->uvMin, low = info->uvMin + uv * info->inked.min;
-  WriteQuad(list_.AddMask(mask, info->texture), place.At(box.min), place.right * box.size.x, place.up * box.size.y, low,
+  writeQuad(list_.AddMask(mask, info->texture), place.At(box.min), place.right * box.size.x, place.up * box.size.y, low,
             low + uv * info->inked.size);
 }
 
@@ -257,7 +257,7 @@ void Renderer::addSky(const SkyGradient& sky) {
   for (size_t i = 0; i + 1 < lines.size(); ++i, v += 4) {
     const auto& [above, aboveColor] = lines[i];
     const auto& [below, belowColor] = lines[i + 1];
-    WriteQuad(v, {0, below}, {size.x, 0}, {0, above - below}, {}, {});
+    writeQuad(v, {0, below}, {size.x, 0}, {0, above - below}, {}, {});
     v[0].color = v[1].color = Painter::Pack(belowColor * sky.Tint);
     v[2].color = v[3].color = Painter::Pack(aboveColor * sky.Tint);
   }
@@ -359,8 +359,8 @@ void Renderer::addParticles(const Particles& particles) {
     color.a *= 1 + (particles.EndAlpha - 1) * age;
     const Vec2 right = Vec2{size, 0}.Turned(g.turn), up{-right.y, right.x};
     const Vec2 low = info->inked.min * info->size - info->pivot, extent = info->inked.size * info->size;
-    const int quads = QuadsOf(*info, right * extent.x, up * extent.y);
-    WriteInked(list_.Add(particles, color, particles.object().Depth(), info->texture, quads), *info,
+    const int quads = quadsOf(*info, right * extent.x, up * extent.y);
+    writeInked(list_.Add(particles, color, particles.object().Depth(), info->texture, quads), *info,
                middle + right * low.x + up * low.y, right * extent.x, up * extent.y, quads);
   }
 }

@@ -7,7 +7,7 @@ DESCRIBE(Trail, Drawn) { FIELDS(Seconds, StartWidth, EndWidth, StartColor, EndCo
 
 // Around points, with half the width of the line on each side.
 template <class Points, class PlaceOf>
-static Box Around(const Points& points, float width, PlaceOf placeOf) {
+static Box around(const Points& points, float width, PlaceOf placeOf) {
   if (points.empty()) return {};
   Vec2 low = placeOf(points.front()), high = low;
   for (const auto& point : points) Widen(low, high, placeOf(point));
@@ -16,12 +16,12 @@ static Box Around(const Points& points, float width, PlaceOf placeOf) {
 }
 
 Box LineDrawing::Bounds() const {
-  return Around(Points, std::max(StartWidth, EndWidth),
+  return around(Points, std::max(StartWidth, EndWidth),
                 [&](Vec3 p) { return InWorld ? p.xy() : object().ToWorld(p.xy()); });
 }
 
 Box Trail::Bounds() const {
-  return Around(points_, std::max(StartWidth, EndWidth), [](const auto& p) { return p.first.xy(); });
+  return around(points_, std::max(StartWidth, EndWidth), [](const auto& p) { return p.first.xy(); });
 }
 
 void Trail::enabled() { points_.clear(); }

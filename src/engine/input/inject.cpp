@@ -10,7 +10,7 @@ static std::map<int, Vec2>& Places() {  // where each made-up finger is
   return places;
 }
 
-static void Touch(Uint32 type, Vec2 pixel, int finger) {
+static void touch(Uint32 type, Vec2 pixel, int finger) {
   Places()[finger] = pixel;
   Vec2 size = Window::PixelSize();
   SDL_Event event{};
@@ -20,9 +20,9 @@ static void Touch(Uint32 type, Vec2 pixel, int finger) {
   event.tfinger.y = 1 - pixel.y / size.y;
   InputState::Get().Add(event);
 }
-void Inject::Press(Vec2 pixel, int finger) { Touch(SDL_FINGERDOWN, pixel, finger); }
-void Inject::Move(Vec2 pixel, int finger) { Touch(SDL_FINGERMOTION, pixel, finger); }
-void Inject::Release(int finger) { Touch(SDL_FINGERUP, Places()[finger], finger); }
+void Inject::Press(Vec2 pixel, int finger) { touch(SDL_FINGERDOWN, pixel, finger); }
+void Inject::Move(Vec2 pixel, int finger) { touch(SDL_FINGERMOTION, pixel, finger); }
+void Inject::Release(int finger) { touch(SDL_FINGERUP, Places()[finger], finger); }
 
 void Inject::MouseButton(Vec2 pixel, bool down) {
   SDL_Event event{};
@@ -33,7 +33,7 @@ void Inject::MouseButton(Vec2 pixel, bool down) {
   InputState::Get().Add(event);
 }
 
-static SDL_Joystick* VirtualPad() {
+static SDL_Joystick* virtualPad() {
   static SDL_JoystickID plugged = -1;
   if (SDL_Joystick* pad = SDL_JoystickFromInstanceID(plugged)) return pad;
   SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // a hidden window never has the focus
@@ -46,20 +46,20 @@ static SDL_Joystick* VirtualPad() {
   return pad;
 }
 
-static void PadKey(std::string name, bool down) {
+static void padKey(std::string name, bool down) {
   const int way = name.ends_with('-') ? -1 : name.ends_with('+') ? 1 : 0;
   if (way != 0) name.pop_back();
   const int axis = SDL_GameControllerGetAxisFromString(name.c_str());
   const int value = down ? SDL_JOYSTICK_AXIS_MAX * (way < 0 ? -1 : 1) : way != 0 ? 0 : SDL_JOYSTICK_AXIS_MIN;
   const int failed =
-      axis >= 0 ? SDL_JoystickSetVirtualAxis(VirtualPad(), axis, static_cast<Sint16>(value))
-                : SDL_JoystickSetVirtualButton(VirtualPad(), SDL_GameControllerGetButtonFromString(name.c_str()), down);
+      axis >= 0 ? SDL_JoystickSetVirtualAxis(virtualPad(), axis, static_cast<Sint16>(value))
+                : SDL_JoystickSetVirtualButton(virtualPad(), SDL_GameControllerGetButtonFromString(name.c_str()), down);
   if (failed) Log::Error("The pad's \"", name, "\" can't be pressed: ", SDL_GetError());
 }
 
 static void Key(Uint32 type, std::string_view key) {
   if (constexpr std::string_view kPad = "Pad "; key.starts_with(kPad))
-    return PadKey(std::string(key.substr(kPad.size())), type == SDL_KEYDOWN);
+    return padKey(std::string(key.substr(kPad.size())), type == SDL_KEYDOWN);
   SDL_Event event{};
   event.type = type;
   event.key.keysym.scancode = SDL_GetScancodeFromName(std::string(key).c_str());

@@ -52,27 +52,27 @@ bool keysTouch = false, keysTouched = false;  // a key of the game is down; or w
 
 std::map<int, std::string> claimedKeys, claimedSticks;  // and by whom
 
-bool IsFor(const std::string& name, const std::map<int, std::string>& claims, int source) {
+bool isFor(const std::string& name, const std::map<int, std::string>& claims, int source) {
   const auto claim = claims.find(source);
   return claim == claims.end() || claim->second == name;
 }
 
-bool AnyDown(const std::vector<int>& keys, const std::string& name) {
+bool anyDown(const std::vector<int>& keys, const std::string& name) {
   return std::ranges::any_of(keys,
-                             [&](int key) { return InputState::Get().IsDown(key) && IsFor(name, claimedKeys, key); });
+                             [&](int key) { return InputState::Get().IsDown(key) && isFor(name, claimedKeys, key); });
 }
 
-bool IsPushed(int stick) { return std::abs(InputState::Get().Stick(stick)) > kStickRest; }
+bool isPushed(int stick) { return std::abs(InputState::Get().Stick(stick)) > kStickRest; }
 
 template <class State>
-State& Named(std::vector<State>& all, std::string_view name) {
+State& named(std::vector<State>& all, std::string_view name) {
   auto found = std::find_if(all.begin(), all.end(), [&](const State& s) { return s.name == name; });
   if (found != all.end()) return *found;
   all.push_back({std::string(name)});
   return all.back();
 }
 
-std::vector<int> KeysNamed(const std::vector<std::string>& names) {
+std::vector<int> keysNamed(const std::vector<std::string>& names) {
   std::vector<int> keys;
   for (const std::string& name : names) {
     keys.push_back(InputState::KeyNamed(name));
@@ -81,47 +81,47 @@ std::vector<int> KeysNamed(const std::vector<std::string>& names) {
   return keys;
 }
 
-void LoadKeys() {
+void loadKeys() {
   axes.clear();
   buttons.clear();
   KeyTable table;
   if (!DataFiles::Exists("input.json") || !ReadRecord("input.json", table)) return;
   for (const AxisKeys& axis : table.Axes) {
-    AxisState& state = Named(axes, axis.Name);
-    state.less = KeysNamed(axis.Less);
-    state.more = KeysNamed(axis.More);
+    AxisState& state = named(axes, axis.Name);
+    state.less = keysNamed(axis.Less);
+    state.more = keysNamed(axis.More);
     state.stick = SDL_GameControllerGetAxisFromString(axis.Stick.c_str());
   }
-  for (const ButtonKeys& button : table.Buttons) Named(buttons, button.Name).keys = KeysNamed(button.Keys);
+  for (const ButtonKeys& button : table.Buttons) named(buttons, button.Name).keys = keysNamed(button.Keys);
 }
 
-void Refresh(ButtonState& button) {
-  bool held = button.onScreen || AnyDown(button.keys, button.name);
+void refresh(ButtonState& button) {
+  bool held = button.onScreen || anyDown(button.keys, button.name);
   if (held == button.held) return;
   button.held = held;
   (held ? button.pressedAt : button.releasedAt) = Clock::Frame();
 }
 
-float FromKeys(const AxisState& axis) {
+float fromKeys(const AxisState& axis) {
   float stick = InputState::Get().Stick(axis.stick);
   if (axis.stick == SDL_CONTROLLER_AXIS_LEFTY || axis.stick == SDL_CONTROLLER_AXIS_RIGHTY)
     stick = -stick;  // up is more
-  if (IsPushed(axis.stick) && IsFor(axis.name, claimedSticks, axis.stick)) return stick;
-  return static_cast<float>(AnyDown(axis.more, axis.name)) - static_cast<float>(AnyDown(axis.less, axis.name));
+  if (isPushed(axis.stick) && isFor(axis.name, claimedSticks, axis.stick)) return stick;
+  return static_cast<float>(anyDown(axis.more, axis.name)) - static_cast<float>(anyDown(axis.less, axis.name));
 }
 
-void ReadInput() {
+void readInput() {
   InputState& state = InputState::Get();
   state.BeginFrame();
   state.TakeEvents();
   std::erase_if(claimedKeys, [&](const auto& claim) { return !state.IsDown(claim.first); });
-  std::erase_if(claimedSticks, [](const auto& claim) { return !IsPushed(claim.first); });
-  for (ButtonState& button : buttons) Refresh(button);
+  std::erase_if(claimedSticks, [](const auto& claim) { return !isPushed(claim.first); });
+  for (ButtonState& button : buttons) refresh(button);
   keysTouched = keysTouch;
   keysTouch =
-      std::any_of(buttons.begin(), buttons.end(), [](const ButtonState& b) { return AnyDown(b.keys, b.name); }) ||
+      std::any_of(buttons.begin(), buttons.end(), [](const ButtonState& b) { return anyDown(b.keys, b.name); }) ||
       std::any_of(axes.begin(), axes.end(), [](const AxisState& a) {
-        return AnyDown(a.less, a.name) || AnyDown(a.more, a.name) || IsPushed(a.stick);
+        return anyDown(a.less, a.name) || anyDown(a.more, a.name) || isPushed(a.stick);
       });
 }
 
@@ -133,25 +133,25 @@ Vec2 Input::Pointer() { return InputState::Get().pointer; }
 float Input::Wheel() { return InputState::Get().wheel; }
 
 float Input::Axis(std::string_view name) {
-  const AxisState& axis = Named(axes, name);
-  float keys = FromKeys(axis);
+  const AxisState& axis = named(axes, name);
+  float keys = fromKeys(axis);
   return std::clamp(std::abs(keys) > std::abs(axis.onScreen) ? keys : axis.onScreen, -1.0f, 1.0f);
 }
-bool Input::IsHeld(std::string_view button) { return Named(buttons, button).held; }
-bool Input::WasPressed(std::string_view button) { return Named(buttons, button).pressedAt == Clock::Frame(); }
-bool Input::WasReleased(std::string_view button) { return Named(buttons, button).releasedAt == Clock::Frame(); }
+bool Input::IsHeld(std::string_view button) { return named(buttons, button).held; }
+bool Input::WasPressed(std::string_view button) { return named(buttons, button).pressedAt == Clock::Frame(); }
+bool Input::WasReleased(std::string_view button) { return named(buttons, button).releasedAt == Clock::Frame(); }
 
-void Input::SetAxis(std::string_view name, float value) { Named(axes, name).onScreen = value; }
+void Input::SetAxis(std::string_view name, float value) { named(axes, name).onScreen = value; }
 void Input::SetHeld(std::string_view name, bool held) {
-  ButtonState& button = Named(buttons, name);
+  ButtonState& button = named(buttons, name);
   button.onScreen = held;
-  Refresh(button);
+  refresh(button);
 }
 void Input::ReleaseAll() {
   for (AxisState& axis : axes) axis.onScreen = 0;
   for (ButtonState& button : buttons) {
     button.onScreen = false;
-    Refresh(button);
+    refresh(button);
   }
 }
 
@@ -164,12 +164,12 @@ void Input::Claim(std::string_view name) {
     if (axis.name != name) continue;
     claim(axis.less);
     claim(axis.more);
-    if (IsPushed(axis.stick)) claimedSticks.emplace(axis.stick, name);
+    if (isPushed(axis.stick)) claimedSticks.emplace(axis.stick, name);
   }
   for (const ButtonState& button : buttons)
     if (button.name == name) claim(button.keys);
   for (ButtonState& button : buttons) {
-    Refresh(button);
+    refresh(button);
     if (!button.held && button.pressedAt == Clock::Frame()) button.pressedAt = button.releasedAt = kNever;
   }
 }
@@ -187,9 +187,9 @@ void Input::ShowPointer(bool on) {
 }
 bool Input::IsPointerShown() { return SDL_WasInit(SDL_INIT_VIDEO) && SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE; }
 
-void Inject::ReadKeyTable() { LoadKeys(); }
+void Inject::ReadKeyTable() { loadKeys(); }
 
-static const bool keysAreChecked = DataFiles::AddReader("input.json", LoadKeys);
+static const bool keysAreChecked = DataFiles::AddReader("input.json", loadKeys);
 static const bool inputPart = EnginePart::Add([] {
   EnginePart part("input", PartPlace::World);
   part.start = [](const StartOptions& options) {
@@ -198,10 +198,10 @@ static const bool inputPart = EnginePart::Add([] {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (!options.headless && SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0)
       Log::Warning("Pads can't be used here: ", SDL_GetError());
-    LoadKeys();
+    loadKeys();
     return true;
   };
-  part.input = ReadInput;
+  part.input = readInput;
   part.stop = [] {
     InputState::Get() = {};
     axes.clear();

@@ -112,19 +112,19 @@ bool InputState::mustWait(const SDL_Event& e) {
   return waits;
 }
 
-static void TellPaused(bool paused) {
+static void tellPaused(bool paused) {
   for (const Ref<Component>& c : Find::Everything())
     if (c) c->appPaused(paused);
 }
 
-static Vec2 PixelOfMouse(int x, int y) {
+static Vec2 pixelOfMouse(int x, int y) {
   Vec2 size = Window::PixelSize();
   int width = 0, height = 0;
   if (Window::Handle()) SDL_GetWindowSize(Window::Handle(), &width, &height);
   float scale = width > 0 ? size.x / static_cast<float>(width) : 1;
   return {static_cast<float>(x) * scale, size.y - static_cast<float>(y) * scale};
 }
-static Vec2 PixelOfFinger(const SDL_TouchFingerEvent& finger) {
+static Vec2 pixelOfFinger(const SDL_TouchFingerEvent& finger) {
   return Vec2{finger.x, 1 - finger.y} * Window::PixelSize();
 }
 
@@ -134,12 +134,12 @@ void InputState::take(const SDL_Event& e) {
     case SDL_QUIT:
       return App::Quit();
     case SDL_APP_WILLENTERBACKGROUND:
-      return TellPaused(true);
+      return tellPaused(true);
     case SDL_APP_DIDENTERFOREGROUND:
-      return TellPaused(false);
+      return tellPaused(false);
     case SDL_WINDOWEVENT:
-      if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) TellPaused(true);
-      if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) TellPaused(false);
+      if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) tellPaused(true);
+      if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) tellPaused(false);
       return;
     case SDL_KEYDOWN:
     case SDL_KEYUP:
@@ -159,20 +159,20 @@ void InputState::take(const SDL_Event& e) {
       wheel += e.wheel.preciseY;
       return;
     case SDL_MOUSEMOTION:
-      return move(source, PixelOfMouse(e.motion.x, e.motion.y));
+      return move(source, pixelOfMouse(e.motion.x, e.motion.y));
     case SDL_MOUSEBUTTONDOWN:
       if (source < kKeys) return setKey(static_cast<int>(source), true);
-      return press(source, PixelOfMouse(e.button.x, e.button.y));
+      return press(source, pixelOfMouse(e.button.x, e.button.y));
     case SDL_MOUSEBUTTONUP:
       if (source < kKeys) return setKey(static_cast<int>(source), false);
-      move(source, PixelOfMouse(e.button.x, e.button.y));
+      move(source, pixelOfMouse(e.button.x, e.button.y));
       return release(source);
     case SDL_FINGERDOWN:
-      return press(source, PixelOfFinger(e.tfinger));
+      return press(source, pixelOfFinger(e.tfinger));
     case SDL_FINGERMOTION:
-      return move(source, PixelOfFinger(e.tfinger));
+      return move(source, pixelOfFinger(e.tfinger));
     case SDL_FINGERUP:
-      move(source, PixelOfFinger(e.tfinger));
+      move(source, pixelOfFinger(e.tfinger));
       return release(source);
   }
 }

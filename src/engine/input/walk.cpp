@@ -76,7 +76,7 @@ std::vector<std::string> Words(const std::string& line) {
   return words;
 }
 
-void TakePicture(const std::string& file) {
+void takePicture(const std::string& file) {
   walk.picture = file;
   walk.pictureFrom = Clock::Frame() + 1;
 }
@@ -87,14 +87,14 @@ void Hold(double seconds, std::function<void()> release) {
 }
 
 // Scales from the 1280 x 720 that walks are written for.
-Vec2 OnScreen(Vec2 point) {
+Vec2 onScreen(Vec2 point) {
   Vec2 size = Screen::Size();
   float scale = size.y / 720;
   return {size.x / 2 + (point.x - 640) * scale, size.y - point.y * scale};
 }
 
 // A control of the interface, or a thing of the world that can be tapped.
-bool FindTouchable(const WalkStep& step, int which, Vec2& middle) {
+bool findTouchable(const WalkStep& step, int which, Vec2& middle) {
   const std::string& name = step.word(0);
   std::vector<TouchTest::Target> targets = TouchTest::Find(name);
   if (static_cast<int>(targets.size()) >= which) {
@@ -123,13 +123,13 @@ bool FindTouchable(const WalkStep& step, int which, Vec2& middle) {
   return false;
 }
 
-void Fail(const WalkStep& step);
+void fail(const WalkStep& step);
 
-bool PressOtherwise(const WalkStep& step, Vec2 at, double seconds) {
+bool pressOtherwise(const WalkStep& step, Vec2 at, double seconds) {
   const auto done = [&step](const std::string& trouble) {
     walk.releaseAt = 0;
     walk.why = trouble;
-    if (!trouble.empty()) Fail(step);
+    if (!trouble.empty()) fail(step);
   };
   if (!WalkHands::Press(HitTest::Taker(TouchTest::At(at), Wants::Press, at), at, seconds, done)) return false;
   Hold(std::numeric_limits<double>::infinity(), [] {});
@@ -138,15 +138,15 @@ bool PressOtherwise(const WalkStep& step, Vec2 at, double seconds) {
 
 bool Touch(const WalkStep& step, double seconds) {
   Vec2 at;
-  if (!FindTouchable(step, step.verb == "touch" ? static_cast<int>(step.number(1, 1)) : 1, at)) return false;
-  if (PressOtherwise(step, at, seconds)) return true;
+  if (!findTouchable(step, step.verb == "touch" ? static_cast<int>(step.number(1, 1)) : 1, at)) return false;
+  if (pressOtherwise(step, at, seconds)) return true;
   Inject::Press(at);
   Hold(seconds, [] { Inject::Release(); });
   return true;
 }
 
 // A finger that moves as fingers do: some way in each frame.
-Routine Draw(Vec2 from, Vec2 to) {
+Routine draw(Vec2 from, Vec2 to) {
   constexpr int kFrames = 10;
   Inject::Press(from);
   for (int i = 1; i <= kFrames; ++i) {
@@ -155,7 +155,7 @@ Routine Draw(Vec2 from, Vec2 to) {
   }
 }
 
-bool IsThere(const std::string& name) {
+bool isThere(const std::string& name) {
   if (TouchTest::IsTextSeen(name)) return true;
   return bool(Find::Named(name));
 }
@@ -163,11 +163,11 @@ bool IsThere(const std::string& name) {
 bool Wait(const WalkStep& step) {
   if (step.word(0) == "for") {
     walk.why = "it is not there";
-    return IsThere(step.word(1));
+    return isThere(step.word(1));
   }
   if (step.word(0) == "gone") {
     walk.why = "it is still there";
-    return !IsThere(step.word(1));
+    return !isThere(step.word(1));
   }
   walk.why = "the time is not over";
   return Clock::RealNow() - walk.since >= static_cast<double>(step.number(0, 0));
@@ -186,14 +186,14 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
       {"drag",
        [](const WalkStep& s) {
          Vec2 at;
-         if (!FindTouchable(s, 1, at)) return false;
-         RunLasting(Draw(at, at + Vec2{s.number(1, 0), s.number(2, 0)} * (Screen::Size().y / 720)));
+         if (!findTouchable(s, 1, at)) return false;
+         RunLasting(draw(at, at + Vec2{s.number(1, 0), s.number(2, 0)} * (Screen::Size().y / 720)));
          Hold(std::max(0.3, static_cast<double>(s.number(3, 0))), [] { Inject::Release(); });
          return true;
        }},
       {"point",
        [](const WalkStep& s) {
-         Inject::Press(OnScreen({s.number(0, 640), s.number(1, 360)}));
+         Inject::Press(onScreen({s.number(0, 640), s.number(1, 360)}));
          Hold(0.08, [] { Inject::Release(); });
          return true;
        }},
@@ -245,7 +245,7 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
        }},
       {"picture",
        [](const WalkStep& s) {
-         TakePicture(s.word(0));
+         takePicture(s.word(0));
          return true;
        }},
       {"restart",
@@ -270,12 +270,12 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
   return verbs;
 }
 
-auto& TaughtVerbs() {
+auto& taughtVerbs() {
   static std::map<std::string, Walk::StepMaker> verbs;
   return verbs;
 }
 
-void Fail(const WalkStep& step) {
+void fail(const WalkStep& step) {
   std::string text = step.verb;
   for (const std::string& word : step.words) text += " " + word;
   const bool isSeen = Screen::Size().x > 0;
@@ -284,19 +284,19 @@ void Fail(const WalkStep& step) {
   walk.failed = true;
   walk.taught = nullptr;
   walk.next = walk.steps.size();
-  if (isSeen) TakePicture("failed.png");
+  if (isSeen) takePicture("failed.png");
 }
 
-bool TakeTaught(const WalkStep& step) {
-  if (!walk.taught) walk.taught = TaughtVerbs().at(step.verb)(step.words);
+bool takeTaught(const WalkStep& step) {
+  if (!walk.taught) walk.taught = taughtVerbs().at(step.verb)(step.words);
   const Walk::Progress progress = walk.taught();
   walk.why = progress.why;
-  if (progress.state == Walk::Progress::Failed) Fail(step);
+  if (progress.state == Walk::Progress::Failed) fail(step);
   if (progress.state == Walk::Progress::Done) walk.taught = nullptr;
   return progress.state == Walk::Progress::Done;
 }
 
-void TakeSteps() {
+void takeSteps() {
   if (walk.steps.empty() || !walk.picture.empty()) return;
   if (walk.release) {
     if (Clock::RealNow() < walk.releaseAt) return;
@@ -307,10 +307,10 @@ void TakeSteps() {
   while (walk.next < walk.steps.size()) {
     const WalkStep& step = walk.steps[walk.next];
     if (!std::exchange(walk.begun, true)) walk.since = Clock::RealNow();
-    if (!(Verbs().contains(step.verb) ? Verbs().at(step.verb)(step) : TakeTaught(step))) {
+    if (!(Verbs().contains(step.verb) ? Verbs().at(step.verb)(step) : takeTaught(step))) {
       double waited = Clock::RealNow() - walk.since;
       bool onlyTime = step.verb == "wait" && Numbers::ParseFloat(step.word(0));
-      if (waited > walk.patience && !onlyTime && !walk.failed) Fail(step);
+      if (waited > walk.patience && !onlyTime && !walk.failed) fail(step);
       return;
     }
     ++walk.next;
@@ -319,7 +319,7 @@ void TakeSteps() {
   }
 }
 
-void SavePicture() {
+void savePicture() {
   if (walk.picture.empty() || Clock::Frame() < walk.pictureFrom) return;
   std::string file = std::exchange(walk.picture, "");
   if (!Screen::SaveScreen(file)) Log::Warning("The picture ", file, " could not be saved");
@@ -327,15 +327,15 @@ void SavePicture() {
 
 const bool walkPart = [] {
   EnginePart part("walk", PartPlace::Outside);
-  part.input = TakeSteps;
-  part.frameEnd = SavePicture;
+  part.input = takeSteps;
+  part.frameEnd = savePicture;
   part.stop = [] { walk = State{}; };
   return EnginePart::Add(part);
 }();
 }  // namespace
 
 bool Walk::Teach(const std::string& verb, StepMaker begin) {
-  return TaughtVerbs().emplace(verb, std::move(begin)).second;
+  return taughtVerbs().emplace(verb, std::move(begin)).second;
 }
 
 void Walk::GoOnAfterRestart() {
@@ -381,7 +381,7 @@ bool Walk::Begin(const std::string& fileAndLine) {
     std::vector<std::string> words = Words(line);
     if (words.empty() || number <= after) continue;
     WalkStep step{number, words[0], {words.begin() + 1, words.end()}};
-    if (!Verbs().contains(step.verb) && !TaughtVerbs().contains(step.verb)) {
+    if (!Verbs().contains(step.verb) && !taughtVerbs().contains(step.verb)) {
       Log::Error(file, ":", number, ": there is no step \"", step.verb, "\"");
       return false;
     }

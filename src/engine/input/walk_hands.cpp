@@ -30,32 +30,32 @@ const Hands* hands = kHands;
 
 using Done = std::function<void(std::string)>;
 
-Routine Passing(double seconds) {
+Routine passing(double seconds) {
   const double end = Clock::RealNow() + seconds;
   co_await Until([end] { return Clock::RealNow() >= end; });
 }
 
-Routine Clicking(Vec2 pixel, double seconds, Done done) {
+Routine clicking(Vec2 pixel, double seconds, Done done) {
   Inject::MouseButton(pixel, true);
-  co_await Passing(seconds);
+  co_await passing(seconds);
   Inject::MouseButton(pixel, false);
   done("");
 }
 
-Routine Striking(std::string_view key, double seconds) {
+Routine striking(std::string_view key, double seconds) {
   constexpr double kBetweenKeys = 0.03;
   Inject::HoldKey(key);
-  co_await Passing(seconds);
+  co_await passing(seconds);
   Inject::ReleaseKey(key);
-  co_await Passing(kBetweenKeys);
+  co_await passing(kBetweenKeys);
 }
 
-Vec2 MiddleOf(const Ref<Control>& control) { return UiPlaces::OnScreen(control->object()).Around().Center(); }
+Vec2 middleOf(const Ref<Control>& control) { return UiPlaces::OnScreen(control->object()).Around().Center(); }
 
 // Of the ways that were taken least often from here, the one that leads most toward the goal.
-size_t NextWay(const Ref<Control>& from, const Ref<Control>& goal,
+size_t nextWay(const Ref<Control>& from, const Ref<Control>& goal,
                std::vector<std::pair<Ref<Control>, size_t>>& taken) {
-  const Vec2 toGoal = from ? MiddleOf(goal) - MiddleOf(from) : Vec2();
+  const Vec2 toGoal = from ? middleOf(goal) - middleOf(from) : Vec2();
   const bool slidesAcross = As<Slider>(from) && from->Get<UiRect>()->Width() > from->Get<UiRect>()->Height();
   std::vector<size_t> ways = !As<Slider>(from) ? std::vector<size_t>{0, 1, 2, 3}
                              : slidesAcross    ? std::vector<size_t>{2, 3}
@@ -67,16 +67,16 @@ size_t NextWay(const Ref<Control>& from, const Ref<Control>& goal,
   return way;
 }
 
-Routine Marking(Ref<KeyFocus> mark, Ref<Control> goal, double seconds, Done done) {
+Routine marking(Ref<KeyFocus> mark, Ref<Control> goal, double seconds, Done done) {
   constexpr size_t kMostMoves = 200;
   constexpr double kStroke = 0.03;
   std::vector<std::pair<Ref<Control>, size_t>> taken;
   while (mark && goal && mark->Focused() != goal && taken.size() < kMostMoves) {
-    const size_t way = NextWay(mark->Focused(), goal, taken);
-    co_await Striking((mark->IsInWindow() ? hands->inWindow : hands->inPlay)[way], kStroke);
+    const size_t way = nextWay(mark->Focused(), goal, taken);
+    co_await striking((mark->IsInWindow() ? hands->inWindow : hands->inPlay)[way], kStroke);
   }
   const bool isThere = mark && goal && mark->Focused() == goal;
-  if (isThere) co_await Striking(hands->confirm, seconds);
+  if (isThere) co_await striking(hands->confirm, seconds);
   done(isThere ? "" : "the mark doesn't get there");
 }
 }  // namespace
@@ -90,9 +90,9 @@ bool WalkHands::Choose(const std::string& how) {
 bool WalkHands::Press(Ref<Object> element, Vec2 pixel, double seconds, std::function<void(std::string)> done) {
   const Ref<Control> control = element ? element->Get<Control>() : Ref<Control>();
   if (hands->name == "mouse")
-    RunLasting(Clicking(pixel, seconds, std::move(done)));
+    RunLasting(clicking(pixel, seconds, std::move(done)));
   else if (!hands->confirm.empty() && control && !As<PadButton>(control))
-    RunLasting(Marking(Find::First<KeyFocus>(), control, seconds, std::move(done)));
+    RunLasting(marking(Find::First<KeyFocus>(), control, seconds, std::move(done)));
   else
     return false;
   return true;

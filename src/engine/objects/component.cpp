@@ -13,14 +13,14 @@ void* Component::operator new(size_t size) { return ::operator new(size); }
 void Component::operator delete(void* memory, size_t size) { ::operator delete(memory, size); }
 #else
 // One list of free places for each size, in steps of 16 bytes; blocks are never given back.
-static std::vector<void*>& FreePlaces(size_t size) {
+static std::vector<void*>& freePlaces(size_t size) {
   static std::vector<std::vector<void*>> bySize;
   size_t step = (size + 15) / 16;
   if (bySize.size() <= step) bySize.resize(step + 1);
   return bySize[step];
 }
 void* Component::operator new(size_t size) {
-  std::vector<void*>& free = FreePlaces(size);
+  std::vector<void*>& free = freePlaces(size);
   if (free.empty()) {
     size_t place = (size + 15) / 16 * 16, count = std::clamp<size_t>(16384 / place, 1, 64);
     const size_t bytes = place * count;
@@ -31,7 +31,7 @@ void* Component::operator new(size_t size) {
   free.pop_back();
   return memory;
 }
-void Component::operator delete(void* memory, size_t size) { FreePlaces(size).push_back(memory); }
+void Component::operator delete(void* memory, size_t size) { freePlaces(size).push_back(memory); }
 #endif
 
 void Component::SetEnabled(bool on) {

@@ -26,7 +26,7 @@ void Event::Add(Ref<Object> target, std::string className, std::string method, A
 }
 void Event::Clear() { functions_.clear(); }
 
-static Argument ConstantOf(const Data& d, Reading& reading) {
+static Argument constantOf(const Data& d, Reading& reading) {
   switch (d.kind) {
     case Data::Kind::Bool:
       return d.truth;
@@ -68,7 +68,7 @@ void ValueOf<Event>::read(Event& event, const Data& data, Reading& reading) {
       reading.Fail(call.items[1], "\"Class.Method\" of a known class and method");
       continue;
     }
-    if (call.items.size() == 3) b.constant = ConstantOf(call.items[2], reading);
+    if (call.items.size() == 3) b.constant = constantOf(call.items[2], reading);
     static const Data own = Data::Of(std::string("."));
     b.upward = call.items[0].Is(Data::Kind::Text) && call.items[0].text == "^";
     reading.WantObject(b.upward ? own : call.items[0], b.target);

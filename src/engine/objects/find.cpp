@@ -3,16 +3,16 @@
 #include "engine/objects/interned.h"
 #include "engine/objects/world.h"
 
-static void Walk(const std::vector<Ref<Object>>& objects, auto&& visit) {
+static void walk(const std::vector<Ref<Object>>& objects, auto&& visit) {
   for (const Ref<Object>& o : objects) {
     visit(*o);
-    Walk(o->Children(), visit);
+    walk(o->Children(), visit);
   }
 }
 
 std::vector<Component*> Find::AllOf(const ClassTable& table) {
   std::vector<Component*> found;
-  Walk(Roots(), [&](Object& o) {
+  walk(Roots(), [&](Object& o) {
     for (const Ref<Component>& c : o.Components())
       if (c->Class().Is(table)) found.push_back(c.get());
   });
@@ -48,7 +48,7 @@ Ref<Object> Find::Named(std::string_view name) {
 Ref<Object> Find::NamedWithHidden(std::string_view name) {
   if (Ref<Object> active = Named(name)) return active;
   Ref<Object> found;
-  Walk(Roots(), [&](Object& o) {
+  walk(Roots(), [&](Object& o) {
     if (!found && o.Name() == name) found = o;
   });
   return found;

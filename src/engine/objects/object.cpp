@@ -28,7 +28,7 @@ Ref<Object> Object::Copy(Ref<Object> original, Ref<Object> parent) {
 }
 
 // The parent isn't known to the copy yet, so places in the world are worked out here.
-static void SetPlaceBelow(Object& copy, const Ref<Object>& parent, Vec3 position) {
+static void setPlaceBelow(Object& copy, const Ref<Object>& parent, Vec3 position) {
   if (parent) {
     Vec2 local = parent->ToLocal(position.xy());
     position = Vec3(local, position.z - parent->Position().z);
@@ -37,12 +37,12 @@ static void SetPlaceBelow(Object& copy, const Ref<Object>& parent, Vec3 position
 }
 
 Ref<Object> Object::Copy(Ref<Object> original, Vec3 position, Ref<Object> parent) {
-  return Place(original, parent, [&](Object& copy) { SetPlaceBelow(copy, parent, position); });
+  return Place(original, parent, [&](Object& copy) { setPlaceBelow(copy, parent, position); });
 }
 
 Ref<Object> Object::Copy(Ref<Object> original, Vec3 position, float rotation, Ref<Object> parent) {
   return Place(original, parent, [&](Object& copy) {
-    SetPlaceBelow(copy, parent, position);
+    setPlaceBelow(copy, parent, position);
     copy.SetLocalRotation(parent ? rotation - parent->Rotation() : rotation);
   });
 }
@@ -87,7 +87,7 @@ void Object::SetParent(Ref<Object> parent) {
   SetParentLocally(parent);
   if (parent) {
     Vec2 above = parent->WorldScale();
-    SetPlaceBelow(*this, parent, position);
+    setPlaceBelow(*this, parent, position);
     rotation_ = above.x * above.y < 0 ? parent->Rotation() - rotation : rotation - parent->Rotation();
     scale_.x = above.x != 0 ? scale.x / above.x : scale.x;
     scale_.y = above.y != 0 ? scale.y / above.y : scale.y;
@@ -197,7 +197,7 @@ std::vector<Ref<Component>> Object::Components() const {
 
 // --- messages
 
-static bool SendTo(auto& components, int method, const Argument& argument) {
+static bool sendTo(auto& components, int method, const Argument& argument) {
   bool received = false;
   // Receivers may add components; those made by this message don't hear it.
   for (size_t i = 0, count = components.size(); i < count && i < components.size(); ++i) {
@@ -209,7 +209,7 @@ static bool SendTo(auto& components, int method, const Argument& argument) {
 
 bool Object::Send(std::string_view method, const Argument& argument) {
   int number = MethodNames().Find(method);
-  return number >= 0 && SendTo(components_, number, argument);
+  return number >= 0 && sendTo(components_, number, argument);
 }
 
 bool Object::SendUpward(std::string_view method, const Argument& argument) {
@@ -218,7 +218,7 @@ bool Object::SendUpward(std::string_view method, const Argument& argument) {
   bool received = false;
   // The next parent is read only when this level has been served: a rider thrown off by the message is no longer below
   // its mount.
-  for (Object* o = this; o; o = o->parent_) received |= SendTo(o->components_, number, argument);
+  for (Object* o = this; o; o = o->parent_) received |= sendTo(o->components_, number, argument);
   return received;
 }
 

@@ -16,15 +16,15 @@ void Body::disabled() { PhysicsWorld::Get().Remove(*this); }
 
 // Sets a field and brings it over at once.
 template <class T>
-static void Set(Body& body, T& field, T value) {
+static void set(Body& body, T& field, T value) {
   if (field == value) return;
   field = value;
   PhysicsWorld::Get().Apply(body);
 }
-void Body::SetKind(BodyKind kind) { Set(*this, Kind, kind); }
-void Body::SetSimulated(bool on) { Set(*this, Simulated, on); }
-void Body::SetGravityScale(float scale) { Set(*this, GravityScale, scale); }
-void Body::SetFixedRotation(bool on) { Set(*this, FixedRotation, on); }
+void Body::SetKind(BodyKind kind) { set(*this, Kind, kind); }
+void Body::SetSimulated(bool on) { set(*this, Simulated, on); }
+void Body::SetGravityScale(float scale) { set(*this, GravityScale, scale); }
+void Body::SetFixedRotation(bool on) { set(*this, FixedRotation, on); }
 
 void Body::Freeze(bool on) {
   if (on == frozen_) return;
@@ -32,7 +32,7 @@ void Body::Freeze(bool on) {
     heldVelocity_ = Velocity();
     heldSpin_ = AngularVelocity();
   }
-  Set(*this, frozen_, on);
+  set(*this, frozen_, on);
   if (on) return;
   SetVelocity(heldVelocity_);
   SetAngularVelocity(heldSpin_);
@@ -64,31 +64,31 @@ void Body::SetAngularVelocity(float degrees) {
 }
 
 // What pushes needs the mass, so the colliders must stand first.
-static b2Body* Ready(Solid* solid, Vec2 strength = {}) {
+static b2Body* ready(Solid* solid, Vec2 strength = {}) {
   if (!solid || !IsSound(strength)) return nullptr;
   PhysicsWorld::Get().Settle();
   return solid->body;
 }
 void Body::Push(Vec2 impulse) {
-  if (b2Body* body = Ready(solid_, impulse)) body->ApplyLinearImpulseToCenter(ToB2(impulse), true);
+  if (b2Body* body = ready(solid_, impulse)) body->ApplyLinearImpulseToCenter(ToB2(impulse), true);
 }
 void Body::Push(Vec2 impulse, Vec2 worldPoint) {
-  if (b2Body* body = Ready(solid_, impulse)) body->ApplyLinearImpulse(ToB2(impulse), ToB2(worldPoint), true);
+  if (b2Body* body = ready(solid_, impulse)) body->ApplyLinearImpulse(ToB2(impulse), ToB2(worldPoint), true);
 }
 void Body::Spin(float impulse) {
-  if (b2Body* body = Ready(solid_, {impulse, 0})) body->ApplyAngularImpulse(impulse, true);
+  if (b2Body* body = ready(solid_, {impulse, 0})) body->ApplyAngularImpulse(impulse, true);
 }
 void Body::AddForce(Vec2 force) {
-  if (b2Body* body = Ready(solid_, force)) body->ApplyForceToCenter(ToB2(force), true);
+  if (b2Body* body = ready(solid_, force)) body->ApplyForceToCenter(ToB2(force), true);
 }
 void Body::AddForce(Vec2 force, Vec2 worldPoint) {
-  if (b2Body* body = Ready(solid_, force)) body->ApplyForce(ToB2(force), ToB2(worldPoint), true);
+  if (b2Body* body = ready(solid_, force)) body->ApplyForce(ToB2(force), ToB2(worldPoint), true);
 }
 void Body::AddTorque(float torque) {
-  if (b2Body* body = Ready(solid_, {torque, 0})) body->ApplyTorque(torque, true);
+  if (b2Body* body = ready(solid_, {torque, 0})) body->ApplyTorque(torque, true);
 }
 float Body::TotalMass() const {
-  b2Body* body = Ready(solid_);
+  b2Body* body = ready(solid_);
   return body && body->GetMass() > 0 ? body->GetMass() : Mass;
 }
 bool Body::IsResting() const { return !solid_ || !solid_->body->IsAwake() || solid_->body->GetType() == b2_staticBody; }

@@ -17,7 +17,7 @@ void Collider::disabled() { PhysicsWorld::Get().Remove(*this); }
 
 // --- questions; a hidden collider has no place in the physical world, so it touches nothing
 
-static const std::vector<std::unique_ptr<Piece>>& PiecesOf(const Collider& collider) {
+static const std::vector<std::unique_ptr<Piece>>& piecesOf(const Collider& collider) {
   static const std::vector<std::unique_ptr<Piece>> none;
   PhysicsWorld::Get().Settle();
   return PhysicsWorld::IsBuilt(collider) ? PhysicsWorld::Built(collider).pieces : none;
@@ -30,7 +30,7 @@ Ref<Body> Collider::AttachedBody() const {
 
 Box Collider::Bounds() const {
   b2AABB all{{b2_maxFloat, b2_maxFloat}, {-b2_maxFloat, -b2_maxFloat}};
-  for (const auto& piece : PiecesOf(*this)) {
+  for (const auto& piece : piecesOf(*this)) {
     b2AABB box;
     const b2Shape& shape = *piece->fixture->GetShape();
     shape.ComputeAABB(&box, piece->fixture->GetBody()->GetTransform(), 0);
@@ -46,20 +46,20 @@ Box Collider::Bounds() const {
 }
 
 bool Collider::Contains(Vec2 worldPoint) const {
-  for (const auto& piece : PiecesOf(*this))
+  for (const auto& piece : piecesOf(*this))
     if (piece->fixture->TestPoint(ToB2(worldPoint))) return true;
   return false;
 }
 
-static bool Overlap(const b2Fixture& a, const b2Fixture& b) {
+static bool overlap(const b2Fixture& a, const b2Fixture& b) {
   return b2TestOverlap(a.GetShape(), 0, b.GetShape(), 0, a.GetBody()->GetTransform(), b.GetBody()->GetTransform());
 }
 
 bool Collider::Touches(Ref<Collider> other) const {
   if (!other) return false;
-  for (const auto& mine : PiecesOf(*this))
-    for (const auto& theirs : PiecesOf(*other))
-      if (Overlap(*mine->fixture, *theirs->fixture)) return true;
+  for (const auto& mine : piecesOf(*this))
+    for (const auto& theirs : piecesOf(*other))
+      if (overlap(*mine->fixture, *theirs->fixture)) return true;
   return false;
 }
 
@@ -70,12 +70,12 @@ bool Collider::TouchesLayer(int layer) const {
     bool found = false;
     bool ReportFixture(b2Fixture* other) override {
       found = other->GetBody() != mine->GetBody() && PhysicsWorld::Built(*PieceOf(*other).collider).layer == layer &&
-              Overlap(*mine, *other);
+              overlap(*mine, *other);
       return !found;
     }
   } found;
   found.layer = layer;
-  for (const auto& piece : PiecesOf(*this)) {
+  for (const auto& piece : piecesOf(*this)) {
     found.mine = piece->fixture;
     b2AABB box;
     piece->fixture->GetShape()->ComputeAABB(&box, piece->fixture->GetBody()->GetTransform(), 0);
@@ -90,7 +90,7 @@ bool Collider::TouchesLayer(int layer) const {
 using Shapes = std::vector<std::unique_ptr<b2Shape>>;
 
 // Box2D stops the program when a polygon has no area, which a collider squeezed by its scale may well have.
-static void AddPolygon(Shapes& shapes, const std::vector<Vec2>& corners) {
+static void addPolygon(Shapes& shapes, const std::vector<Vec2>& corners) {
   b2Vec2 points[b2_maxPolygonVertices];
   int count = 0;
   float twice = 0;
@@ -105,7 +105,7 @@ static void AddPolygon(Shapes& shapes, const std::vector<Vec2>& corners) {
   shapes.push_back(std::move(polygon));
 }
 
-static void AddCircle(Shapes& shapes, Vec2 center, float radius) {
+static void addCircle(Shapes& shapes, Vec2 center, float radius) {
   if (!(radius >= b2_linearSlop)) return;
   auto circle = std::make_unique<b2CircleShape>();
   circle->m_p = ToB2(center);
@@ -113,15 +113,15 @@ static void AddCircle(Shapes& shapes, Vec2 center, float radius) {
   shapes.push_back(std::move(circle));
 }
 
-static void AddRectangle(Shapes& shapes, const Object::Matrix& toBody, Vec2 center, Vec2 half) {
-  AddPolygon(shapes, {toBody.Apply(center - half), toBody.Apply(center + Vec2{half.x, -half.y}),
+static void addRectangle(Shapes& shapes, const Object::Matrix& toBody, Vec2 center, Vec2 half) {
+  addPolygon(shapes, {toBody.Apply(center - half), toBody.Apply(center + Vec2{half.x, -half.y}),
                       toBody.Apply(center + half), toBody.Apply(center + Vec2{-half.x, half.y})});
 }
 
 Collider::Form BoxCollider::form() const { return {{Offset.x, Offset.y, Size.x, Size.y}}; }
 Shapes BoxCollider::shapes(const Object::Matrix& toBody) const {
   Shapes shapes;
-  AddRectangle(shapes, toBody, Offset, Size * 0.5f);
+  addRectangle(shapes, toBody, Offset, Size * 0.5f);
   return shapes;
 }
 
@@ -129,7 +129,7 @@ Collider::Form CircleCollider::form() const { return {{Offset.x, Offset.y, Radiu
 Shapes CircleCollider::shapes(const Object::Matrix& toBody) const {
   Shapes shapes;
   float scale = std::max(toBody.ApplyDirection({1, 0}).Length(), toBody.ApplyDirection({0, 1}).Length());
-  AddCircle(shapes, toBody.Apply(Offset), Radius * scale);
+  addCircle(shapes, toBody.Apply(Offset), Radius * scale);
   return shapes;
 }
 
@@ -141,12 +141,12 @@ Shapes CapsuleCollider::shapes(const Object::Matrix& toBody) const {
   float straight =
       scale.y > 0 ? std::max(0.0f, std::abs(Size.y) / 2 - radius / scale.y) : 0;  // from the middle to a round end
   if (straight * scale.y < b2_linearSlop) {
-    AddCircle(shapes, toBody.Apply(Offset), radius);
+    addCircle(shapes, toBody.Apply(Offset), radius);
     return shapes;
   }
-  AddCircle(shapes, toBody.Apply(Offset - Vec2{0, straight}), radius);
-  AddCircle(shapes, toBody.Apply(Offset + Vec2{0, straight}), radius);
-  AddRectangle(shapes, toBody, Offset, {std::abs(Size.x) / 2, straight});
+  addCircle(shapes, toBody.Apply(Offset - Vec2{0, straight}), radius);
+  addCircle(shapes, toBody.Apply(Offset + Vec2{0, straight}), radius);
+  addRectangle(shapes, toBody, Offset, {std::abs(Size.x) / 2, straight});
   return shapes;
 }
 
@@ -155,6 +155,6 @@ Shapes PolygonCollider::shapes(const Object::Matrix& toBody) const {
   Shapes shapes;
   std::vector<Vec2> outline;
   for (Vec2 point : Points) outline.push_back(toBody.Apply(point));
-  for (const std::vector<Vec2>& piece : ConvexPieces(std::move(outline))) AddPolygon(shapes, piece);
+  for (const std::vector<Vec2>& piece : ConvexPieces(std::move(outline))) addPolygon(shapes, piece);
   return shapes;
 }

@@ -4,10 +4,10 @@
 
 #include "engine/physics/physics_world.h"
 
-static bool OnLayers(const b2Fixture& fixture, Layers layers) {
+static bool onLayers(const b2Fixture& fixture, Layers layers) {
   return layers.Has(PhysicsWorld::Built(*PieceOf(fixture).collider).layer & 31);
 }
-static bool IsOlder(const Ref<Collider>& a, const Ref<Collider>& b) {
+static bool isOlder(const Ref<Collider>& a, const Ref<Collider>& b) {
   return PhysicsWorld::Age(*a) < PhysicsWorld::Age(*b);
 }
 
@@ -15,13 +15,13 @@ static bool IsOlder(const Ref<Collider>& a, const Ref<Collider>& b) {
 
 // Every collider of these layers near the box that passes the test, oldest first.
 template <class Test>
-static std::vector<Ref<Collider>> FindIn(const b2AABB& box, Layers layers, const Test& test) {
+static std::vector<Ref<Collider>> findIn(const b2AABB& box, Layers layers, const Test& test) {
   struct Found : b2QueryCallback {
     Layers layers;
     const Test* test;
     std::vector<Ref<Collider>> all;
     bool ReportFixture(b2Fixture* fixture) override {
-      if (OnLayers(*fixture, layers) && (*test)(*fixture)) all.push_back(PieceOf(*fixture).collider);
+      if (onLayers(*fixture, layers) && (*test)(*fixture)) all.push_back(PieceOf(*fixture).collider);
       return true;
     }
   } found;
@@ -31,15 +31,15 @@ static std::vector<Ref<Collider>> FindIn(const b2AABB& box, Layers layers, const
   PhysicsWorld& world = PhysicsWorld::Get();
   world.Settle();
   world.Box().QueryAABB(&found, box);
-  std::sort(found.all.begin(), found.all.end(), IsOlder);
+  std::sort(found.all.begin(), found.all.end(), isOlder);
   found.all.erase(std::unique(found.all.begin(), found.all.end()), found.all.end());
   return std::move(found.all);
 }
 
-static std::vector<Ref<Collider>> FindTouching(const b2Shape& shape, const b2Transform& place, Layers layers) {
+static std::vector<Ref<Collider>> findTouching(const b2Shape& shape, const b2Transform& place, Layers layers) {
   b2AABB box;
   shape.ComputeAABB(&box, place, 0);
-  return FindIn(box, layers, [&](const b2Fixture& fixture) {
+  return findIn(box, layers, [&](const b2Fixture& fixture) {
     return b2TestOverlap(&shape, 0, fixture.GetShape(), 0, place, fixture.GetBody()->GetTransform());
   });
 }
@@ -48,18 +48,18 @@ std::vector<Ref<Collider>> Physics::InCircle(Vec2 center, float radius, Layers l
   if (radius <= 0) return At(center, layers);
   b2CircleShape circle;
   circle.m_radius = radius;
-  return FindTouching(circle, b2Transform(ToB2(center), b2Rot(0)), layers);
+  return findTouching(circle, b2Transform(ToB2(center), b2Rot(0)), layers);
 }
 
 std::vector<Ref<Collider>> Physics::InBox(Vec2 center, Vec2 size, float rotation, Layers layers) {
   b2PolygonShape box;
   box.SetAsBox(std::max(std::abs(size.x) / 2, b2_linearSlop), std::max(std::abs(size.y) / 2, b2_linearSlop));
   box.m_radius = 0;
-  return FindTouching(box, b2Transform(ToB2(center), b2Rot(rotation * kRadians)), layers);
+  return findTouching(box, b2Transform(ToB2(center), b2Rot(rotation * kRadians)), layers);
 }
 
 std::vector<Ref<Collider>> Physics::At(Vec2 point, Layers layers) {
-  return FindIn({ToB2(point), ToB2(point)}, layers,
+  return findIn({ToB2(point), ToB2(point)}, layers,
                 [&](const b2Fixture& fixture) { return fixture.TestPoint(ToB2(point)); });
 }
 
@@ -67,7 +67,7 @@ std::vector<Ref<Collider>> Physics::At(Vec2 point, Layers layers) {
 
 // Where a ray that starts inside a collider had entered it: the outer side that lies behind the start. A collider may
 // be made of several pieces; the sides between them don't count.
-static Vec2 NormalBehind(const Collider& collider, Vec2 from, Vec2 direction) {
+static Vec2 normalBehind(const Collider& collider, Vec2 from, Vec2 direction) {
   Vec2 normal;
   Vec2 at = from;
   for (int i = 0; i < 32; ++i) {
@@ -88,15 +88,15 @@ static Vec2 NormalBehind(const Collider& collider, Vec2 from, Vec2 direction) {
 
 // Box2D reports nothing for a shape that holds the start of a ray; people stand with their place at their feet, on or
 // in the ground. So what holds the start comes first, at distance 0.
-static std::vector<RayHit> HitsAtStart(Vec2 from, Vec2 direction, Layers layers) {
+static std::vector<RayHit> hitsAtStart(Vec2 from, Vec2 direction, Layers layers) {
   std::vector<RayHit> hits;
   for (const Ref<Collider>& collider : Physics::At(from, layers))
-    hits.push_back({from, NormalBehind(*collider, from, direction), 0, collider, collider->object()});
+    hits.push_back({from, normalBehind(*collider, from, direction), 0, collider, collider->object()});
   return hits;
 }
 
 // A long ray is only as exact as its length allows: the hit is cast again from nearby.
-static RayHit ExactHit(b2Fixture& fixture, Vec2 from, Vec2 direction, float distance, b2Vec2 normal) {
+static RayHit exactHit(b2Fixture& fixture, Vec2 from, Vec2 direction, float distance, b2Vec2 normal) {
   float near = std::max(0.0f, distance - 1);
   b2RayCastInput input{ToB2(from + direction * near), ToB2(from + direction * (near + 2)), 1};
   b2RayCastOutput output;
@@ -115,8 +115,8 @@ struct RayFound : b2RayCastCallback {
   bool onlyFirst;
   std::vector<RayHit> hits;
   float ReportFixture(b2Fixture* fixture, const b2Vec2&, const b2Vec2& normal, float fraction) override {
-    if (!OnLayers(*fixture, layers)) return -1;
-    hits.push_back(ExactHit(*fixture, from, direction, fraction * length, normal));
+    if (!onLayers(*fixture, layers)) return -1;
+    hits.push_back(exactHit(*fixture, from, direction, fraction * length, normal));
     return onlyFirst ? fraction : 1;
   }
 };
@@ -128,7 +128,7 @@ static std::vector<RayHit> Cast(Vec2 from, Vec2 direction, float length, Layers 
     length = 0;
   }
   direction = direction.Normalized();
-  std::vector<RayHit> hits = HitsAtStart(from, direction, layers);
+  std::vector<RayHit> hits = hitsAtStart(from, direction, layers);
   length = std::min(length, Physics::kEndless);
   Vec2 to = from + direction * length;
   if (length <= 0 || to == from || (onlyFirst && !hits.empty())) return hits;
@@ -140,7 +140,7 @@ static std::vector<RayHit> Cast(Vec2 from, Vec2 direction, float length, Layers 
   found.onlyFirst = onlyFirst;
   PhysicsWorld::Get().Box().RayCast(&found, ToB2(from), ToB2(to));
   std::sort(found.hits.begin(), found.hits.end(), [](const RayHit& a, const RayHit& b) {
-    return a.Distance != b.Distance ? a.Distance < b.Distance : IsOlder(a.Hit, b.Hit);
+    return a.Distance != b.Distance ? a.Distance < b.Distance : isOlder(a.Hit, b.Hit);
   });
   // Once each: a collider may be made of several pieces.
   for (const RayHit& hit : found.hits)

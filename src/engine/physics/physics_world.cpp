@@ -56,7 +56,7 @@ void PhysicsWorld::follow(Object& moved) {
   }
 }
 
-static bool IsSameForm(const Object::Matrix& a, const Object::Matrix& b, float farAway) {
+static bool isSameForm(const Object::Matrix& a, const Object::Matrix& b, float farAway) {
   float turned = std::max({std::abs(a.a - b.a), std::abs(a.b - b.b), std::abs(a.c - b.c), std::abs(a.d - b.d)});
   float moved = std::max(std::abs(a.tx - b.tx), std::abs(a.ty - b.ty));
   return turned < 0.0005f && moved < 0.0005f + farAway * 1e-6f;  // far from the middle of the world floats are coarse
@@ -68,7 +68,7 @@ void PhysicsWorld::follow(Collider& collider) {
   Solid* above = solidAbove(collider);
   if (above ? above != built.solid : built.solid->mover != nullptr) return rebuildLater(collider);
   if (!above) placeSolid(*built.solid);
-  if (!IsSameForm(toBody(collider, *built.solid), built.toBody, built.solid->place.Length()))
+  if (!isSameForm(toBody(collider, *built.solid), built.toBody, built.solid->place.Length()))
     return rebuildLater(collider);
   if (built.layer == collider.object().layer_) return;
   built.layer = collider.object().layer_;

@@ -4,12 +4,12 @@
 
 static constexpr float kFlush = 0.03f;  // steps lower than this are no steps; more than the skins of two shapes
 
-static bool IsGround(const b2Fixture& fixture) {
+static bool isGround(const b2Fixture& fixture) {
   return !fixture.IsSensor() && fixture.GetType() == b2Shape::e_polygon && SolidOf(*fixture.GetBody()).StandsStill();
 }
 
 // From the polygon to the point; below 0 inside it.
-static float DistanceTo(const b2Fixture& fixture, b2Vec2 point) {
+static float distanceTo(const b2Fixture& fixture, b2Vec2 point) {
   const auto& polygon = static_cast<const b2PolygonShape&>(*fixture.GetShape());
   b2Vec2 p = b2MulT(fixture.GetBody()->GetTransform(), point);
   float inside = -b2_maxFloat;
@@ -25,7 +25,7 @@ static float DistanceTo(const b2Fixture& fixture, b2Vec2 point) {
   return inside <= 0 ? inside : outside;
 }
 
-static const std::vector<const b2Fixture*>& NeighboursOf(const b2Fixture& ground) {
+static const std::vector<const b2Fixture*>& neighboursOf(const b2Fixture& ground) {
   PhysicsWorld& world = PhysicsWorld::Get();
   Piece& piece = PieceOf(ground);
   if (piece.seenGround == world.GroundChanges()) return piece.neighbours;
@@ -34,7 +34,7 @@ static const std::vector<const b2Fixture*>& NeighboursOf(const b2Fixture& ground
     const b2Fixture* mine;
     std::vector<const b2Fixture*>* into;
     bool ReportFixture(b2Fixture* other) override {
-      if (other != mine && IsGround(*other) &&
+      if (other != mine && isGround(*other) &&
           PhysicsWorld::Built(*PieceOf(*other).collider).layer == PhysicsWorld::Built(*PieceOf(*mine).collider).layer)
         into->push_back(other);
       return true;
@@ -51,22 +51,22 @@ static const std::vector<const b2Fixture*>& NeighboursOf(const b2Fixture& ground
 
 // A round shape belongs to the piece that is nearest to its middle. The others only meet it with a corner that lies in
 // the surface of that piece.
-static bool IsHiddenFromRound(b2Vec2 middle, b2Vec2 normal, float distance,
+static bool isHiddenFromRound(b2Vec2 middle, b2Vec2 normal, float distance,
                               const std::vector<const b2Fixture*>& neighbours) {
   b2Vec2 nearest = middle - distance * normal;
   for (const b2Fixture* other : neighbours)
-    if (DistanceTo(*other, nearest) <= kFlush && DistanceTo(*other, middle) < distance - 0.0002f) return true;
+    if (distanceTo(*other, nearest) <= kFlush && distanceTo(*other, middle) < distance - 0.0002f) return true;
   return false;
 }
 
 // Any other shape can't have got between two pieces: where the space before a side is filled, nothing touches that
 // side.
-static bool IsHiddenFromFlat(const b2Vec2* points, int count, b2Vec2 normal,
+static bool isHiddenFromFlat(const b2Vec2* points, int count, b2Vec2 normal,
                              const std::vector<const b2Fixture*>& neighbours) {
   for (int i = 0; i < count; ++i) {
     b2Vec2 before = points[i] + 2 * kFlush * normal;
     bool filled = false;
-    for (const b2Fixture* other : neighbours) filled = filled || DistanceTo(*other, before) <= kFlush;
+    for (const b2Fixture* other : neighbours) filled = filled || distanceTo(*other, before) <= kFlush;
     if (!filled) return false;
   }
   return true;
@@ -74,19 +74,19 @@ static bool IsHiddenFromFlat(const b2Vec2* points, int count, b2Vec2 normal,
 
 bool Seams::IsHidden(b2Contact& contact) {
   const b2Fixture *ground = contact.GetFixtureA(), *mover = contact.GetFixtureB();
-  bool groundIsA = IsGround(*ground);
+  bool groundIsA = isGround(*ground);
   if (!groundIsA) std::swap(ground, mover);
   int count = contact.GetManifold()->pointCount;
-  if (count == 0 || !IsGround(*ground)) return false;
-  const auto& neighbours = NeighboursOf(*ground);
+  if (count == 0 || !isGround(*ground)) return false;
+  const auto& neighbours = neighboursOf(*ground);
   if (neighbours.empty()) return false;
 
   b2WorldManifold manifold;
   contact.GetWorldManifold(&manifold);
   b2Vec2 normal = groundIsA ? manifold.normal : -manifold.normal;
-  if (mover->GetType() != b2Shape::e_circle) return IsHiddenFromFlat(manifold.points, count, normal, neighbours);
+  if (mover->GetType() != b2Shape::e_circle) return isHiddenFromFlat(manifold.points, count, normal, neighbours);
   const auto& circle = static_cast<const b2CircleShape&>(*mover->GetShape());
   b2Vec2 middle = b2Mul(mover->GetBody()->GetTransform(), circle.m_p);
   float distance = manifold.separations[0] + circle.m_radius + ground->GetShape()->m_radius;
-  return IsHiddenFromRound(middle, normal, distance, neighbours);
+  return isHiddenFromRound(middle, normal, distance, neighbours);
 }

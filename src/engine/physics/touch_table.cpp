@@ -36,7 +36,7 @@ void TouchTable::noteChange(Pair& pair) {
 
 // --- what Box2D says, in the midst of its step: only written down
 
-static Vec2 VelocityAgainst(const b2Body& me, const b2Body& other, b2Vec2 point) {
+static Vec2 velocityAgainst(const b2Body& me, const b2Body& other, b2Vec2 point) {
   return FromB2(other.GetLinearVelocityFromWorldPoint(point) - me.GetLinearVelocityFromWorldPoint(point));
 }
 
@@ -46,7 +46,7 @@ void TouchTable::BeginContact(b2Contact* contact) {
   Pair& pair = pairOf(a, b);
   const b2Body *older = contact->GetFixtureA()->GetBody(), *younger = contact->GetFixtureB()->GetBody();
   if (pair.older.collider != Ref<Collider>(a)) std::swap(older, younger);
-  if (pair.contacts++ == 0) pair.impact = VelocityAgainst(*older, *younger, younger->GetWorldCenter());
+  if (pair.contacts++ == 0) pair.impact = velocityAgainst(*older, *younger, younger->GetWorldCenter());
   pair.contact = contact;
   noteChange(pair);
 }
@@ -153,7 +153,7 @@ void TouchTable::Compare(std::vector<Solid*>& stirred) {
   });
 }
 
-static bool HearsTouches(const Ref<Object>& object) {
+static bool hearsTouches(const Ref<Object>& object) {
   if (!object) return false;
   for (const auto& c : PhysicsWorld::ComponentsOf(*object))
     if (c->Class().Overrides(Wants::Contact)) return true;
@@ -165,7 +165,7 @@ bool TouchTable::isHeard(const Pair& pair) {
     BuiltCollider& built = PhysicsWorld::Built(*s.collider);
     if (built.askedAt != step_) {
       built.askedAt = step_;
-      built.isHeard = HearsTouches(s.object) || HearsTouches(s.carrier);
+      built.isHeard = hearsTouches(s.object) || hearsTouches(s.carrier);
     }
     return built.isHeard;
   };
@@ -199,7 +199,7 @@ void TouchTable::tell(Pair& pair, Event event) {
     if (event == Event::Lasts) {
       const b2Body *me = contact->GetFixtureA()->GetBody(), *other = contact->GetFixtureB()->GetBody();
       if (!olderIsA) std::swap(me, other);
-      touch.RelativeVelocity = VelocityAgainst(*me, *other, ToB2(touch.Point));
+      touch.RelativeVelocity = velocityAgainst(*me, *other, ToB2(touch.Point));
     }
   }
   Touch turned = touch;
@@ -215,7 +215,7 @@ void TouchTable::tell(Pair& pair, Event event) {
 
 void TouchTable::tellSide(const Side& me, const Touch& touch, Event event) {
   for (const Ref<Object>& object : {me.object, me.carrier}) {
-    if (!HearsTouches(object)) continue;
+    if (!hearsTouches(object)) continue;
     for (const Ref<Component>& c : object->Components()) {
       if (!c || !c->Class().Overrides(Wants::Contact)) continue;
       switch (event) {

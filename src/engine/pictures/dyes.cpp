@@ -11,7 +11,7 @@ static std::vector<std::string> Pieces(std::string_view text, char at) {
   return pieces;
 }
 
-static std::string Joined(const std::string& plain, const std::string& dye) {
+static std::string joined(const std::string& plain, const std::string& dye) {
   size_t name = plain.rfind('/') + 1;
   return dye.empty() ? plain : plain.substr(0, name) + dye + "/" + plain.substr(name);
 }
@@ -56,7 +56,7 @@ const std::vector<std::string>* Dyes::row(const std::string& group, const std::s
   return found == rows->second.end() ? nullptr : &found->second;
 }
 
-static std::string Upper(std::string text) {
+static std::string upper(std::string text) {
   for (char& c : text) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
   return text;
 }
@@ -69,7 +69,7 @@ std::string Dyes::Apply(std::string svg, std::string_view dye, std::string& mist
     for (size_t i = 0; from && to && i < std::min(from->size(), to->size()); ++i) swaps[(*from)[i]] = &(*to)[i];
   }
   for (size_t at = svg.find('#'); at != svg.npos; at = svg.find('#', at + 1))
-    if (auto swap = swaps.find(Upper(svg.substr(at, 7))); swap != swaps.end()) svg.replace(at, 7, *swap->second);
+    if (auto swap = swaps.find(upper(svg.substr(at, 7))); swap != swaps.end()) svg.replace(at, 7, *swap->second);
   return svg;
 }
 
@@ -84,18 +84,18 @@ std::string Dyes::Path(const std::string& plain, const Wishes& wishes) const {
     });
     if (fits && (!best || dyeing.colours.size() > best->colours.size())) best = &dyeing;
   }
-  return best ? Joined(plain, best->name) : plain;
+  return best ? joined(plain, best->name) : plain;
 }
 
 std::string Dyes::RightPath(const std::string& plain, const Wishes& wishes) const {
   std::stringstream text;
   text << std::ifstream(folder_ + "/" + plain + ".svg").rdbuf();
-  std::string svg = Upper(text.str()), dye;
+  std::string svg = upper(text.str()), dye;
   for (const auto& [group, colour] : wishes) {
     const auto *own = row(group, "_"), *wanted = row(group, colour);
     if (!own || !wanted || *own == *wanted) continue;
     bool occurs = std::any_of(own->begin(), own->end(), [&](const std::string& c) { return svg.find(c) != svg.npos; });
     if (occurs) dye += (dye.empty() ? "" : "+") + group + "-" + colour;
   }
-  return Joined(plain, dye);
+  return joined(plain, dye);
 }

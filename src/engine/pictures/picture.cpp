@@ -57,7 +57,7 @@ Library& library() {
 }  // namespace
 
 // Sideways each has air around it; above and below another may follow.
-static std::vector<Box> SharesOf(const std::vector<Patch>& patches, const StoredPicture& s) {
+static std::vector<Box> sharesOf(const std::vector<Patch>& patches, const StoredPicture& s) {
   std::vector<Box> boxes;
   for (const Patch& p : patches) {
     const float top = static_cast<float>(s.y + p.y) - (p.y == 0 ? 0.5f : 0);
@@ -68,7 +68,7 @@ static std::vector<Box> SharesOf(const std::vector<Patch>& patches, const Stored
   return boxes;
 }
 
-static std::vector<Box> SolidsOf(const std::vector<Patch>& solids, const StoredPicture& s) {
+static std::vector<Box> solidsOf(const std::vector<Patch>& solids, const StoredPicture& s) {
   std::vector<Box> boxes;
   for (const Patch& p : solids)
     boxes.push_back(Library::Shares(s, static_cast<float>(s.x + p.x), static_cast<float>(s.y + p.y),
@@ -83,8 +83,8 @@ Pictures::Pixels Pictures::Read(const Picture::Info& info) {
   pixels.colors.resize((s.columns + size_t{2}) * (s.rows + size_t{2}));
   if (!UnpackPixels(PictureFile::PackedIn(s, bytes), pixels.colors.data(), pixels.colors.size()))
     Log::Error("The picture ", info.path, " is damaged");
-  if (s.patches > 1) pixels.patches = SharesOf(PictureFile::PatchesIn(s, bytes), s);
-  pixels.solids = SolidsOf(PictureFile::SolidsIn(s, bytes), s);
+  if (s.patches > 1) pixels.patches = sharesOf(PictureFile::PatchesIn(s, bytes), s);
+  pixels.solids = solidsOf(PictureFile::SolidsIn(s, bytes), s);
   return pixels;
 }
 

@@ -18,7 +18,7 @@ struct Head {
 }  // namespace
 
 // The whole piece, or nothing.
-static bool ReadAt(int file, uint64_t at, void* into, size_t size) {
+static bool readAt(int file, uint64_t at, void* into, size_t size) {
   char* to = static_cast<char*>(into);
   while (size > 0) {
     const ssize_t got = pread(file, to, size, static_cast<off_t>(at));
@@ -38,7 +38,7 @@ bool PictureFile::Open(const std::string& path) {
   file_ = open(path.c_str(), O_RDONLY | O_CLOEXEC);
   struct stat about {};
   Head head;
-  if (file_ < 0 || fstat(file_, &about) != 0 || !ReadAt(file_, 0, &head, sizeof head)) return false;
+  if (file_ < 0 || fstat(file_, &about) != 0 || !readAt(file_, 0, &head, sizeof head)) return false;
   const uint64_t size = static_cast<uint64_t>(about.st_size);
   if (std::memcmp(head.kind, Head{}.kind, sizeof head.kind) != 0 || head.pictures > size / sizeof(StoredPicture) ||
       head.names > size)
@@ -47,8 +47,8 @@ bool PictureFile::Open(const std::string& path) {
   names_.resize(head.names);
   const size_t listed = pictures_.size() * sizeof(StoredPicture);
   const bool isSound =
-      ReadAt(file_, sizeof head, pictures_.data(), listed) &&
-      ReadAt(file_, sizeof head + listed, names_.data(), names_.size()) &&
+      readAt(file_, sizeof head, pictures_.data(), listed) &&
+      readAt(file_, sizeof head + listed, names_.data(), names_.size()) &&
       std::all_of(pictures_.begin(), pictures_.end(), [&](const StoredPicture& p) {
         return p.path + uint64_t{p.pathLength} <= head.names && p.at <= size && p.length <= size - p.at;
       });
@@ -58,21 +58,21 @@ bool PictureFile::Open(const std::string& path) {
 
 std::string PictureFile::Read(const StoredPicture& p) const {
   std::string bytes(p.length, '\0');
-  if (!ReadAt(file_, p.at, bytes.data(), bytes.size())) bytes.clear();
+  if (!readAt(file_, p.at, bytes.data(), bytes.size())) bytes.clear();
   return bytes;
 }
 
-static std::vector<Patch> ReadPatches(std::string_view bytes, size_t first, size_t count) {
+static std::vector<Patch> readPatches(std::string_view bytes, size_t first, size_t count) {
   const size_t end = std::min(first + count, bytes.size() / sizeof(Patch));
   std::vector<Patch> patches(end - std::min(first, end));
   if (!patches.empty()) std::memcpy(patches.data(), &bytes[first * sizeof(Patch)], patches.size() * sizeof(Patch));
   return patches;
 }
 std::vector<Patch> PictureFile::PatchesIn(const StoredPicture& p, std::string_view bytes) {
-  return ReadPatches(bytes, 0, p.patches);
+  return readPatches(bytes, 0, p.patches);
 }
 std::vector<Patch> PictureFile::SolidsIn(const StoredPicture& p, std::string_view bytes) {
-  return ReadPatches(bytes, p.patches, p.solids);
+  return readPatches(bytes, p.patches, p.solids);
 }
 
 bool PictureFile::Write(const std::string& path, std::vector<StoredPicture> pictures,

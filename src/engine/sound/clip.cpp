@@ -9,7 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/data/data_files.h"
 
-static const Sound::Info* FindClip(std::string_view path) {
+static const Sound::Info* findClip(std::string_view path) {
   static std::unordered_map<std::string, std::unique_ptr<Sound::Info>>
       known;  // by file; none for those that can't be read
   if (path.empty() || path.find("..") != path.npos) return nullptr;
@@ -29,11 +29,11 @@ static const Sound::Info* FindClip(std::string_view path) {
 }
 
 Sound Sound::Load(std::string_view path) {
-  const Info* clip = FindClip(path);
+  const Info* clip = findClip(path);
   if (!clip && !path.empty()) Log::Warning("There is no sound \"", path, "\"");
   return Sound(clip);
 }
-bool Sound::Exists(std::string_view path) { return FindClip(path); }
+bool Sound::Exists(std::string_view path) { return findClip(path); }
 std::string Sound::Name() const { return info_ ? info_->name : ""; }
 float Sound::Length() const { return info_ ? static_cast<float>(info_->Length()) : 0; }
 

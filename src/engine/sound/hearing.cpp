@@ -34,7 +34,7 @@ void countPiles() {
     if (count > ear.pileSize) ear.pile = clip->name, ear.pileSize = count;
 }
 
-std::string Decibels(float level) { return Numbers::Fixed(20 * std::log10(std::max(level, 1e-5f)), 1) + " dB"; }
+std::string decibels(float level) { return Numbers::Fixed(20 * std::log10(std::max(level, 1e-5f)), 1) + " dB"; }
 }  // namespace
 
 bool Hearing::Begin(const std::string& recording) {
@@ -61,7 +61,7 @@ void Hearing::End() {
   if (!ear.listens) return;
   ear.listens = false;
   ear.file.reset();
-  Log::Info("Heard ", ear.frames / 60, " s: peak ", Decibels(ear.peak), "; most at once: ", ear.pileSize, " x ",
+  Log::Info("Heard ", ear.frames / 60, " s: peak ", decibels(ear.peak), "; most at once: ", ear.pileSize, " x ",
             ear.pile);
   if (HasClipped()) Log::Error("The sound clips");
 }

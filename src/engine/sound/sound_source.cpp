@@ -6,7 +6,7 @@ DESCRIBE(SoundSource, Component) {
   METHODS(Play, Stop, Pause)
 }
 
-static void Fit(Mixer::Voice& voice, const SoundSource& source) {
+static void fit(Mixer::Voice& voice, const SoundSource& source) {
   voice.volume = source.Volume;
   voice.pitch = source.Pitch;
   voice.priority = source.Priority;
@@ -18,12 +18,12 @@ static void Fit(Mixer::Voice& voice, const SoundSource& source) {
 void SoundSource::Play() {
   Stop();
   Mixer::Voice voice{.clip = Clip.info(), .time = static_cast<double>(-std::max(Delay, 0.0f))};
-  Fit(voice, *this);
+  fit(voice, *this);
   voice_ = Mixer::Get().Begin(voice);
 }
 void SoundSource::PlayOnce(const Sound& clip, float volume) {
   Mixer::Voice voice;
-  Fit(voice, *this);
+  fit(voice, *this);
   voice.clip = clip.info();
   voice.volume = volume;
   voice.loops = false;
@@ -50,7 +50,7 @@ void SoundSource::started() {
   if (PlayOnStart && !IsPlaying()) Play();
 }
 void SoundSource::lateFrame() {
-  if (Mixer::Voice* voice = Mixer::Get().Find(voice_)) Fit(*voice, *this);
+  if (Mixer::Voice* voice = Mixer::Get().Find(voice_)) fit(*voice, *this);
 }
 void SoundSource::disabled() { Stop(); }
 

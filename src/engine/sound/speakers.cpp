@@ -126,7 +126,7 @@ bool Speakers::IsFree(int number) const {
   return state != AL_PLAYING && state != AL_PAUSED;
 }
 
-static ALenum FormatOf(int channels) { return channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
+static ALenum formatOf(int channels) { return channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
 
 unsigned Speakers::bufferOf(const Sound::Info& clip, bool mono) {
   std::pair<const Sound::Info*, bool> key{&clip, mono};
@@ -136,7 +136,7 @@ unsigned Speakers::bufferOf(const Sound::Info& clip, bool mono) {
   std::vector<int16_t> samples = reader.Read(clip.frames, false);
   ALuint buffer = 0;
   alGenBuffers(1, &buffer);
-  alBufferData(buffer, FormatOf(reader.Channels()), samples.data(), static_cast<ALsizei>(samples.size() * 2),
+  alBufferData(buffer, formatOf(reader.Channels()), samples.data(), static_cast<ALsizei>(samples.size() * 2),
                clip.rate);
   buffers_.push_back({key, buffer});
   return buffer;
@@ -197,7 +197,7 @@ void Speakers::fill(Channel& channel, unsigned buffer) {
     channel.ended = true;
     return;
   }
-  alBufferData(buffer, FormatOf(channel.reader->Channels()), samples.data(), static_cast<ALsizei>(samples.size() * 2),
+  alBufferData(buffer, formatOf(channel.reader->Channels()), samples.data(), static_cast<ALsizei>(samples.size() * 2),
                channel.rate);
   alSourceQueueBuffers(channel.source, 1, &buffer);
 }

@@ -24,18 +24,18 @@ bool EnginePart::Add(const EnginePart& part) {
   return true;
 }
 
-static void Tell(void (*EnginePart::*step)()) {
+static void tell(void (*EnginePart::*step)()) {
   for (const EnginePart& part : Parts())
     if (part.*step) (part.*step)();
 }
 
-static void RunPhysics() {
+static void runPhysics() {
   physicsDue += static_cast<double>(Clock::FrameTime());
   while (physicsDue >= static_cast<double>(Clock::kPhysicsStep) - 1e-9) {
     physicsDue -= static_cast<double>(Clock::kPhysicsStep);
     ClockSteps::InPhysics(true);
     World::Get().RunPass(Step::PhysicsStep);
-    Tell(&EnginePart::physics);
+    tell(&EnginePart::physics);
     ClockSteps::InPhysics(false);
   }
 }
@@ -47,20 +47,20 @@ void Frame::WantPicture() { isPictureWanted = canDraw; }
 void Frame::Run(bool draw) {
   World& world = World::Get();
   ClockSteps::BeginFrame();
-  Tell(&EnginePart::input);
+  tell(&EnginePart::input);
   world.RunStarts();
   SceneChanges::Started();
-  RunPhysics();
+  runPhysics();
   world.RunPass(Step::Frame);
   Scheduler::Get().RunDue();
   world.RunPass(Step::LateFrame);
   world.RunRemovals();
-  Tell(&EnginePart::beforeDrawing);
-  if (std::exchange(isPictureWanted, false) || draw) Tell(&EnginePart::draw);
+  tell(&EnginePart::beforeDrawing);
+  if (std::exchange(isPictureWanted, false) || draw) tell(&EnginePart::draw);
   Scheduler::Get().RunFrameEnd();
   world.RunRemovals();
-  if (SceneChanges::RunPending()) Tell(&EnginePart::sceneGone);
-  Tell(&EnginePart::frameEnd);
+  if (SceneChanges::RunPending()) tell(&EnginePart::sceneGone);
+  tell(&EnginePart::frameEnd);
 }
 
 bool Frame::Start(const StartOptions& options) {
@@ -74,7 +74,7 @@ bool Frame::Start(const StartOptions& options) {
 void Frame::Stop() {
   Scheduler::Get().StopAll();
   SceneChanges::Reset();
-  Tell(&EnginePart::sceneGone);
+  tell(&EnginePart::sceneGone);
   for (size_t i = Parts().size(); i-- > 0;)
     if (Parts()[i].stop) Parts()[i].stop();
   physicsDue = 0;

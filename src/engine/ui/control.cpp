@@ -21,7 +21,7 @@ bool Control::CanBeUsed() const {
 Ref<Image> Control::target() const { return Target ? Target : Get<Image>(); }
 
 // "button_gold" is followed by "button_gold_down" while pressed, and by "button_off" when off.
-static Picture NamedLike(const Picture& usual, std::string_view ending) {
+static Picture namedLike(const Picture& usual, std::string_view ending) {
   if (!usual) return {};
   std::string path = usual.Path(), whole = path + std::string(ending);
   if (Picture::Exists(whole)) return Picture::Load(whole);
@@ -33,7 +33,7 @@ static Picture NamedLike(const Picture& usual, std::string_view ending) {
 Picture Control::variant(const Picture& given, const Picture& usual, std::string_view ending) {
   if (given) return given;
   if (variantOf_ != usual || variantEnding_ != ending) {
-    variant_ = NamedLike(usual, ending);
+    variant_ = namedLike(usual, ending);
     variantOf_ = usual;
     variantEnding_ = ending;
   }

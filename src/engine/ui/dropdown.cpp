@@ -38,7 +38,7 @@ void Dropdown::Refresh() {
   if (Caption) Caption->SetText(isIn ? Options[static_cast<size_t>(Value)] : "");
 }
 
-static void LeadKeysTo(Ref<Control> control) {
+static void leadKeysTo(Ref<Control> control) {
   if (const Ref<KeyFocus> keys = Find::First<KeyFocus>()) keys->Suggest(control);
 }
 
@@ -52,10 +52,10 @@ void Dropdown::Open() {
   if (Value < 0 || Value >= std::ssize(rows_)) return;
   const Ref<Object> chosen = rows_[static_cast<size_t>(Value)];
   if (const Ref<ScrollView> view = List->GetBelow<ScrollView>()) view->BringIntoView(*chosen);
-  LeadKeysTo(chosen->GetBelow<Button>());
+  leadKeysTo(chosen->GetBelow<Button>());
 }
 void Dropdown::Close() {
-  if (IsOpen()) LeadKeysTo(this);
+  if (IsOpen()) leadKeysTo(this);
   ::Show(List, false);
   if (Ref<UiRect> list = List ? List->Get<UiRect>() : Ref<UiRect>{}) list->At.y -= std::exchange(raised_, 0);
 }

@@ -23,7 +23,7 @@ struct Label::Set {
   Vec2 corner;  // upper left, from the rectangle's own upper left corner; y down
 };
 
-static Font::Style StyleOf(const Label& label, float width, float size) {
+static Font::Style styleOf(const Label& label, float width, float size) {
   Font::Style style;
   style.size = size;
   style.lineHeight = label.LineHeight * size / std::max(label.FontSize, 0.01f);
@@ -37,22 +37,22 @@ void Label::SetText(std::string_view text) {
   if (Text != text) Text = text;
 }
 
-Vec2 Label::NeededSize() const { return Font::Measure(Text, StyleOf(*this, UiPlaces::SizeOf(object()).x, FontSize)); }
-float Label::NeededWidth() const { return Font::Measure(Text, StyleOf(*this, 0, FontSize)).x; }
-int Label::Lines() const { return Font::Lay(Text, StyleOf(*this, UiPlaces::SizeOf(object()).x, FontSize))->Lines(); }
+Vec2 Label::NeededSize() const { return Font::Measure(Text, styleOf(*this, UiPlaces::SizeOf(object()).x, FontSize)); }
+float Label::NeededWidth() const { return Font::Measure(Text, styleOf(*this, 0, FontSize)).x; }
+int Label::Lines() const { return Font::Lay(Text, styleOf(*this, UiPlaces::SizeOf(object()).x, FontSize))->Lines(); }
 
 float Label::fittingSize(Vec2 room) const {
   constexpr float kLeastShare = 0.6f, kStep = 0.95f;
   auto fits = [&](const Font::Layout& layout) {
     return layout.size.x <= room.x * 1.01f && layout.size.y <= room.y * 1.01f;
   };
-  auto whole = Font::Lay(Text, StyleOf(*this, room.x, FontSize));
+  auto whole = Font::Lay(Text, styleOf(*this, room.x, FontSize));
   if (fits(*whole)) return FontSize;
   if (fitted_ == whole && fittedRoom_ == room) return fittedSize_;
   float size = FontSize;
   while (size * kStep >= FontSize * kLeastShare) {
     size *= kStep;
-    if (fits(*Font::Lay(Text, StyleOf(*this, room.x, size)))) break;
+    if (fits(*Font::Lay(Text, styleOf(*this, room.x, size)))) break;
   }
   fitted_ = whole;
   fittedRoom_ = room;
@@ -61,7 +61,7 @@ float Label::fittingSize(Vec2 room) const {
 
 Label::Set Label::set(Vec2 room) const {
   float size = ShrinkToFit ? fittingSize(room) : FontSize;
-  Set set{Font::Lay(Text, StyleOf(*this, room.x, size)), {}};
+  Set set{Font::Lay(Text, styleOf(*this, room.x, size)), {}};
   Vec2 left = room - set.layout->size;
   if (!Wrap || room.x <= 0) set.corner.x = left.x * static_cast<float>(Align) / 2;
   set.corner.x -= shift_;

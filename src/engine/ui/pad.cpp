@@ -11,7 +11,7 @@ DESCRIBE(Joystick, Component) {
 }
 DESCRIBE(PadButton, Control) { FIELDS(Feeds) }
 
-static Vec2 PointOn(const Component& element, Vec2 screen) {
+static Vec2 pointOn(const Component& element, Vec2 screen) {
   return UiPlaces::OnScreen(element.object()).matrix.Inverse().Apply(screen);
 }
 
@@ -22,7 +22,7 @@ void Joystick::started() {
 void Joystick::pointerPressed(const PointerPress& press) {
   if (finger_ >= 0) return;
   finger_ = press.finger;
-  Vec2 point = PointOn(*this, press.screen);
+  Vec2 point = pointOn(*this, press.screen);
   // Near its usual place it stays there, so that a thumb put on the edge of the ring goes that way at once.
   middle_ = Distance(point, home_) > Reach * 1.5f ? point : home_;
   follow(press);
@@ -35,7 +35,7 @@ void Joystick::pointerReleased(const PointerPress& press) {
 }
 
 void Joystick::follow(const PointerPress& press) {
-  Vec2 way = (PointOn(*this, press.screen) - middle_) / std::max(Reach, 1.0f);
+  Vec2 way = (pointOn(*this, press.screen) - middle_) / std::max(Reach, 1.0f);
   if (way.Length() > 1) way = way.Normalized();
   if (Ring) Ring->SetLocalPosition(middle_);
   if (Knob) Knob->SetLocalPosition((Knob->object().Parent() == Ref<Object>(object()) ? middle_ : Vec2{}) + way * Reach);

@@ -13,7 +13,7 @@ void Rows::Clear(const Ref<Object>& list) {
   }
 }
 
-static void PutCornerAt(UiRect& row, Vec2 corner) {
+static void putCornerAt(UiRect& row, Vec2 corner) {
   const Vec2 size = row.DrawnSize();
   const bool isStretched = row.Anchor.min.x != row.Anchor.max.x;  // as wide as the list
   row.Anchor = {{0, 1}, {isStretched ? 1.0f : 0.0f, 1}};
@@ -22,7 +22,7 @@ static void PutCornerAt(UiRect& row, Vec2 corner) {
   if (!isStretched) row.At.x = corner.x + size.x * row.Pivot.x;
 }
 
-static void Resize(UiRect& list, Vec2 needed, bool isOneLine) {
+static void resize(UiRect& list, Vec2 needed, bool isOneLine) {
   const Ref<ScrollView> view = list.object().GetUpward<ScrollView>();
   if (isOneLine)
     list.SetWidth(needed.x);
@@ -39,7 +39,7 @@ void Rows::Arrange(const Ref<Object>& list, Layout layout) {
   for (const Ref<Object>& child : list->Children()) {
     const Ref<UiRect> row = child->Get<UiRect>();
     if (!row || !child->IsShown() || child->IsDoomed()) continue;
-    PutCornerAt(*row, corner);
+    putCornerAt(*row, corner);
     const Vec2 end = corner + row->DrawnSize();
     needed = {std::max(needed.x, end.x), std::max(needed.y, end.y)};
     corner.x = end.x + layout.gap;
@@ -47,5 +47,5 @@ void Rows::Arrange(const Ref<Object>& list, Layout layout) {
     column = 0;
     corner = {layout.margin.x, needed.y + layout.gap};
   }
-  if (const Ref<UiRect> rect = list->Get<UiRect>()) Resize(*rect, needed, layout.columns == 0);
+  if (const Ref<UiRect> rect = list->Get<UiRect>()) resize(*rect, needed, layout.columns == 0);
 }

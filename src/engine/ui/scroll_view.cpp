@@ -11,7 +11,7 @@ DESCRIBE(ScrollView, Component) {
 }
 
 // The upright box of an element within the space of one of its ancestors.
-static Box BoxWithin(const Object& ancestor, const Object& element) {
+static Box boxWithin(const Object& ancestor, const Object& element) {
   UiPlace place = UiPlaces::OnCanvas(element);
   place.matrix = UiPlaces::OnCanvas(ancestor).matrix.Inverse() * place.matrix;
   return place.Around();
@@ -24,7 +24,7 @@ Vec2 ScrollView::room() const {
 }
 
 Vec2 ScrollView::scrolled() const {
-  Box own = UiPlaces::OnCanvas(object()).Own(), content = BoxWithin(object(), Content->object());
+  Box own = UiPlaces::OnCanvas(object()).Own(), content = boxWithin(object(), Content->object());
   return {own.min.x - content.min.x, content.Max().y - own.Max().y};
 }
 
@@ -58,7 +58,7 @@ void ScrollView::SetContentHeight(float height) {
 
 void ScrollView::BringIntoView(const Object& element) {
   if (!Content || !const_cast<Object&>(element).IsBelow(Content->object())) return;
-  Box own = UiPlaces::OnCanvas(object()).Own(), box = BoxWithin(object(), element);
+  Box own = UiPlaces::OnCanvas(object()).Own(), box = boxWithin(object(), element);
   Vec2 way = scrolled();
   way.y += std::max(0.0f, own.min.y - box.min.y) - std::max(0.0f, box.Max().y - own.Max().y);
   way.x += std::max(0.0f, box.Max().x - own.Max().x) - std::max(0.0f, own.min.x - box.min.x);

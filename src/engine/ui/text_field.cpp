@@ -100,7 +100,7 @@ void TextField::Deselect() {
 }
 void TextField::disabled() { Deselect(); }
 
-static std::string OnlyNumberSigns(const std::string& text, bool isAtStart) {
+static std::string onlyNumberSigns(const std::string& text, bool isAtStart) {
   std::string kept;
   for (char c : text)
     if ((c >= '0' && c <= '9') || c == '.' || (c == '-' && isAtStart && kept.empty())) kept += c;
@@ -117,7 +117,7 @@ void TextField::write(std::string_view added) {
   dropSelected();
   std::string text(added);
   if (!Multiline) text = Texts::Replace(Texts::Replace(text, "\r", ""), "\n", " ");
-  if (OnlyNumbers) text = OnlyNumberSigns(text, caret_ == 0);
+  if (OnlyNumbers) text = onlyNumberSigns(text, caret_ == 0);
   int length = static_cast<int>(Texts::Length(Text));
   if (MostCharacters > 0) text = Texts::Part(text, 0, static_cast<size_t>(std::max(0, MostCharacters - length)));
   if (text.empty()) return;

@@ -30,26 +30,26 @@ UiPlace UiPlaces::Below(const UiPlace& parent, const Object& object, const UiRec
   return place;
 }
 
-static const UiRect* RectOf(const Object& object) { return object.Get<UiRect>().get(); }
+static const UiRect* rectOf(const Object& object) { return object.Get<UiRect>().get(); }
 
 // What is not on a canvas yet, as templates are, is measured as if it lay on the main one.
-static Vec2 SizeAbove(const Object& object) {
+static Vec2 sizeAbove(const Object& object) {
   Ref<Object> parent = object.Parent();
   return parent ? UiPlaces::SizeOf(*parent) : UiPlaces::ScreenCanvasSize(true);
 }
 
 Vec2 UiPlaces::SizeOf(const Object& object) {
   if (Ref<Canvas> canvas = object.Get<Canvas>()) return canvas->Size();
-  const UiRect* rect = RectOf(object);
-  if (!rect) return SizeAbove(object);
+  const UiRect* rect = rectOf(object);
+  if (!rect) return sizeAbove(object);
   Vec2 span = rect->Anchor.max - rect->Anchor.min;
-  return span == Vec2{} ? rect->Size : SizeAbove(object) * span + rect->Size;
+  return span == Vec2{} ? rect->Size : sizeAbove(object) * span + rect->Size;
 }
 
 UiPlace UiPlaces::OnCanvas(const Object& object) {
   if (Ref<Canvas> canvas = object.Get<Canvas>()) return {{}, canvas->Size()};
   Ref<Object> parent = object.Parent();
-  return Below(parent ? OnCanvas(*parent) : UiPlace{{}, ScreenCanvasSize(true)}, object, RectOf(object));
+  return Below(parent ? OnCanvas(*parent) : UiPlace{{}, ScreenCanvasSize(true)}, object, rectOf(object));
 }
 
 UiPlace UiPlaces::OnScreen(const Object& object) {
@@ -58,14 +58,14 @@ UiPlace UiPlaces::OnScreen(const Object& object) {
   return place;
 }
 
-static Box ScreenPart(bool safeArea) { return safeArea ? Screen::SafeArea() : Box{{}, Screen::Size()}; }
-static float PixelsPerUnit() {
+static Box screenPart(bool safeArea) { return safeArea ? Screen::SafeArea() : Box{{}, Screen::Size()}; }
+static float pixelsPerUnit() {
   const Vec2 screen = Screen::Size();
   return std::max(1.0f, std::min(screen.x / UiPlaces::kScreenWidth * UiPlaces::kScreenHeight, screen.y)) /
          UiPlaces::kScreenHeight;
 }
 
-Vec2 UiPlaces::ScreenCanvasSize(bool safeArea) { return ScreenPart(safeArea).size / PixelsPerUnit(); }
+Vec2 UiPlaces::ScreenCanvasSize(bool safeArea) { return screenPart(safeArea).size / pixelsPerUnit(); }
 
 Object::Matrix UiPlaces::ToScreen(const Canvas* canvas) {
   if (canvas && canvas->InWorld) {
@@ -76,7 +76,7 @@ Object::Matrix UiPlaces::ToScreen(const Canvas* canvas) {
     Vec2 middle = onScreen({0, 0}), right = (onScreen({1, 0}) - middle) / 100, up = (onScreen({0, 1}) - middle) / 100;
     return {right.x, right.y, up.x, up.y, middle.x, middle.y};
   }
-  float scale = PixelsPerUnit();
-  Vec2 middle = ScreenPart(!canvas || canvas->UsesSafeArea).Center();
+  float scale = pixelsPerUnit();
+  Vec2 middle = screenPart(!canvas || canvas->UsesSafeArea).Center();
   return {scale, 0, 0, scale, middle.x, middle.y};
 }

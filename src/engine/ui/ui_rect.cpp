@@ -8,7 +8,7 @@ DESCRIBE(UiRect, Component) { FIELDS(Anchor, Pivot, At, Size) }
 
 // --- anchors
 
-static std::optional<Anchors> AnchorsNamed(std::string_view name) {
+static std::optional<Anchors> anchorsNamed(std::string_view name) {
   constexpr std::pair<std::string_view, float> kRows[] = {{"top", 1}, {"middle", 0.5f}, {"bottom", 0}};
   constexpr std::pair<std::string_view, float> kColumns[] = {{"left", 0}, {"center", 0.5f}, {"right", 1}};
   if (name == "stretch") return Anchors{{0, 0}, {1, 1}};
@@ -28,7 +28,7 @@ void ValueOf<Anchors>::read(Anchors& anchors, const Data& data, Reading& reading
   const char* expected =
       "\"top-left\", \"top\", \"center\", ..., \"stretch\", \"stretch-top\", ..., or [minX, minY, maxX, maxY]";
   if (data.Is(Data::Kind::Text)) {
-    if (auto named = AnchorsNamed(data.text))
+    if (auto named = anchorsNamed(data.text))
       anchors = *named;
     else
       reading.Fail(data, expected);
@@ -41,37 +41,37 @@ void ValueOf<Anchors>::read(Anchors& anchors, const Data& data, Reading& reading
 
 // --- sizes and insets
 
-static Vec2 Spanned(const UiRect& rect) { return rect.DrawnSize() - rect.Size; }
+static Vec2 spanned(const UiRect& rect) { return rect.DrawnSize() - rect.Size; }
 
 Vec2 UiRect::DrawnSize() const { return UiPlaces::SizeOf(object()); }
-void UiRect::SetWidth(float width) { Size.x = width - Spanned(*this).x; }
-void UiRect::SetHeight(float height) { Size.y = height - Spanned(*this).y; }
+void UiRect::SetWidth(float width) { Size.x = width - spanned(*this).x; }
+void UiRect::SetHeight(float height) { Size.y = height - spanned(*this).y; }
 
 Vec2 UiRect::OffsetMin() const { return At - Size * Pivot; }
 Vec2 UiRect::OffsetMax() const { return At + Size * (Vec2{1, 1} - Pivot); }
 
-static void SetOffsets(UiRect& rect, Vec2 min, Vec2 max) {
+static void setOffsets(UiRect& rect, Vec2 min, Vec2 max) {
   rect.Size = max - min;
   rect.At = min + rect.Size * rect.Pivot;
 }
-void UiRect::SetOffsetMin(Vec2 offset) { SetOffsets(*this, offset, OffsetMax()); }
-void UiRect::SetOffsetMax(Vec2 offset) { SetOffsets(*this, OffsetMin(), offset); }
+void UiRect::SetOffsetMin(Vec2 offset) { setOffsets(*this, offset, OffsetMax()); }
+void UiRect::SetOffsetMax(Vec2 offset) { setOffsets(*this, OffsetMin(), offset); }
 void UiRect::Stretch(float left, float right, float top, float bottom) {
   Anchor = {{0, 0}, {1, 1}};
-  SetOffsets(*this, {left, bottom}, {-right, -top});
+  setOffsets(*this, {left, bottom}, {-right, -top});
 }
 
 // --- places
 
-static Vec2 FromParentsPivot(const UiRect& rect) {
+static Vec2 fromParentsPivot(const UiRect& rect) {
   Ref<Object> parent = rect.object().Parent();
   if (!parent) return {};
   Ref<UiRect> above = parent->Get<UiRect>();
   Vec2 span = rect.Anchor.max - rect.Anchor.min, pivot = above ? above->Pivot : Vec2{0.5f, 0.5f};
   return UiPlaces::SizeOf(*parent) * (rect.Anchor.min + span * rect.Pivot - pivot) + rect.object().LocalPosition().xy();
 }
-Vec2 UiRect::LocalPosition() const { return FromParentsPivot(*this) + At; }
-void UiRect::SetLocalPosition(Vec2 position) { At = position - FromParentsPivot(*this); }
+Vec2 UiRect::LocalPosition() const { return fromParentsPivot(*this) + At; }
+void UiRect::SetLocalPosition(Vec2 position) { At = position - fromParentsPivot(*this); }
 
 Box UiRect::CanvasBox() const { return UiPlaces::OnCanvas(object()).Around(); }
 Box UiRect::ScreenBox() const { return UiPlaces::OnScreen(object()).Around(); }

@@ -39,11 +39,11 @@ namespace {
 constexpr int kUsualOrder = 32760, kFrontOrder = 32767;
 constexpr float kRidersReach = 2;
 
-bool Rides() { return Quorvel.Player() && Quorvel.Player()->object().Parent(); }
+bool rides() { return Quorvel.Player() && Quorvel.Player()->object().Parent(); }
 
 // A door's prompt stays above the head of whoever jumps there.
-float JumpHeightAt(Vec3 door) {
-  return Quorvel.Player() && !Rides() ? std::max(0.0f, Quorvel.Player()->object().Position().y - door.y) : 0;
+float jumpHeightAt(Vec3 door) {
+  return Quorvel.Player() && !rides() ? std::max(0.0f, Quorvel.Player()->object().Position().y - door.y) : 0;
 }
 }  // namespace
 
@@ -110,7 +110,7 @@ void GUIInteractive::lateFrame() {
 }
 
 bool GUIInteractive::isOver() const {
-  if (!Trigger || (!BikedCanPress && Rides())) return true;
+  if (!Trigger || (!BikedCanPress && rides())) return true;
   const Ref<CharacterInventory> bag = Played::Inventory();
   if (NeedHas && bag && bag->GetItemNumber(NeedHas) == 0) {
     Log::Info("If don't have <color=yellow>", NeedHas->Name, "</color>");
@@ -134,7 +134,7 @@ bool GUIInteractive::isOutOfReach() const {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (Trigger->InSpected || !player) return Trigger->InSpected;
   const Vec3 place = Trigger->object().Position() + Offset;
-  return Distance(place, player->object().Position()) > Trigger->Distance + (Rides() ? kRidersReach : 0);
+  return Distance(place, player->object().Position()) > Trigger->Distance + (rides() ? kRidersReach : 0);
 }
 
 void GUIInteractive::showLabel() {
@@ -165,7 +165,7 @@ void GUIInteractive::spell() {
 void GUIInteractive::follow() {
   if (!Trigger) return;
   const Vec3 thing = Trigger->object().Position();
-  object().SetPosition(thing + DrawOffset + Vec3{Shift, Trigger->IsProp ? JumpHeightAt(thing) : 0});
+  object().SetPosition(thing + DrawOffset + Vec3{Shift, Trigger->IsProp ? jumpHeightAt(thing) : 0});
   if (KeepPositionToTrigger && NameText) NameText->object().SetPosition(thing + Vec3(0, 1));
   if (!IconRender) return;
   if (Trigger->Icon) Icon = Trigger->Icon;  // building sites change theirs

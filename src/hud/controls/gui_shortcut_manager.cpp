@@ -16,8 +16,8 @@ DESCRIBE(GUIShortcutManager, Component) {
   METHOD(RemoveShortCut, const std::string&)
 }
 
-static bool AreOptionsDrawn() { return Quorvel.HUD && Quorvel.HUD->IsDrawOptions; }
-static bool IsTaken(const Ref<GUIItem>& slot) { return slot && slot->Collector && slot->Collector->Item; }
+static bool areOptionsDrawn() { return Quorvel.HUD && Quorvel.HUD->IsDrawOptions; }
+static bool isTaken(const Ref<GUIItem>& slot) { return slot && slot->Collector && slot->Collector->Item; }
 
 void GUIShortcutManager::created() {
   for (const Ref<GUIItem>& slot : Shortcuts)
@@ -30,20 +30,20 @@ Ref<GUIItem> GUIShortcutManager::Slot(int index) const {
 
 int GUIShortcutManager::slotShowing(const ItemStack& stack) const {
   for (int i = 0; i < std::ssize(Shortcuts); ++i)
-    if (IsTaken(Slot(i)) && Slot(i)->Collector == stack) return i;
+    if (isTaken(Slot(i)) && Slot(i)->Collector == stack) return i;
   return -1;
 }
 
 int GUIShortcutManager::firstFreeSlot() const {
   for (int i = 0; i < std::ssize(Shortcuts); ++i)
-    if (Slot(i) && !IsTaken(Slot(i))) return i;
+    if (Slot(i) && !isTaken(Slot(i))) return i;
   return -1;
 }
 
 // --- filling
 
 void GUIShortcutManager::fill(int index, const ItemStack& stack) {
-  if (!Slot(index) || IsTaken(Slot(index))) return;
+  if (!Slot(index) || isTaken(Slot(index))) return;
   Slot(index)->SetupItem(stack);
   ++updateCount;
 }
@@ -72,7 +72,7 @@ void GUIShortcutManager::AddShortCutByItemData(Ref<ItemData> item, int index) {
 // --- emptying
 
 void GUIShortcutManager::RemoveShortCut(const std::string& key) {
-  if (AreOptionsDrawn()) return;
+  if (areOptionsDrawn()) return;
   for (const Ref<GUIItem>& slot : Shortcuts) {
     if (!slot || !slot->Item || slot->Item->ItemKey != key) continue;
     slot->Item = {};
@@ -81,14 +81,14 @@ void GUIShortcutManager::RemoveShortCut(const std::string& key) {
 }
 
 void GUIShortcutManager::RemoveShortCut(Ref<GUIItem> item) {
-  if (!item || AreOptionsDrawn()) return;
+  if (!item || areOptionsDrawn()) return;
   if (!item->Collector || item->Collector->Item) item->Collector = std::make_shared<ItemCollector>();
   item->Item = {};
   ++updateCount;
 }
 
 void GUIShortcutManager::RemoveShortcutGUI(Ref<GUIItem> item) {
-  if (!item || !Quorvel.HUD || AreOptionsDrawn()) return;
+  if (!item || !Quorvel.HUD || areOptionsDrawn()) return;
   item->RemoveShortcut();
   RemoveShortCut(item);
   Quorvel.PlayButtonSound(false, "RemoveShortcutGUI");
@@ -96,8 +96,8 @@ void GUIShortcutManager::RemoveShortcutGUI(Ref<GUIItem> item) {
 
 void GUIShortcutManager::EmptySlot(int index) {
   const bool isRemembered = OldShortcuts && OldShortcuts->Remembers(index);
-  if (AreOptionsDrawn() || (!IsTaken(Slot(index)) && !isRemembered)) return;
-  if (const Ref<ItemData> item = IsTaken(Slot(index)) ? Slot(index)->Item : Ref<ItemData>())
+  if (areOptionsDrawn() || (!isTaken(Slot(index)) && !isRemembered)) return;
+  if (const Ref<ItemData> item = isTaken(Slot(index)) ? Slot(index)->Item : Ref<ItemData>())
     Notice("Out of the row, still in the bag", "เอาออกจากช่องแล้ว ยังอยู่ในกระเป๋า", item->Icon, "emptiedslot");
   RemoveShortcutGUI(Slot(index));
   RemoveSaveShortcutKey(index);
@@ -112,7 +112,7 @@ void GUIShortcutManager::ClearSlot() {
 // --- using, remembering
 
 void GUIShortcutManager::UseShortcut(Ref<GUIItem> item) {
-  if (!item || AreOptionsDrawn()) return;
+  if (!item || areOptionsDrawn()) return;
   Quorvel.PlayClickSound(true);
   if (item->Item) item->Use();
 }

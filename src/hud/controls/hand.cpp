@@ -20,46 +20,46 @@
 
 DESCRIBE(Hand, Component) { FIELDS(Reach, AtTheFeet, Doorway, Sign) }
 
-static float WayTo(const Object& thing) { return Distance(thing.Position(), Quorvel.Player()->object().Position()); }
+static float wayTo(const Object& thing) { return Distance(thing.Position(), Quorvel.Player()->object().Position()); }
 
-static Ref<ItemDrop> NearestDrop(float reach) {
+static Ref<ItemDrop> nearestDrop(float reach) {
   std::vector<Ref<ItemDrop>> drops = Find::All<ItemDrop>();
   std::erase_if(drops, [&](const Ref<ItemDrop>& drop) {
-    return drop->picked || !drop->IsPickAble || WayTo(drop->object()) >= reach;
+    return drop->picked || !drop->IsPickAble || wayTo(drop->object()) >= reach;
   });
-  return Ext::MinBy(drops, [](const Ref<ItemDrop>& drop) { return WayTo(drop->object()); });
+  return Ext::MinBy(drops, [](const Ref<ItemDrop>& drop) { return wayTo(drop->object()); });
 }
 
 // The player's back is turned to it.
-static bool IsBehind(const GUIInteractive& prompt) {
+static bool isBehind(const GUIInteractive& prompt) {
   const Object& player = Quorvel.Player()->object();
   const float toTheRight = prompt.Trigger->object().Position().x - player.Position().x;
   return (player.Scale().x < 0 ? toTheRight : -toTheRight) < -0.2f;
 }
 
 // Somebody has something to say about an errand.
-static bool HasErrand(const GUIInteractive& prompt) {
+static bool hasErrand(const GUIInteractive& prompt) {
   const Ref<NPCQuestList> giver = prompt.Trigger->object().GetUpward<NPCQuestList>();
   return giver && giver->FirstQuest;
 }
 
 // How little it is meant: its distance, longer behind the player's back, and by what it is. People come before things;
 // and whatever the button shows already stays, as long as both shuffle about.
-static float Remoteness(const GUIInteractive& prompt) {
+static float remoteness(const GUIInteractive& prompt) {
   constexpr float kBehind = 1.5f, kPerson = -1.1f, kErrand = -0.6f, kMeantAlready = -0.25f;
   const float byKind = prompt.Kind() == PromptKind::Wanted      ? -1.0f
                        : prompt.Kind() == PromptKind::Wild      ? 0.6f
                        : prompt.Kind() == PromptKind::Companion ? 10
                                                                 : 0;
-  return WayTo(prompt.Trigger->object()) + (IsBehind(prompt) ? kBehind : 0) + byKind +
-         (prompt.IsPerson() ? kPerson : 0) + (HasErrand(prompt) ? kErrand : 0) +
+  return wayTo(prompt.Trigger->object()) + (isBehind(prompt) ? kBehind : 0) + byKind +
+         (prompt.IsPerson() ? kPerson : 0) + (hasErrand(prompt) ? kErrand : 0) +
          (Quorvel.HUD->Interactives->Meant == &prompt ? kMeantAlready : 0);
 }
 
 // A ripe crop, or somebody with an errand: nobody who stands so near means the gate behind them.
-static bool IsWantedNow(const GUIInteractive& prompt) {
+static bool isWantedNow(const GUIInteractive& prompt) {
   constexpr float kArmsLength = 2;
-  return (prompt.Kind() == PromptKind::Wanted || HasErrand(prompt)) && WayTo(prompt.Trigger->object()) < kArmsLength;
+  return (prompt.Kind() == PromptKind::Wanted || hasErrand(prompt)) && wayTo(prompt.Trigger->object()) < kArmsLength;
 }
 
 Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
@@ -67,14 +67,14 @@ Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
   std::vector<Ref<GUIInteractive>> things = Quorvel.HUD->Interactives->InteractiveGUISpawned, ways;
   const bool pressesOn = Quorvel.HUD->Interactives->HasJustUsed();
   std::erase_if(things, [&ways, pressesOn](const Ref<GUIInteractive>& prompt) {
-    if (!prompt || !prompt->Trigger || prompt->StandsAside() || (pressesOn && IsBehind(*prompt))) return true;
+    if (!prompt || !prompt->Trigger || prompt->StandsAside() || (pressesOn && isBehind(*prompt))) return true;
     const bool isWay = prompt->Kind() == PromptKind::Way;
     if (isWay) ways.push_back(prompt);
     return isWay;
   });
-  const Ref<GUIInteractive> thing = Ext::MinBy(things, [](const auto& prompt) { return Remoteness(*prompt); });
-  const Ref<GUIInteractive> way = Ext::MinBy(ways, [](const auto& prompt) { return WayTo(prompt->Trigger->object()); });
-  if (thing && (!way || Remoteness(*thing) < kNear || IsWantedNow(*thing))) return thing;
+  const Ref<GUIInteractive> thing = Ext::MinBy(things, [](const auto& prompt) { return remoteness(*prompt); });
+  const Ref<GUIInteractive> way = Ext::MinBy(ways, [](const auto& prompt) { return wayTo(prompt->Trigger->object()); });
+  if (thing && (!way || remoteness(*thing) < kNear || isWantedNow(*thing))) return thing;
   const float width = Doorway + (Quorvel.Player()->object().Parent() ? 1.0f : 0.0f);  // riders stop less exactly
   const float aside = way ? way->Trigger->object().Position().x - Quorvel.HUD->Interactives->PlayerPosition.x : 0;
   if (way && std::abs(aside) <= width && !hasJustArrived()) return way;
@@ -87,8 +87,8 @@ Hand::Meant Hand::findMeant() const {
   if (Quorvel.HUD->Interactives) meant.prompt = meantPrompt(meant.isBesideDoor);
   const bool isThing = meant.prompt && meant.prompt->Kind() != PromptKind::Way;
   const float reach =
-      isThing ? std::clamp(WayTo(meant.prompt->Trigger->object()), AtTheFeet, std::max(AtTheFeet, Reach)) : Reach;
-  meant.drop = NearestDrop(reach);
+      isThing ? std::clamp(wayTo(meant.prompt->Trigger->object()), AtTheFeet, std::max(AtTheFeet, Reach)) : Reach;
+  meant.drop = nearestDrop(reach);
   return meant;
 }
 
@@ -139,8 +139,8 @@ bool Hand::hasJustArrived() { return Quorvel.playerManager && Quorvel.playerMana
 // Nothing can be used, but something nearly could.
 void Hand::refuse(const Meant& meant) {
   constexpr float kArmsLength = 1.3f;
-  const Ref<Plant> plant = Ext::MinBy(Find::All<Plant>(), [](const auto& one) { return WayTo(one->object()); });
-  if (plant && WayTo(plant->object()) < kArmsLength) return plant->TellUnripe();
+  const Ref<Plant> plant = Ext::MinBy(Find::All<Plant>(), [](const auto& one) { return wayTo(one->object()); });
+  if (plant && wayTo(plant->object()) < kArmsLength) return plant->TellUnripe();
   if (meant.isBesideDoor && hasJustArrived())
     return Notice("To go back, tap the sign or take a step first", "จะกลับไป ให้แตะป้าย หรือก้าวออกมาก่อนสักก้าว", {},
                   "besidedoor");

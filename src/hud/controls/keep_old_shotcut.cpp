@@ -20,7 +20,7 @@ DESCRIBE(KeepOldShotcut, Component) {
 
 static constexpr const char* kOldShortcutsKey = "_OLDSHORTCUTS";
 
-static Ref<ItemData> KnownItem(const std::string& key) {
+static Ref<ItemData> knownItem(const std::string& key) {
   return Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey(key) : Ref<ItemData>();
 }
 
@@ -67,7 +67,7 @@ void KeepOldShotcut::ClearOldShortcut() {
 void KeepOldShotcut::RestoreShorcut(const std::string& itemKey) {
   if (itemKey.empty() || !Quorvel.HUD || !Quorvel.HUD->shortcuts) return;
   for (size_t i = 0; i < ItemKeys.size(); ++i)
-    if (ItemKeys[i] == itemKey) Quorvel.HUD->shortcuts->AddShortCutByItemData(KnownItem(itemKey), static_cast<int>(i));
+    if (ItemKeys[i] == itemKey) Quorvel.HUD->shortcuts->AddShortCutByItemData(knownItem(itemKey), static_cast<int>(i));
 }
 
 void KeepOldShotcut::UpdateOldShortcut() {
@@ -82,7 +82,7 @@ void KeepOldShotcut::showUsedTo(size_t index) {
   if (index >= Usedtos.size() || !Usedtos[index]) return;
   Image& faint = *Usedtos[index];
   if (ItemKeys[index].empty()) return faint.object().Hide();
-  const Ref<ItemData> item = KnownItem(ItemKeys[index]);
+  const Ref<ItemData> item = knownItem(ItemKeys[index]);
   if (!item) return;
   faint.Shown = item->Icon;
   faint.object().Show();

@@ -11,7 +11,7 @@ DESCRIBE(PadLists, Component) { FIELDS(Use, Other, Wish) }
 
 // Makes the marked row the chosen one of its list; false when the mark is elsewhere.
 template <class List>
-static bool Choose(const Ref<Control>& marked, const Ref<List>& list, JoyList& steering) {
+static bool choose(const Ref<Control>& marked, const Ref<List>& list, JoyList& steering) {
   steering.Tick();
   if (!marked || !list || !list->Canvas) return false;
   for (Ref<Object> row = marked->object(); row; row = row->Parent()) {
@@ -34,7 +34,7 @@ void PadLists::frame() {
   const PlayerHUD& hud = *Quorvel.HUD;
   focus->IsForced = Quorvel.TimeScale == 0;
   const Ref<Control> marked = focus->Focused();
-  if (Choose(marked, hud.inventory1, own_)) own_.InputInventoryScroll(hud.inventory1->object());
-  if (Choose(marked, hud.inventory2, others_)) others_.InputInventoryScroll(hud.inventory2->object());
-  if (Choose(marked, hud.crafter, recipes_)) recipes_.InputScroll(hud.crafter->object());
+  if (choose(marked, hud.inventory1, own_)) own_.InputInventoryScroll(hud.inventory1->object());
+  if (choose(marked, hud.inventory2, others_)) others_.InputInventoryScroll(hud.inventory2->object());
+  if (choose(marked, hud.crafter, recipes_)) recipes_.InputScroll(hud.crafter->object());
 }

@@ -266,23 +266,23 @@ void GUIActionTextManager::ClearAllActionText(bool onlyTarget) {
 }
 
 // A talk leaves the top of the screen free; every other window needs it.
-static bool IsWindowInTheWay() {
+static bool isWindowInTheWay() {
   const Ref<PlayerHUD> hud = Quorvel.HUD;
   return hud && !IsOpen(hud->Dialog) &&
          (hud->IsDialogOpenned() || hud->IsDrawOptions || IsOpen(hud->calendar) || IsShown(hud->NPCDetail));
 }
 
 // By the bar of a great foe, or by what his end has brought, which waits for his last word.
-static bool IsMiddleTaken() {
+static bool isMiddleTaken() {
   return Find::First<Triumph>() || Find::First<SpoilsBanner>() ||
          std::ranges::any_of(Find::All<GUIHPTarget>(), [](const Ref<GUIHPTarget>& bar) { return !bar->Follows; });
 }
 
 void GUIActionTextManager::arrange() {
-  const bool isAside = AsidePlace && IsWindowInTheWay();
+  const bool isAside = AsidePlace && isWindowInTheWay();
   const bool isTalk = TalkPlace && Quorvel.HUD && IsOpen(Quorvel.HUD->Dialog);
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  const bool isFight = FightPlace && !isTalk && player && (IsInFight(*player) || IsMiddleTaken());
+  const bool isFight = FightPlace && !isTalk && player && (IsInFight(*player) || isMiddleTaken());
   const Ref<UiRect> place = isAside ? AsidePlace : isTalk ? TalkPlace : isFight ? FightPlace : UsualPlace;
   if (Column && place) moveTo(*place);
   if (!isAside) countRows(isTalk ? Quorvel.HUD->Dialog->HeaderBadge : nullptr);
@@ -291,7 +291,7 @@ void GUIActionTextManager::arrange() {
 }
 
 // The lesson that is up stands at the upper edge too.
-static Ref<UiRect> LessonInSight() {
+static Ref<UiRect> lessonInSight() {
   if (const Ref<TutorialShowPages> lessons = Quorvel.HUD ? Quorvel.HUD->MobileTutorial : nullptr)
     for (const TutorialPage& lesson : lessons->PagesList)
       if (IsShown(lesson.page)) return lesson.page->Get<UiRect>();
@@ -304,7 +304,7 @@ void GUIActionTextManager::moveTo(const UiRect& place) {
   Column->Anchor = place.Anchor;
   Column->At = {place.At.x, place.At.y * size};
   Column->Size.x = place.Size.x;
-  if (const Ref<UiRect> lesson = &place == UsualPlace.get() ? LessonInSight() : nullptr)
+  if (const Ref<UiRect> lesson = &place == UsualPlace.get() ? lessonInSight() : nullptr)
     Column->At.y = lesson->CanvasBox().min.y - UiPlaces::ScreenCanvasSize(true).y / 2 - SpaceY;
 }
 

@@ -18,7 +18,7 @@ DESCRIBE(SkillBuffDisplay, Component) {
 }
 DESCRIBE(IconSkillRender, Component) { FIELDS(SkillIcon, NoJobIcon, ClassII) }
 
-static float DurationOf(const SkillData& skill) {
+static float durationOf(const SkillData& skill) {
   const SkilledValuesData* values = skill.GetSkillValues();
   return values ? values->SkilledDuration : 0;
 }
@@ -40,7 +40,7 @@ void SkillIconObject::frame() {
 void SkillIconObject::showTime() {
   constexpr float kSoonOver = 4;
   if (icon_ && Skill->Skill) icon_->Shown = Skill->Skill->Icon;
-  const float duration = DurationMax != 0 ? DurationMax : DurationOf(*Skill);
+  const float duration = DurationMax != 0 ? DurationMax : durationOf(*Skill);
   if (DurationImage) DurationImage->Amount = Ratio(counterTime_, duration);
   if (!TimeText) return;
   const float left = duration - counterTime_ + 1;
@@ -63,7 +63,7 @@ void SkillBuffDisplay::AddSkillIcon(const std::shared_ptr<SkillData>& skill) {
   if (!made) return;
   const Ref<::SkillIconObject> icon = made->Get<::SkillIconObject>();
   icon->Skill = skill;
-  icon->DurationMax = DurationOf(*skill);
+  icon->DurationMax = durationOf(*skill);
   IconLists.push_back(icon);
   skillIconShow.push_back({skill, icon->DurationMax, 0, made});
 }

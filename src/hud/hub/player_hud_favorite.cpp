@@ -55,7 +55,7 @@ bool PlayerHUD::isCanBuyFavoriteThingInRanged() {
 }
 
 // ... or in its place, while nobody can be whistled for.
-static void StandBeside(const Button& whistle, const GUIItem& wish) {
+static void standBeside(const Button& whistle, const GUIItem& wish) {
   constexpr float kGap = 4;
   const Ref<UiRect> its = whistle.Get<UiRect>(), place = wish.Get<UiRect>();
   if (its && place) place->At.x = its->At.x + (whistle.object().IsActive() ? its->Size.x + kGap : 0);
@@ -63,7 +63,7 @@ static void StandBeside(const Button& whistle, const GUIItem& wish) {
 
 void PlayerHUD::showFavorite() {
   if (!FavoriteIcon) return;
-  if (CallingButton) StandBeside(*CallingButton, *FavoriteIcon);
+  if (CallingButton) standBeside(*CallingButton, *FavoriteIcon);
   FavoriteIcon->object().Show(bool(FavoriteThing));
   const Ref<CharacterInventory> bag = Quorvel.Player() ? Quorvel.Player()->Inventory : nullptr;
   if (!FavoriteThing || !bag) return;

@@ -20,21 +20,21 @@
 
 // How a day ends: asleep, dead, or in the menu.
 
-static void Remember(const char* key, std::string_view value) {
+static void remember(const char* key, std::string_view value) {
   if (Quorvel.playerManager) SaveTool::SetString(Quorvel.playerManager->PlayerUID + key, value);
 }
 
 // --- sleep
 
-static void PassTheNight() {
+static void passTheNight() {
   if (Quorvel.world) Quorvel.world->SleepHours();
   if (const Ref<PlayerCharacter> player = Quorvel.Player()) player->NightPassed();
 }
 
 void PlayerHUD::SleepBed(Ref<Object> bed) {
   if (bed) Log::Info("Sleep at <color=yellow>", bed->Name(), "</color>");
-  Remember("_LASTSLEEP", Scenes::Current());
-  Remember("_PREV_KEY", "fromspace");
+  remember("_LASTSLEEP", Scenes::Current());
+  remember("_PREV_KEY", "fromspace");
   Log::Info("Save Sleep at <color=yellow>", Scenes::Current(), "</color>");
   if (Played::Inventory() && Played::Inventory()->EatPill) Log::Info("SleepBed() Eat pill go Space!");
   if (flyToSpace()) return;
@@ -45,24 +45,24 @@ void PlayerHUD::SleepBed(Ref<Object> bed) {
     player->GetSleep();
     player->PopBike();
   }
-  PassTheNight();
+  passTheNight();
   wake(bed);
 }
 
 void PlayerHUD::Sleep(Ref<Object> bed) {
-  Remember("_LASTSLEEP", Scenes::Current());
+  remember("_LASTSLEEP", Scenes::Current());
   const Ref<TeleportOnPress> door = Find::First<TeleportOnPress>();
   const Ref<CharacterInventory> bag = Played::Inventory();
   if (bag && bag->EatPill && door && door->EnterWay == EnterTypeWay::Exit) {
     Log::Info("Last Exist! ", door->EnterScene);
-    Remember("_LASTSCENEKEY", door->EnterSceneKey);
-    Remember("_LASTPREV", door->EnterScene);
+    remember("_LASTSCENEKEY", door->EnterSceneKey);
+    remember("_LASTPREV", door->EnterScene);
   }
   if (flyToSpace()) return;
   if (std::exchange(Quorvel.Sleeping, true)) return;
   if (guiSleep) guiSleep->Sleep();
   if (const Ref<PlayerCharacter> player = Quorvel.Player()) player->GetSleep();
-  PassTheNight();
+  passTheNight();
   wake(bed);
 }
 

@@ -47,18 +47,18 @@ constexpr Arrangement kHandwork{"OpenCraft", kBag | kRecipes};
 constexpr Arrangement kSpeech{nullptr, kTalk, None};
 
 template <class T>
-Ref<T> PartOf(const Ref<Object>& thing) {
+Ref<T> partOf(const Ref<Object>& thing) {
   return thing ? thing->Get<T>() : Ref<T>();
 }
 
-void Offer(const Ref<GUIItemsLoader>& list, Ref<CharacterInventory> inventory, DetailType mode, Ref<Object> peer) {
+void offer(const Ref<GUIItemsLoader>& list, Ref<CharacterInventory> inventory, DetailType mode, Ref<Object> peer) {
   if (!list) return;
   list->Inventory = inventory;
   list->Type = mode;
   if (inventory) inventory->InventoryPeer = peer;
 }
 
-Ref<Object> PlayerObject() { return Quorvel.Player() ? Quorvel.Player()->object() : Ref<Object>(); }
+Ref<Object> playerObject() { return Quorvel.Player() ? Quorvel.Player()->object() : Ref<Object>(); }
 }  // namespace
 
 void PlayerHUD::arrange(const Arrangement& arrangement, Ref<Object> about) {
@@ -76,7 +76,7 @@ void PlayerHUD::arrange(const Arrangement& arrangement, Ref<Object> about) {
 // --- options
 
 void PlayerHUD::GetObjectOption(Ref<Object> obj) {
-  if (const Ref<InteractiveOptionsList> list = PartOf<InteractiveOptionsList>(obj); list && Options) {
+  if (const Ref<InteractiveOptionsList> list = partOf<InteractiveOptionsList>(obj); list && Options) {
     if (const Ref<NPCCharacter> npc = obj->Get<NPCCharacter>()) Quorvel.LatestNPCKeyInteractive = npc->NPCKey;
     const Ref<NPCQuestList> giver = obj->Get<NPCQuestList>();
     if (!giver || !Quorvel.playerQuest || !Quorvel.playerQuest->CanDoMoreQuest(giver->QuestAll))
@@ -103,7 +103,7 @@ void PlayerHUD::openTradeInventory() {
 }
 
 void PlayerHUD::OpenChestInventory(Ref<Object> chest) {
-  const Ref<CharacterInventory> content = PartOf<CharacterInventory>(chest);
+  const Ref<CharacterInventory> content = partOf<CharacterInventory>(chest);
   Quorvel.ForceSaveInventory = content && content->ForceSave;
   if (!content) return;
   for (const Ref<GUIItemsLoader>& list : {inventory1, inventory2})
@@ -111,25 +111,25 @@ void PlayerHUD::OpenChestInventory(Ref<Object> chest) {
   Quorvel.ShowItemType = 0;
   closeJournal();
   Quorvel.IsFocusThing = true;
-  Offer(inventory1, Played::Inventory(), DetailType::Transfer, chest);
-  Offer(inventory2, content, DetailType::Transfer, PlayerObject());
+  offer(inventory1, Played::Inventory(), DetailType::Transfer, chest);
+  offer(inventory2, content, DetailType::Transfer, playerObject());
   arrange(kChest, chest);
 }
 
 void PlayerHUD::OpenNPCInventory(Ref<Object> npc) {
   Quorvel.ShowItemType = 0;
   closeJournal();
-  const Ref<CharacterInventory> goods = PartOf<CharacterInventory>(npc);
+  const Ref<CharacterInventory> goods = partOf<CharacterInventory>(npc);
   if (!goods) return;
-  Offer(inventory1, Played::Inventory(), DetailType::Selling, npc);
-  Offer(inventory2, goods, DetailType::Buying, PlayerObject());
+  offer(inventory1, Played::Inventory(), DetailType::Selling, npc);
+  offer(inventory2, goods, DetailType::Buying, playerObject());
   arrange(kTrade, npc);
 }
 
 void PlayerHUD::OpenGive(Ref<Object> npc) {
   Quorvel.ShowItemType = 0;
   if (!npc) return;
-  Offer(inventory1, Played::Inventory(), DetailType::GiveToNPC, npc);
+  offer(inventory1, Played::Inventory(), DetailType::GiveToNPC, npc);
   if (const Ref<NPCLikeItemList> likes = npc->Get<NPCLikeItemList>(); likes && inventory1) {
     inventory1->BannedItems = likes->ItemsNoGive;
     Log::Info("Add banned Items x <color=red>", likes->ItemsNoGive.size(), "</color>");
@@ -144,7 +144,7 @@ void PlayerHUD::OpenGiveNPC(Ref<Object> npc) {
     hands->Pop();
     return BackToFocusPlayer();
   }
-  Offer(inventory1, Played::Inventory(), DetailType::GiveWeapon, npc);
+  offer(inventory1, Played::Inventory(), DetailType::GiveWeapon, npc);
   arrange(kWeapon, npc);
 }
 
@@ -169,13 +169,13 @@ void PlayerHUD::OpenCraft() {
   Close(UpgradeItemGUI);
   if (isBusy()) return;
   closeJournal();
-  const Ref<CrafterSystem> hands = PartOf<CrafterSystem>(PlayerObject());
+  const Ref<CrafterSystem> hands = partOf<CrafterSystem>(playerObject());
   if (!hands) return Quorvel.ResetOptions();
   if (Quorvel.IndexShow == kCrafting) return CloseAll();  // the same button closes it
 
   Quorvel.IndexShow = kCrafting;
   hands->PreInventory = Played::Inventory();
-  Offer(inventory1, Played::Inventory(), DetailType::OnInventory, {});
+  offer(inventory1, Played::Inventory(), DetailType::OnInventory, {});
   if (crafter) crafter->OpenCraftor(hands);
   arrange(kHandwork);
   Quorvel.ResetOptions();
@@ -183,22 +183,22 @@ void PlayerHUD::OpenCraft() {
 
 void PlayerHUD::OpenCraftObject(Ref<Object> station) {
   closeJournal();
-  const Ref<CrafterSystem> system = PartOf<CrafterSystem>(station);
+  const Ref<CrafterSystem> system = partOf<CrafterSystem>(station);
   if (!system) return CloseAll();
   if (!Quorvel.Player()) return;
   Quorvel.IsFocusThing = true;
   system->PreInventory = Played::Inventory();
-  Offer(inventory1, Played::Inventory(), DetailType::OnInventory, {});
+  offer(inventory1, Played::Inventory(), DetailType::OnInventory, {});
   if (crafter) crafter->OpenCraftor(system);
   arrange(kStation, station);
 }
 
 void PlayerHUD::OpenRepair(Ref<Object> repairer) {
-  const Ref<CharacterRepair> station = PartOf<CharacterRepair>(repairer);
+  const Ref<CharacterRepair> station = partOf<CharacterRepair>(repairer);
   if (!station) return CloseAll();
   if (!Quorvel.Player()) return;
   station->PreInventory = Played::Inventory();
-  Offer(inventory1, Played::Inventory(), DetailType::MoveToRepair, repairer);
+  offer(inventory1, Played::Inventory(), DetailType::MoveToRepair, repairer);
   if (crafter) crafter->OpenCraftor(station);
   arrange(kStation, repairer);
 }
@@ -215,7 +215,7 @@ void PlayerHUD::OpenUpgradeTool(Ref<Object>) {
 void PlayerHUD::OpenNPCDialogByNPC(Ref<Object> npc) {
   closeJournal();
   record("OpenNPCDialog", npc);
-  const Ref<NPCDialogList> greeter = PartOf<NPCDialogList>(npc);
+  const Ref<NPCDialogList> greeter = partOf<NPCDialogList>(npc);
   if (!greeter || !greeter->GetDialog()) return CloseAll();
   CurrentDialog = greeter->AllDialog;
   arrange(kSpeech);
@@ -253,7 +253,7 @@ void PlayerHUD::GetNPCDetail(Ref<Object> obj) {
 // --- the player's stall
 
 // Somebody whose customers the player would take away; not who came along.
-static bool IsInFrontOfAShop(const PlayerCharacter& player) {
+static bool isInFrontOfAShop(const PlayerCharacter& player) {
   constexpr float kRoom = 2.5f;
   return std::ranges::any_of(Find::All<NPCInventory>(), [&](const Ref<NPCInventory>& shop) {
     const Ref<NPCCharacter> keeper = shop->Get<NPCCharacter>();
@@ -270,7 +270,7 @@ void PlayerHUD::SetupShop() {
     player->StopSelling();
     return CloseShopSelling();
   }
-  if (IsInFrontOfAShop(*player)) {
+  if (isInFrontOfAShop(*player)) {
     Quorvel.PlayErrorSound();
     return Notice("There is a shop here already. A few steps aside!", "ตรงนี้มีร้านเขาอยู่แล้ว ขยับไปอีกนิด",
                   GameIcon(&GameData::WarningIcon), "stall");

@@ -10,12 +10,12 @@ void SetRight(UiRect& rect, float right) { rect.SetOffsetMax({-right, rect.Offse
 void SetTop(UiRect& rect, float top) { rect.SetOffsetMax({rect.OffsetMax().x, -top}); }
 void SetBottom(UiRect& rect, float bottom) { rect.SetOffsetMin({rect.OffsetMin().x, bottom}); }
 
-static void SetBothHeights(UiRect& rect, float y) {
+static void setBothHeights(UiRect& rect, float y) {
   rect.SetOffsetMax({rect.OffsetMax().x, y});
   rect.SetOffsetMin({rect.OffsetMin().x, y});
 }
-void SetAncorTop(UiRect& rect, float) { SetBothHeights(rect, 1); }
-void SetAncorLow(UiRect& rect, float) { SetBothHeights(rect, 0); }
+void SetAncorTop(UiRect& rect, float) { setBothHeights(rect, 1); }
+void SetAncorLow(UiRect& rect, float) { setBothHeights(rect, 0); }
 void SetMiddle(UiRect& rect, float top) { rect.SetOffsetMax({0.5f, top + 0.5f}); }
 
 bool IsBecomeVisible(const UiRect& rect) {

@@ -11,7 +11,7 @@ DESCRIBE(SizedByPlayer, Component) { FIELDS(Needs, Least) }
 DESCRIBE(LettersSizedByPlayer, Component) { FIELDS(KeepsToItsRoom) }
 DESCRIBE(KeepBetween, Component) { FIELDS(Left, Right, Gap) }
 
-static Vec2 Smaller(Vec2 a, Vec2 b) { return {std::min(a.x, b.x), std::min(a.y, b.y)}; }
+static Vec2 smaller(Vec2 a, Vec2 b) { return {std::min(a.x, b.x), std::min(a.y, b.y)}; }
 
 void SizedByPlayer::created() {
   if (const Ref<UiRect> rect = Get<UiRect>()) usual_ = rect->Size;
@@ -32,13 +32,13 @@ void SizedByPlayer::fit() {
   const Vec2 screen = UiPlaces::ScreenCanvasSize(true);
   const bool givesWay = Least != Vec2();
   const Vec2 usual = givesWay ? usual_ : UiPlaces::SizeOf(object());
-  const Vec2 margin = Smaller(kMargin, Vec2(UiPlaces::kScreenWidth, UiPlaces::kScreenHeight) - usual);
+  const Vec2 margin = smaller(kMargin, Vec2(UiPlaces::kScreenWidth, UiPlaces::kScreenHeight) - usual);
   const Vec2 needs = Needs != Vec2() ? Needs : (givesWay ? Least : usual) + margin;
   const float room = std::min(screen.x / needs.x, screen.y / needs.y);
   const float size = wanted > 1 ? std::clamp(room, 1.0f, wanted) : wanted;
   if (object().Scale().x != size) ++Changes;
   object().SetScale(size);
-  if (givesWay) Get<UiRect>()->Size = Smaller(usual, screen / size - margin);
+  if (givesWay) Get<UiRect>()->Size = smaller(usual, screen / size - margin);
   if (!window && (wanted > size || hasLargerLetters_)) growLetters(size);
 }
 

@@ -106,7 +106,7 @@ std::string CharacterCrafter::GetCraftingData() const {
   return Texts::Join(records, "^") + "^";
 }
 
-static Shared<CraftRecipe> SavedRecipe(std::string key) {
+static Shared<CraftRecipe> savedRecipe(std::string key) {
   if (!Quorvel.crafter) return {};
   if (Numbers::ParseInt(key)) key = Quorvel.crafter->GetCraftKeyByID(key);
   if (!Facade::IsUpperChar(key)) key = Facade::GetKeyInsteadOfItemKey(key, Quorvel.itemManager);
@@ -118,7 +118,7 @@ void CharacterCrafter::LoadCraftingData(const std::string& text) {
   MyCrafts.clear();
   for (const Record& record : Record::AllIn(text, '^', '*')) {
     const CraftOffer offer = std::make_shared<CraftRecipeInstance>();
-    if (record.Size() >= JobText::kFields) offer->Recipe = SavedRecipe(record.Text(0));
+    if (record.Size() >= JobText::kFields) offer->Recipe = savedRecipe(record.Text(0));
     if (offer->Recipe)
       JobText::Read(record, *MyCrafts.emplace_back(std::make_shared<Crafting>(offer, object(), PreInventory, 1)));
     else

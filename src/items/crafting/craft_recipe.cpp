@@ -45,7 +45,7 @@ int64_t ItemInNeed::CountFor(const ItemCollector& alternative, int num) const {
   return static_cast<int64_t>(alternative.Num) * (RemoveAfterUsed ? num : 1);
 }
 
-static ItemStack FirstHeld(const ItemInNeed& need, const Ref<CharacterInventory>& bag, int num) {
+static ItemStack firstHeld(const ItemInNeed& need, const Ref<CharacterInventory>& bag, int num) {
   for (const ItemStack& alternative : need.Optional)
     if (bag && bag->GetItemNumber(alternative->Item) >= static_cast<int64_t>(alternative->Num) * num)
       return alternative;
@@ -89,7 +89,7 @@ int CraftRecipe::GetMaximumCraftable(Bag inventory) const {
 }
 
 int CraftRecipe::GetUseableOptinalItem(const ItemInNeed& need, Bag inventory, int num) {
-  const ItemStack held = FirstHeld(need, inventory, num);
+  const ItemStack held = firstHeld(need, inventory, num);
   return held ? static_cast<int>(std::ranges::find(need.Optional, held) - need.Optional.begin()) : 0;
 }
 
@@ -99,7 +99,7 @@ int CraftRecipe::GetUseableOptinalItem(Bag inventory, int num) const {
 
 std::vector<ItemStack> CraftRecipe::GetAllOptinalItem(Bag inventory, int num) const {
   std::vector<ItemStack> held;
-  for (const ItemInNeed& need : ItemNeeds) held.push_back(FirstHeld(need, inventory, num));
+  for (const ItemInNeed& need : ItemNeeds) held.push_back(firstHeld(need, inventory, num));
   return held;
 }
 

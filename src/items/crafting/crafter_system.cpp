@@ -44,7 +44,7 @@ void CrafterSystem::addChefsDishes() {
 
 // --- its jobs
 
-static void TakeOut(CharacterInventory& bag, const ItemInNeedChoosed& chosen, std::vector<TakenItems>& taken) {
+static void takeOut(CharacterInventory& bag, const ItemInNeedChoosed& chosen, std::vector<TakenItems>& taken) {
   for (size_t i = 0; i < chosen.Collector.size(); ++i) {
     const ItemStack& stack = chosen.Collector[i];
     const ItemStack record = std::make_shared<ItemCollector>(stack->Item, stack->AdditionDataTransfer(), 0, 1, false);
@@ -64,7 +64,7 @@ bool CrafterSystem::queue(const CraftOffer& offer, int num, Tools tools) {
     ItemInNeedChoosed chosen;
     chosen.RemoveAfterUse = need.RemoveAfterUsed;
     PreInventory->GetItemSlot(need.Chosen()->Item, static_cast<int32_t>(count), chosen);
-    TakeOut(*PreInventory, chosen, job->ItemsInCrafting);
+    takeOut(*PreInventory, chosen, job->ItemsInCrafting);
   }
   imprint(*job);
   MyCrafts.push_back(job);

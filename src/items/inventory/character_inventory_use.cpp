@@ -228,7 +228,7 @@ void CharacterInventory::PillBeforeSpace() {
   if (pill) Notice("Go fly...", "ไปให้สุดขอบฟ้า...", pill->Icon, "pillsky", 5);
 }
 
-static Routine FlyToSpace() {
+static Routine flyToSpace() {
   Log::Info("Teleport to <color=yellow>Space War</color>");
   co_await Seconds(0.5f);
   if (Quorvel.HUD) Quorvel.HUD->CloseAll();
@@ -236,5 +236,5 @@ static Routine FlyToSpace() {
 }
 
 void CharacterInventory::ToSpace() {
-  if (Quorvel.playerManager) Quorvel.playerManager->SetOff(FlyToSpace());
+  if (Quorvel.playerManager) Quorvel.playerManager->SetOff(flyToSpace());
 }

@@ -34,7 +34,7 @@ void BagLayout::ShowMe(bool on) {
 }
 
 // The window fills the screen as it is: for a larger "GUI Size" a row has fewer and larger slots.
-static int ColumnsForPlayer(int usual) {
+static int columnsForPlayer(int usual) {
   return std::max(1, Numbers::RoundEven(static_cast<float>(usual) / std::max(1.0f, Quorvel.GUIScale)));
 }
 
@@ -50,7 +50,7 @@ void BagLayout::layOut() {
 
   const float height = Grid->Size.y * Grid->object().Scale().y;
   const int usual = isWide ? WideColumns : NarrowColumns;
-  List->Columns = ColumnsForPlayer(usual);
+  List->Columns = columnsForPlayer(usual);
   const float scale = (isWide ? 1 : NarrowScale) * static_cast<float>(usual) / static_cast<float>(List->Columns);
   List->ShowSlot = List->Columns * (isWide ? 5 : 6);
   Grid->object().SetScale(scale);

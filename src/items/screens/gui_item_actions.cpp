@@ -153,7 +153,7 @@ void GUIItem::Sell() {
   });
 }
 
-static void Delight(NPCCharacter& npc, const ItemData& present, int32_t score, int32_t num) {
+static void delight(NPCCharacter& npc, const ItemData& present, int32_t score, int32_t num) {
   if (Quorvel.playerManager) {
     Quorvel.playerManager->SetEvented(Str("GIVE_", present.ItemKey, "_TO_", npc.NPCKey));
     Quorvel.playerManager->SetEvented("GIVEITEM");
@@ -164,7 +164,7 @@ static void Delight(NPCCharacter& npc, const ItemData& present, int32_t score, i
 }
 
 // A weapon is only lent, one at a time, and can be asked back: it earns no friendship.
-static void HandToPeer(const ItemStack& stack, int32_t num, bool isWeapon) {
+static void handToPeer(const ItemStack& stack, int32_t num, bool isWeapon) {
   const Ref<CharacterInventory> bag = Played::Inventory();
   const Ref<NPCCharacter> npc =
       bag && bag->InventoryPeer ? bag->InventoryPeer->Get<NPCCharacter>() : Ref<NPCCharacter>();
@@ -176,7 +176,7 @@ static void HandToPeer(const ItemStack& stack, int32_t num, bool isWeapon) {
     if (!hands) return;
     hands->Received(stack);
   } else if (const Ref<NPCLikeItemList> likes = npc->Get<NPCLikeItemList>()) {
-    Delight(*npc, *stack->Item, likes->GetLikeScore(stack->Item, num), num);
+    delight(*npc, *stack->Item, likes->GetLikeScore(stack->Item, num), num);
   }
   if (!bag->MoveItem(stack, num)) bag->RemoveItem(stack, num);
   if (isWeapon && Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
@@ -187,7 +187,7 @@ void GUIItem::GiveNPC() {
   Log::Info("Give to NPC <color=yellow>", Item->ItemKey, "</color>");
   PlayEquipSound();
   ask("Give", true, [stack = Collector, isWeapon = Type == DetailType::GiveWeapon](int32_t num) {
-    HandToPeer(stack, num, isWeapon);
+    handToPeer(stack, num, isWeapon);
   });
 }
 

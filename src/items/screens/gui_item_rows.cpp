@@ -34,7 +34,7 @@ void GUIItemRows::place(UiRect& row, size_t index) const {
 }
 
 // Lists are rebuilt late in a frame, and must be whole in its picture.
-static void Refresh(GUIItem& slot) {
+static void refresh(GUIItem& slot) {
   slot.frame();
   slot.lateFrame();
 }
@@ -52,7 +52,7 @@ void GUIItemRows::bind(size_t index) {
   slot.Available = row.Available;
   slot.Type = row.Type;
   slot.SetupItem(row.Stack);
-  if (slot.object().IsShown()) Refresh(slot);
+  if (slot.object().IsShown()) refresh(slot);
 }
 
 bool GUIItemRows::AddItemToRaw() {
@@ -136,7 +136,7 @@ void GUIItemRows::showSlots(size_t linesBeyond) {
   for (size_t i = 0; i < slots_.size(); ++i) {
     const bool isNear = i >= first && i < end, wakes = isNear && !slots_[i]->object().IsShown();
     slots_[i]->object().Show(isNear);
-    if (wakes) Refresh(*slots_[i]);
+    if (wakes) refresh(*slots_[i]);
   }
 }
 

@@ -37,12 +37,12 @@ DESCRIBE(ColorPicker, Component) {
   METHODS(OnSelectColor)
 }
 
-static bool HoldsAll(const std::vector<ItemUpgradeNeeded>& needs) {
+static bool holdsAll(const std::vector<ItemUpgradeNeeded>& needs) {
   return std::ranges::all_of(needs,
                              [](const auto& need) { return !need.Item || Played::Holds(need.Item) >= need.Count; });
 }
 
-static void ExplainItem(const Ref<GUIItem>& slot, Ref<ItemData> item) {
+static void explainItem(const Ref<GUIItem>& slot, Ref<ItemData> item) {
   if (!slot || !Quorvel.HUD || !Quorvel.HUD->itemDetail) return;
   slot->SetupItem(item);
   slot->Type = DetailType::None;
@@ -120,7 +120,7 @@ void GUIUpgradeItem::frame() {
 
 bool GUIUpgradeItem::IsReadyForge(const ItemStack& stack) const {
   const int level = stack ? std::max(0, Numbers::ToInt(stack->Data)) : 0;
-  return level >= std::ssize(ItemsNeededs) || HoldsAll(ItemsNeededs[level].ItemsNeeded);
+  return level >= std::ssize(ItemsNeededs) || holdsAll(ItemsNeededs[level].ItemsNeeded);
 }
 
 void GUIUpgradeItem::SelectUpgrade(const ItemStack& stack) {
@@ -164,7 +164,7 @@ float GUIUpgradeItem::SuccessChance() const {
 bool GUIUpgradeItem::canUpgrade() const {
   const Ref<CharacterInventory> bag = Played::Inventory();
   return bag && ItemUpgrading && ItemUpgrading->Item && std::ranges::count(bag->Items, ItemUpgrading) > 0 &&
-         HoldsAll(materials());
+         holdsAll(materials());
 }
 
 void GUIUpgradeItem::Upgrade() {
@@ -196,7 +196,7 @@ void GUIUpgradeItem::CloseColorPicker() {
   Quorvel.PlayButtonSound(false, "CloseColorPicker");
 }
 
-void GUIUpgradeItem::GetINSDetail() { ExplainItem(INSItem, Quorvel.GetItemByKey("INS")); }
+void GUIUpgradeItem::GetINSDetail() { explainItem(INSItem, Quorvel.GetItemByKey("INS")); }
 
 void ColorPicker::OnSelectColor() {
   if (!Result || !Upgrader || !RSlide || !GSlide || !BSlide) return;
@@ -211,7 +211,7 @@ void GUIItemUpgrade::Upgrading() {
 
 void GUIItemUpgrade::GetDetail() {
   Quorvel.PreviewingItem = true;
-  if (MyItem) ExplainItem(ItemGUI, MyItem->Item);
+  if (MyItem) explainItem(ItemGUI, MyItem->Item);
 }
 
 void GUIItemUpgrade::disabled() { Quorvel.PreviewingItem = false; }

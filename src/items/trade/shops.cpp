@@ -31,7 +31,7 @@ DESCRIBE(GlobalSell, Component) {
 }
 DESCRIBE(ShopLoad, Component) { METHODS(LoadShopID) }
 
-static void Shelve(CharacterInventory& shop, Ref<ItemData> item, int32_t num) {
+static void shelve(CharacterInventory& shop, Ref<ItemData> item, int32_t num) {
   if (!item) return;
   const ItemStack stack = shop.Items.emplace_back(std::make_shared<ItemCollector>());
   stack->Item = item;
@@ -55,7 +55,7 @@ void CharacterSpecificShop::OnPurchased() {
 
 void SpecialItemInInventory::started() {
   for (const SpecialItem& special : SpecialItems)
-    if (Inventory && special.Month == Clock::Today().month) Shelve(*Inventory, special.Item, special.ItemNumber);
+    if (Inventory && special.Month == Clock::Today().month) shelve(*Inventory, special.Item, special.ItemNumber);
 }
 
 // --- the whole harvest
@@ -98,13 +98,13 @@ void GlobalSell::sellProducts() const {
 
 // --- stock from the web
 
-static void Restock(const std::vector<Ref<NPCCharacter>>& sellers, const std::string& text) {
+static void restock(const std::vector<Ref<NPCCharacter>>& sellers, const std::string& text) {
   for (const Record& record : Record::AllIn(text, '&', '*', 2)) {
     for (const Ref<NPCCharacter>& seller : sellers) {
       const Ref<CharacterInventory> shop = seller->Get<CharacterInventory>();
       if (!shop || seller->NPCKey != record.Text(0)) continue;
       shop->Items.clear();
-      for (const std::string& key : Texts::Split(record.Text(1), '|')) Shelve(*shop, ShopLoad::getItemByKey(key), 1);
+      for (const std::string& key : Texts::Split(record.Text(1), '|')) shelve(*shop, ShopLoad::getItemByKey(key), 1);
     }
   }
 }
@@ -116,14 +116,14 @@ void ShopLoad::LoadShopID(const std::string& id) {
 
 Routine ShopLoad::LoadShop(std::string url) {
   const WebAnswer answer = co_await Web::Get(url);
-  if (answer.ok) Restock(Find::All<NPCCharacter>(), answer.body);
+  if (answer.ok) restock(Find::All<NPCCharacter>(), answer.body);
 }
 
 Routine ShopLoad::LoadResShop(std::string url) {
   const WebAnswer answer = co_await Web::Get(url);
   const std::vector<Ref<NPCCharacter>> sellers = Templates::All<NPCCharacter>("NPCS");
   Log::Info("Load all Npcs count ", sellers.size());
-  if (answer.ok) Restock(sellers, answer.body);
+  if (answer.ok) restock(sellers, answer.body);
 }
 
 Routine ShopLoad::ClearAllShop() {

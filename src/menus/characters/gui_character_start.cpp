@@ -38,7 +38,7 @@ void HideWinFlags() {
   for (const char* flag : kWinFlags) Show(Find::Named(flag), false);
 }
 
-static std::string PlayTime(float seconds) {
+static std::string playTime(float seconds) {
   if (seconds <= 0) return "";
   const int64_t whole = Numbers::ToInt64(seconds);
   return Str(Numbers::Padded(whole / 3600, 2), ":", Numbers::Padded(whole / 60 % 60, 2), ":",
@@ -248,7 +248,7 @@ void GUICharacterStart::showFlags(const std::string& uid) {
 }
 
 void GUICharacterStart::describe(const CharacterSet& shown) {
-  const std::string time = PlayTime(SaveTool::GetFloat(shown.UID + "_TIME"));
+  const std::string time = playTime(SaveTool::GetFloat(shown.UID + "_TIME"));
   SetText(TimeText, time);
   SetText(PlayTimeText, time);
   const std::string level =

@@ -35,7 +35,7 @@ void CaptureScreenshot::frame() {
     taking_ = Run(takePhoto());
 }
 
-static std::string PhotoName() {
+static std::string photoName() {
   const Clock::Date now = Clock::Today();
   std::string name = "quorvel_" + Numbers::Padded(now.year, 3);
   for (const int part : {now.month, now.day, now.hour, now.minute, now.second}) name += "-" + Numbers::Padded(part, 2);
@@ -47,7 +47,7 @@ Routine CaptureScreenshot::takePhoto() {
   if (CameraFlash) CameraFlash->Tint.a = 0;
   Frame::WantPicture();
   co_await EndOfFrame();
-  if (Device::SaveToGallery(Screen::Capture(), "Quorvel", PhotoName()))
+  if (Device::SaveToGallery(Screen::Capture(), "Quorvel", photoName()))
     Notice("Screen Captured!", "บันทึกภาพหน้าจอแล้ว", GameIcon(&GameData::PlayerIcon), "capture");
   Quorvel.Play2DSound(ShutterSFX);
   if (CameraFlash) CameraFlash->Tint.a = 1;

@@ -174,7 +174,7 @@ void GUISetting::servicesStillWorking() { Quorvel.PlayErrorSound(); }
 // --- the controls
 
 // The place and its doors were named when the player came.
-static void NamePlacesAgain() {
+static void namePlacesAgain() {
   if (const Ref<LevelConfig> place = Quorvel.SceneConfig) place->LevelName = Quorvel.GetLevelName(place->SceneName);
   for (const Ref<TeleportOnPress>& door : Find::AllWithHidden<TeleportOnPress>()) door->NameAgain();
   if (Quorvel.HUD && Quorvel.HUD->Interactives) Quorvel.HUD->Interactives->ReloadAllTrigger();
@@ -187,7 +187,7 @@ void GUISetting::ChangeLanguage() {
   SaveTool::SetInt("LANGUAGE", CurrentLanguage);
   updateEquipOption();
   SaveTool::SetInt("MC_LANGUAGE", 1);
-  NamePlacesAgain();
+  namePlacesAgain();
 }
 
 void GUISetting::ChooseLanguage(int row) {

@@ -15,7 +15,7 @@ DESCRIBE(SettingManager, Component) {
 
 // A row that the table doesn't have gives the usual one.
 template <class Row>
-static int ChooseRow(const std::vector<Row>& table, int row, int usual, Row& chosen) {
+static int chooseRow(const std::vector<Row>& table, int row, int usual, Row& chosen) {
   if (table.empty()) return 0;
   if (row < 0 || row >= std::ssize(table)) row = std::clamp(usual, 0, static_cast<int>(table.size()) - 1);
   chosen = table[static_cast<size_t>(row)];
@@ -23,11 +23,11 @@ static int ChooseRow(const std::vector<Row>& table, int row, int usual, Row& cho
 }
 
 void SettingManager::SetQuality(int quality) {
-  indexQuality = ChooseRow(Qualitys, quality, ScreenQualityOnStart, currentQuality);
+  indexQuality = chooseRow(Qualitys, quality, ScreenQualityOnStart, currentQuality);
 }
 
 void SettingManager::SetResolution(int size) {
-  indexScreenSize = ChooseRow(SceensSize, size, ScreenSizeIndexOnStart, currentScreenSize);
+  indexScreenSize = chooseRow(SceensSize, size, ScreenSizeIndexOnStart, currentScreenSize);
 }
 
 void SettingManager::SetFullScreen() {

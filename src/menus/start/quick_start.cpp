@@ -11,14 +11,14 @@
 #include "persistence/store/save_tool.h"
 #include "skills/skill_manager.h"
 
-static void ChooseCharacter(CharacterManager& roster) {
+static void chooseCharacter(CharacterManager& roster) {
   if (roster.GetPlayers().empty()) roster.RegisterPlayer(Quorvel.GetUniqueID(), "3,1,1", "Tester", 0);
   const std::vector<CharacterSet> all = roster.GetPlayers();
   const size_t last = static_cast<size_t>(SaveTool::GetInt("CHARINDEX"));
   roster.SelectPlayer(all[last < all.size() ? last : 0].UID);
 }
 
-static Routine EndWaiting() {
+static Routine endWaiting() {
   co_await Until([] { return !Scenes::IsLoading() && !Scenes::Current().empty(); });
   co_await NextFrame();
   Quorvel.StopWaiting("loadingscene");
@@ -31,11 +31,11 @@ void QuickStart() {
   Settings::Load();
   if (scene == "menu" || !Quorvel.character) return;
   if (const Ref<SkillManager> skills = SkillManager::OfGame()) skills->ResetAllSkill();
-  ChooseCharacter(*Quorvel.character);
+  chooseCharacter(*Quorvel.character);
   if (Quorvel.sceneLoader) {
     Quorvel.sceneLoader->StayingScene = scene;
     Quorvel.sceneLoader->PreviousScene = Quorvel.sceneLoader->HomeScene;
   }
   Quorvel.IsPlaying = true;
-  RunLasting(EndWaiting());
+  RunLasting(endWaiting());
 }

@@ -11,7 +11,7 @@ DESCRIBE(TitleScene, Component) { FIELDS(Sound, Delay, Logo, SpeedCurve, AlphaSp
 DESCRIBE(LoadingScene, Component) { FIELDS(LoadingSceneDelay, MenuIndex, Active) }
 DESCRIBE(LoadingToMainmenu, Component) { FIELDS(BackDelay, MainmenuIndex) }
 
-static std::string SceneAt(int index) {
+static std::string sceneAt(int index) {
   const std::vector<std::string>& scenes = Scenes::List();
   return index >= 0 && index < static_cast<int>(scenes.size()) ? scenes[static_cast<size_t>(index)] : "menu";
 }
@@ -52,7 +52,7 @@ void LoadingScene::created() {
 }
 
 // The title is gone by the time the menu stands.
-static Routine EndLoading() {
+static Routine endLoading() {
   co_await Until([] { return !Scenes::IsLoading(); });
   Quorvel.IsLoadingScene = false;
 }
@@ -61,8 +61,8 @@ Routine LoadingScene::loadMenu() {
   co_await Seconds(LoadingSceneDelay);
   co_await Until([this] { return Active; });
   Quorvel.IsLoadingScene = true;
-  Scenes::LoadInBackground(SceneAt(MenuIndex));
-  RunLasting(EndLoading());
+  Scenes::LoadInBackground(sceneAt(MenuIndex));
+  RunLasting(endLoading());
   while (Scenes::IsLoading()) {
     Process = Scenes::Progress();
     co_await NextFrame();
@@ -73,5 +73,5 @@ void LoadingToMainmenu::created() { Run(goBack()); }
 
 Routine LoadingToMainmenu::goBack() {
   co_await Seconds(BackDelay);
-  Scenes::Load(SceneAt(MainmenuIndex));
+  Scenes::Load(sceneAt(MainmenuIndex));
 }

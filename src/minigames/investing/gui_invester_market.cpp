@@ -28,9 +28,9 @@ constexpr float GameData::*kDoings[] = {&GameData::VarFarm,  &GameData::VarMilit
                                         &GameData::VarHunt,  &GameData::VarFinding,  &GameData::VarTransport,
                                         &GameData::VarTravel};
 
-std::string MarketKey(std::string_view suffix) { return Str(Quorvel.PlayerUID(), suffix); }
+std::string marketKey(std::string_view suffix) { return Str(Quorvel.PlayerUID(), suffix); }
 
-float DoingsOf(int32_t index) {
+float doingsOf(int32_t index) {
   return Quorvel.gameData && index >= 0 && index < std::ssize(kDoings) ? *Quorvel.gameData.*kDoings[index] : 0;
 }
 }  // namespace
@@ -123,7 +123,7 @@ void GUIInvester::addMoreCandles() {
 
 bool GUIInvester::drawCandle(Investor& inv) {
   if (inv.Points.size() >= kMostCandles) inv.Points.erase(inv.Points.begin());
-  const float doings = DoingsOf(inv.Index), bias = doings * 0.5f;
+  const float doings = doingsOf(inv.Index), bias = doings * 0.5f;
   Log::Info(inv.NameENG, " has ", doings, ", bias ", bias);
   const float luck = static_cast<float>(Chance::Whole(0, 100));
   const float last = inv.Points.back().Close;
@@ -191,13 +191,13 @@ void GUIInvester::loadMarket() {
   if (std::exchange(firstLoaded, true)) return;
   unplayed_ = Investings;
   LoadCandle();
-  LastDay = SaveTool::GetInt(MarketKey("_TDAY"));
+  LastDay = SaveTool::GetInt(marketKey("_TDAY"));
   loadAllIn();
 }
 
 void GUIInvester::UISaveGame() {
   if (!firstLoaded) return;
-  SaveTool::SetInt(MarketKey("_TDAY"), LastDay);
+  SaveTool::SetInt(marketKey("_TDAY"), LastDay);
   SaveAllIns();
   SaveCandles();
   if (Quorvel.Player()) Quorvel.playerManager->SaveAllInventoryAndEnvironment();
@@ -211,11 +211,11 @@ void GUIInvester::SaveCandles() const {
       text += Str(point.Open, "/", point.Close, "/", point.H, "/", point.L, "&");
     text += '#';
   }
-  SaveTool::SetString(MarketKey("_CANDLES"), text);
+  SaveTool::SetString(marketKey("_CANDLES"), text);
 }
 
 void GUIInvester::LoadCandle() {
-  const std::vector<std::string> sectors = Texts::Split(SaveTool::GetString(MarketKey("_CANDLES")), '#');
+  const std::vector<std::string> sectors = Texts::Split(SaveTool::GetString(marketKey("_CANDLES")), '#');
   for (size_t i = 0; i < std::min(sectors.size(), Investings.size()); i++) {
     std::vector<CandlePoint> points;
     for (const Record& candle : Record::AllIn(sectors[i], '&', '/', 4))
@@ -235,14 +235,14 @@ void GUIInvester::SaveAllIns() const {
     states += Str(inv.State, "&");
     prices += Str(inv.Price, "&");
   }
-  SaveTool::SetString(MarketKey("_ALLINS"), states);
-  SaveTool::SetString(MarketKey("_TPRICES"), prices);
+  SaveTool::SetString(marketKey("_ALLINS"), states);
+  SaveTool::SetString(marketKey("_TPRICES"), prices);
 }
 
 void GUIInvester::loadAllIn() {
   timeSaveTmp = 0;
-  const Record states(SaveTool::GetString(MarketKey("_ALLINS")), '&');
-  const Record prices(SaveTool::GetString(MarketKey("_TPRICES")), '&');
+  const Record states(SaveTool::GetString(marketKey("_ALLINS")), '&');
+  const Record prices(SaveTool::GetString(marketKey("_TPRICES")), '&');
   if (states.Size() != prices.Size()) return;
   for (size_t i = 0; i < std::min(states.Size(), Investings.size()); i++) {
     if (states.Text(i).empty()) continue;
@@ -251,13 +251,13 @@ void GUIInvester::loadAllIn() {
   }
 }
 
-void GUIInvester::loadStake() { SellPrice = SaveTool::GetInt(MarketKey("_TSTARTP"), SellPrice); }
+void GUIInvester::loadStake() { SellPrice = SaveTool::GetInt(marketKey("_TSTARTP"), SellPrice); }
 
 void GUIInvester::storeStakeWhenSettled() {
   if (timeSaveTmp > 0) {
     timeSaveTmp -= Clock::FrameTime();
     savedPrice = false;
   } else if (!std::exchange(savedPrice, true)) {
-    SaveTool::SetInt(MarketKey("_TSTARTP"), SellPrice);
+    SaveTool::SetInt(marketKey("_TSTARTP"), SellPrice);
   }
 }

@@ -65,13 +65,13 @@ void GUIInvestingInstance::UpdateState(const Investor& inv) {
 
 // --- a candle
 
-static void Raise(const Ref<Image>& part, float height, Color colour) {
+static void raise(const Ref<Image>& part, float height, Color colour) {
   if (!part) return;
   part->Tint = colour;
   if (const Ref<UiRect> rect = part->Get<UiRect>()) rect->SetHeight(height);
 }
 
-static void WriteAt(const Ref<Label>& text, float value, const Ref<UiRect>& marker) {
+static void writeAt(const Ref<Label>& text, float value, const Ref<UiRect>& marker) {
   SetText(text, Str(value));
   const Ref<UiRect> rect = text ? text->Get<UiRect>() : nullptr;
   if (!rect || !marker || rect->CanvasBox().size.x <= 0) return;
@@ -91,17 +91,17 @@ void InvestCandle::SetupVal(float open, float close, float h, float l) {
   const auto& look = kLooks[static_cast<int>(Direction)];
   if (SelfTransform) SelfTransform->At.y = open;
   if (const Ref<UiRect> rect = Body ? Body->Get<UiRect>() : nullptr) rect->Pivot = {0.5f, look.pivot};
-  Raise(Body, Direction == CandleDirection::Same ? 2 : std::abs(close - open), look.colour);
-  Raise(Centre1, h > close ? std::abs(h - open) : 0, look.colour);
-  Raise(Centre2, l < close ? std::abs(open - l) : 0, look.colour);
+  raise(Body, Direction == CandleDirection::Same ? 2 : std::abs(close - open), look.colour);
+  raise(Centre1, h > close ? std::abs(h - open) : 0, look.colour);
+  raise(Centre2, l < close ? std::abs(open - l) : 0, look.colour);
 }
 
 void InvestCandle::frame() {
   SetupVal(VarOpen, VarClose, VarH, VarL);
-  WriteAt(HText, VarH, HPoint);
-  WriteAt(LText, VarL, LPoint);
-  WriteAt(OpenText, VarOpen, OpenPoint);
-  WriteAt(CloseText, VarClose, ClosePoint);
+  writeAt(HText, VarH, HPoint);
+  writeAt(LText, VarL, LPoint);
+  writeAt(OpenText, VarOpen, OpenPoint);
+  writeAt(CloseText, VarClose, ClosePoint);
 }
 
 // --- a line

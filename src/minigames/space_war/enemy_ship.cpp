@@ -30,7 +30,7 @@ DESCRIBE(AlienDriver, Component) {
 }
 DESCRIBE(SpaceEnemySpawner, Component) { FIELDS(EnemyObjects, TimeDelaySpawn, GamePlay) }
 
-static void FloatText(const Ref<FXTextUp>& kind, std::string_view text, Vec3 place, float size, Color colour) {
+static void floatText(const Ref<FXTextUp>& kind, std::string_view text, Vec3 place, float size, Color colour) {
   const Ref<Object> made = Quorvel.HasFX && kind ? Object::Copy(kind->object(), place) : nullptr;
   if (!made) return;
   FXTextUp& rising = *made->Get<FXTextUp>();
@@ -107,7 +107,7 @@ void EnemyShip::Shoot() {
 void EnemyShip::ApplyDamage(float damage) {
   PlayOneOf(SFXHit, object().Position());
   if (Renderer) Renderer->Tint = Colors::Red;
-  FloatText(FXTextPopUp, Str(damage), object().Position(), 3, Colors::White);
+  floatText(FXTextPopUp, Str(damage), object().Position(), 3, Colors::White);
   object().SetScale(myScale * 1.3f);
   hp -= damage;
   if (!MyRig) return;
@@ -155,7 +155,7 @@ void AlienDriver::ApplyDamage(float) {
   PlayOneOf(HittedSFXs, here);
   SpawnEffect(BloodFX, here, 3);
   const int32_t points = Chance::Whole(1, 3);
-  FloatText(TextPop, Str("+", points), here, 2, Colors::Yellow);
+  floatText(TextPop, Str("+", points), here, 2, Colors::Yellow);
   if (Chance::Whole(0, 101) <= 24) applySprite();
   if (MyRig) MyRig->Push({Chance::Real(0, 5), 0});
   if (gamePlay) gamePlay->AddScore(points, 0);

@@ -191,7 +191,7 @@ void GameSave::spawnPresentItems(const std::string& items) {
     if (spawned < kMost) spawned += spawnSavedItem(record);
 }
 
-static std::string KeyOfSaved(const std::string& text) {
+static std::string keyOfSaved(const std::string& text) {
   return Texts::Replace(Quorvel.ConvertToItemKey(text), " ", "");
 }
 
@@ -199,14 +199,14 @@ void GameSave::spawnSavedItems(const std::string& items) {
   int spawned = 0;
   for (const Record& record : Record::AllIn(items, '&', '|', 3)) {
     const bool mustStay = record.Float(3) >= ItemManager::kUntilPickedUp;
-    if (!mustStay && Ext::Has(Kinds::Get().SweptAway, KeyOfSaved(record.Text(0)))) continue;
+    if (!mustStay && Ext::Has(Kinds::Get().SweptAway, keyOfSaved(record.Text(0)))) continue;
     const bool isTreasure = mustStay || Ext::Has(Kinds::Get().PirateTreasure, record.Text(0));
     if (isTreasure || spawned < Quorvel.SceneConfig->MaximumItemsSaved) spawned += spawnSavedItem(record);
   }
 }
 
 bool GameSave::spawnSavedItem(const Record& record) {
-  const std::string key = KeyOfSaved(record.Text(0));
+  const std::string key = keyOfSaved(record.Text(0));
   if (key.empty() || !Quorvel.itemManager) return false;
 
   const Vec3 saved = Facade::StrToPos(record.Text(2));

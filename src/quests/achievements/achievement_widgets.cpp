@@ -22,7 +22,7 @@ DESCRIBE(NotificationGUI, Component) { FIELDS(NameText, Icon, TimeShow, Object, 
 DESCRIBE(AchievementList, Component) { FIELDS(MethodCall) }
 DESCRIBE(MoveIfVisible, Component) { FIELDS(ObjectRect, ObjectVisible, MovePosition) }
 
-static std::string ProgressText(const AchievementInstance& achievement) {
+static std::string progressText(const AchievementInstance& achievement) {
   if (achievement.Passed || !Quorvel.IsPlaying || !Quorvel.sceneLoader) return "";
   const auto green = [](const auto& have, const auto& need) {
     return Str(" <color=#37ff30>", have, "/", need, "</color>");
@@ -36,7 +36,7 @@ static std::string ProgressText(const AchievementInstance& achievement) {
 }
 
 // Until it is earned, a medal without a second picture is shown in grey.
-static void ShowMedal(const Ref<Image>& icon, const AchievementInstance& achievement) {
+static void showMedal(const Ref<Image>& icon, const AchievementInstance& achievement) {
   const bool isGrey = !achievement.Passed && !achievement.IconNotPassed;
   ShowPicture(icon, achievement.Passed || isGrey ? achievement.Icon : achievement.IconNotPassed);
   if (icon) icon->Look = isGrey ? Paint::Grey : Paint::Normal;
@@ -58,8 +58,8 @@ void AchievementGUI::frame() {
     for (const Ref<Image>& element : Elements)
       if (element) element->Tint = (mine.Passed ? startColor : Color(0.3f, 0.3f, 0.3f)).WithAlpha(AlphaOverall);
   }
-  ShowMedal(Icon, mine);
-  SetText(LabelText, Tr(mine.TextENG, mine.Text) + ProgressText(mine));
+  showMedal(Icon, mine);
+  SetText(LabelText, Tr(mine.TextENG, mine.Text) + progressText(mine));
   Show(PassedObject, mine.Passed);
 }
 
@@ -83,7 +83,7 @@ void AchievementDetail::frame() {
   if (!MyAchievement) return;
   SetText(NameText, Tr(MyAchievement->TextENG, MyAchievement->Text));
   SetText(DetailText, Tr(MyAchievement->TextDetailENG, MyAchievement->TextDetail));
-  ShowMedal(Icon, *MyAchievement);
+  showMedal(Icon, *MyAchievement);
 }
 
 // --- a notice

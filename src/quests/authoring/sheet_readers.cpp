@@ -162,7 +162,7 @@ bool Facade::DialogReader(std::vector<NPCDialog>& old, std::string_view text) {
 
 void DialogReader::Applying(std::string_view text) { DialogAll = CompletePages(text, true); }
 
-static bool MergeStoryOptions(NPCDialog& page, const WrittenPage& written, const std::string& key,
+static bool mergeStoryOptions(NPCDialog& page, const WrittenPage& written, const std::string& key,
                               std::string_view target) {
   for (size_t i = 0; i < written.Options.size(); ++i) {
     const std::string id = Str(key, "_op_", i);
@@ -193,7 +193,7 @@ bool DialogReader::ApplyingDialog(StoryLine& storyLine, std::string_view text, s
     if (!story.GetNPCDialog(id)) story.Dialogs.emplace_back().DialogID = id;
     NPCDialog& page = *story.GetNPCDialog(id);
     Write(page, written[j]);
-    if (!MergeStoryOptions(page, written[j], key, target)) return unreadable(text);
+    if (!mergeStoryOptions(page, written[j], key, target)) return unreadable(text);
   }
   return true;
 }

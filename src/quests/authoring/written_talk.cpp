@@ -52,7 +52,7 @@ std::vector<NPCDialog> CompletePages(std::string_view text, bool needsOptions) {
   return pages;
 }
 
-static QuestObjectiveType KindOfWord(const std::string& word, std::string_view wordForComplete) {
+static QuestObjectiveType kindOfWord(const std::string& word, std::string_view wordForComplete) {
   using enum QuestObjectiveType;
   if (word == wordForComplete) return Complete;
   for (const QuestObjectiveType kind : {Kill, Contact, Money, Reached, Event, Relationship, Wait, Follow, Jay})
@@ -64,7 +64,7 @@ std::optional<QuestObjective> ReadObjective(std::string_view text, std::string_v
   const std::vector<std::string> fields = Texts::Split(text, ',');
   if (fields.size() < 3) return {};
   QuestObjective objective;
-  objective.ObjectiveType = KindOfWord(fields[0], wordForComplete);
+  objective.ObjectiveType = kindOfWord(fields[0], wordForComplete);
   objective.Key = objective.Is(QuestObjectiveType::Reached) ? Texts::Lower(fields[1]) : fields[1];
   objective.Item = Quorvel.GetItemByKey(fields[1]);
   objective.Num = Numbers::IntOr0(fields[2]);

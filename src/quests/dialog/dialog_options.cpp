@@ -19,7 +19,7 @@ DESCRIBE(GUINPCOption, Component) {
 }
 DESCRIBE(NPCOptionLoader, Component) { FIELDS(OptionObject, FirstButton, Canvas, NPCIcon) }
 
-static Ref<NPCCharacter> Speaker() { return Quorvel.playerQuest ? Quorvel.playerQuest->CurrentNPC : nullptr; }
+static Ref<NPCCharacter> speaker() { return Quorvel.playerQuest ? Quorvel.playerQuest->CurrentNPC : nullptr; }
 
 void GUINPCOption::SetOption(const NPCOption& option) {
   Option = option;
@@ -46,7 +46,7 @@ void GUINPCOption::ActiveOption() {
   Quorvel.PlayButtonSound();
   for (const ActionMessager& action : Option.ActionMethod) {
     if (Texts::Contains(action.ActionMethod, "NPC"))
-      CallMessage(action.ActionMethod, Speaker() ? &Speaker()->object() : nullptr);
+      CallMessage(action.ActionMethod, speaker() ? &speaker()->object() : nullptr);
     else if (Quorvel.HUD)
       CallMessage(action.ActionMethod, Quorvel.HUD->object());
   }
@@ -87,7 +87,7 @@ void NPCOptionLoader::LoadOption(const std::vector<NPCOption>& options) {
     button->object().ToBack();  // keys go through them as they are read
     if (const Ref<KeyFocus> keys = Find::First<KeyFocus>()) keys->Suggest(button->BT);
   }
-  const Ref<NPCCharacter> npc = Speaker();
+  const Ref<NPCCharacter> npc = speaker();
   if (npc && NPCIcon) NPCIcon->Shown = npc->Icon;
   if (npc && Quorvel.HUD) Quorvel.HUD->SetBigNPCIcon(npc->ImageBigIcon);
 }

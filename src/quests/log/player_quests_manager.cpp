@@ -71,14 +71,14 @@ bool PlayerQuestsManager::IsQuestCompleted(std::string_view questKey) const {
 }
 
 // The bag alone is saved at many moments. Were the quest not saved before, a killed game would pay its reward again.
-static Routine SaveAfterThisFrame() {
+static Routine saveAfterThisFrame() {
   co_await Until([] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });
   co_await EndOfFrame();
   if (Quorvel.playerManager) Quorvel.playerManager->SaveAtOnce();
 }
 
 void PlayerQuestsManager::AddCompletedQuestToList(const QuestRef& quest) {
-  Run(SaveAfterThisFrame());
+  Run(saveAfterThisFrame());
   if (IsQuestCompleted(quest)) return;  // a job marks its own quest
   Completed.push_back(quest->QuestKey);
   const Ref<NPCCharacter> npc = NPCManager::FindSceneNPCByNPCKey(quest->NPCKey);

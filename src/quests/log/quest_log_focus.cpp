@@ -20,9 +20,9 @@
 
 // What the screen says of the quests: which one it follows, and when one is met.
 
-static Ref<QuestNotification> Tracker() { return Quorvel.HUD ? Quorvel.HUD->Nortification : nullptr; }
+static Ref<QuestNotification> tracker() { return Quorvel.HUD ? Quorvel.HUD->Nortification : nullptr; }
 
-static QuestFocus LookAround(const PlayerQuestsManager& quests, Vec3 from) {
+static QuestFocus lookAround(const PlayerQuestsManager& quests, Vec3 from) {
   QuestFocus focus{
       .Quests = quests,
       .People = {},
@@ -66,7 +66,7 @@ std::vector<QuestRef> PlayerQuestsManager::NearestFirst() const {
 }
 
 void PlayerQuestsManager::Track(const QuestRef& quest) {
-  if (quest && Tracker()) Tracker()->AddNotificationQuest(quest);
+  if (quest && tracker()) tracker()->AddNotificationQuest(quest);
 }
 
 void PlayerQuestsManager::FocusToNextSuccessQuest() {
@@ -77,7 +77,7 @@ void PlayerQuestsManager::FocusToNextSuccessQuest() {
 }
 
 Routine PlayerQuestsManager::focusDelay() {
-  if (Tracker()) Tracker()->Clear();
+  if (tracker()) tracker()->Clear();
   co_await EndOfFrame();
   FocusToNextSuccessQuest();
 }
@@ -88,7 +88,7 @@ Routine PlayerQuestsManager::focusNPCDelay() {
   // A quest that was given up, or another character's, would stay on the screen for good.
   if (!IsQuestInComplete(QuestTracked)) QuestTracked = {};
   if (const Ref<PlayerCharacter> player = Quorvel.Player())
-    Track(LookAround(*this, player->object().Position()).Choose());
+    Track(lookAround(*this, player->object().Position()).Choose());
 }
 
 void PlayerQuestsManager::RemoveManualSelected(std::string_view questKey) {

@@ -61,7 +61,7 @@ int PlayerQuestsManager::GetItemKeyNeededCount(std::string_view key) const {
   return needed;
 }
 
-static bool LivesWhereOneHasBeen(const std::string& npcKey) {
+static bool livesWhereOneHasBeen(const std::string& npcKey) {
   const Ref<GUIMiniMap> map = Quorvel.HUD ? Quorvel.HUD->MiniMap : nullptr;
   return map && Quorvel.playerManager && std::ranges::any_of(map->MapPoint, [&](const Ref<MapPoint>& point) {
            return point->Has(npcKey) && Quorvel.playerManager->IsReached(point->WarpToScene);
@@ -74,7 +74,7 @@ std::map<std::string, int> PlayerQuestsManager::SoonAskedFor() const {
   for (const NPC& npc : Quorvel.npcManger->NPCDatas) {
     const Ref<NPCQuestList> giver = NPCManager::GetNPCQuestList(npc.NPCKey);
     const QuestRef next = giver ? giver->GetFirstQuest() : nullptr;
-    if (!next || !LivesWhereOneHasBeen(npc.NPCKey)) continue;
+    if (!next || !livesWhereOneHasBeen(npc.NPCKey)) continue;
     for (const Shared<NPCQuestInstance>& quest : giver->QuestAll)
       if (quest &&
           (quest->QuestKey == next->QuestKey ? !IsQuestInComplete(next) : quest->CompleteQuestKey == next->QuestKey))

@@ -125,18 +125,18 @@ void PlayerQuestsManager::AddKillCount(Vec3 killedPos, std::string_view targetke
   Killed.push_back({std::string(targetkey), std::string(questKey), count});
 }
 
-static bool Counts(const KilledTask& task, std::string_view questKey, std::string_view target) {
+static bool counts(const KilledTask& task, std::string_view questKey, std::string_view target) {
   return task.TargetKey == target && (questKey.empty() || task.QuestKey == questKey);
 }
 
 bool PlayerQuestsManager::CheckKillCount(std::string_view questKey, std::string_view targetKey, int count) const {
   return std::ranges::any_of(
-      Killed, [&](const KilledTask& task) { return task.Count >= count && Counts(task, questKey, targetKey); });
+      Killed, [&](const KilledTask& task) { return task.Count >= count && counts(task, questKey, targetKey); });
 }
 
 int PlayerQuestsManager::GetKillCount(std::string_view questKey, std::string_view key) const {
   for (const KilledTask& task : Killed)
-    if (Counts(task, questKey, key)) return task.Count;
+    if (counts(task, questKey, key)) return task.Count;
   return 0;
 }
 
@@ -202,12 +202,12 @@ bool PlayerQuestsManager::RemoveContacted(std::string_view key) {
 
 // All quests count the same talks, each from its acceptance on. A talk that an older one has counted by then stays, and
 // a tally of its own tells how many there were.
-static std::string KeyOfEarlierTalks(std::string_view npcKey, std::string_view questKey) {
+static std::string keyOfEarlierTalks(std::string_view npcKey, std::string_view questKey) {
   return Str(npcKey, '@', questKey);
 }
 
 int PlayerQuestsManager::visitsBefore(std::string_view npcKey, std::string_view questKey) const {
-  const auto found = std::ranges::find(Contact, KeyOfEarlierTalks(npcKey, questKey), &ContactTask::NPCKey);
+  const auto found = std::ranges::find(Contact, keyOfEarlierTalks(npcKey, questKey), &ContactTask::NPCKey);
   return found == Contact.end() ? 0 : found->Count;
 }
 
@@ -216,7 +216,7 @@ bool PlayerQuestsManager::isVisitAsked(std::string_view npcKey, std::string_view
     return quest->QuestKey != butForQuest &&
            std::ranges::any_of(quest->Objective, [&](const QuestObjective& objective) {
              return objective.Is(QuestObjectiveType::Contact) &&
-                    (objective.Key == npcKey || KeyOfEarlierTalks(objective.Key, quest->QuestKey) == npcKey);
+                    (objective.Key == npcKey || keyOfEarlierTalks(objective.Key, quest->QuestKey) == npcKey);
            });
   });
 }
@@ -226,11 +226,11 @@ void PlayerQuestsManager::beginVisits(const NPCQuestInstance& quest) {
   for (const QuestObjective& objective : quest.Objective)
     if (const auto talks = std::ranges::find(Contact, objective.Key, &ContactTask::NPCKey);
         objective.Is(QuestObjectiveType::Contact) && talks != Contact.end())
-      AddContact(KeyOfEarlierTalks(objective.Key, quest.QuestKey), int{talks->Count});
+      AddContact(keyOfEarlierTalks(objective.Key, quest.QuestKey), int{talks->Count});
 }
 
 void PlayerQuestsManager::endVisit(std::string_view npcKey, std::string_view questKey) {
-  RemoveContacted(KeyOfEarlierTalks(npcKey, questKey));
+  RemoveContacted(keyOfEarlierTalks(npcKey, questKey));
   if (!isVisitAsked(npcKey, questKey)) RemoveContacted(npcKey);
 }
 

@@ -8,10 +8,10 @@
 
 // The quest log as the save keeps it: five texts a character.
 
-static std::string LogKey(const char* name) { return Quorvel.PlayerUID() + name; }
+static std::string logKey(const char* name) { return Quorvel.PlayerUID() + name; }
 
-static std::vector<Record> SavedRecords(const char* name, char betweenRecords, char betweenFields, size_t least) {
-  return Record::AllIn(SaveTool::GetString(LogKey(name)), betweenRecords, betweenFields, least);
+static std::vector<Record> savedRecords(const char* name, char betweenRecords, char betweenFields, size_t least) {
+  return Record::AllIn(SaveTool::GetString(logKey(name)), betweenRecords, betweenFields, least);
 }
 
 void PlayerQuestsManager::SaveQuest() {
@@ -22,11 +22,11 @@ void PlayerQuestsManager::SaveQuest() {
   for (const KilledTask& task : Killed) killed += Str("|", task.TargetKey, "|", task.Count, "|", task.QuestKey, ",");
   for (const ContactTask& task : Contact) contact += Str("|", task.NPCKey, "|", task.Count, ",");
   for (const QuestInTime& quest : QuestsOnTime) times += Str(quest.QuestKey, ",", quest.Time, "&");
-  SaveTool::SetString(LogKey("_Q_INCOMPLETE"), running);
-  SaveTool::SetString(LogKey("_Q_COMPLETED"), Ext::WriteList(Completed));
-  SaveTool::SetString(LogKey("_Q_KILLED"), killed);
-  SaveTool::SetString(LogKey("_Q_CONTACT"), contact);
-  SaveTool::SetString(LogKey("_Q_DOING"), times);
+  SaveTool::SetString(logKey("_Q_INCOMPLETE"), running);
+  SaveTool::SetString(logKey("_Q_COMPLETED"), Ext::WriteList(Completed));
+  SaveTool::SetString(logKey("_Q_KILLED"), killed);
+  SaveTool::SetString(logKey("_Q_CONTACT"), contact);
+  SaveTool::SetString(logKey("_Q_DOING"), times);
 }
 
 void PlayerQuestsManager::LoadQuest() {
@@ -37,17 +37,17 @@ void PlayerQuestsManager::LoadQuest() {
   QuestsOnTime.clear();
   InCompleteQuest.clear();
 
-  for (const Record& record : SavedRecords("_Q_DOING", '&', ',', 2)) AddedDoingQuest(record.Text(0), record.Time(1));
-  for (const std::string& key : Ext::ReadList(SaveTool::GetString(LogKey("_Q_INCOMPLETE")), '+')) {
+  for (const Record& record : savedRecords("_Q_DOING", '&', ',', 2)) AddedDoingQuest(record.Text(0), record.Time(1));
+  for (const std::string& key : Ext::ReadList(SaveTool::GetString(logKey("_Q_INCOMPLETE")), '+')) {
     const QuestRef quest = NPCQuestList::Defined(key);
     if (!quest) Log::Info("Nobody gives the quest \"", key, "\" any more");
     AddQuestToIncompleteList(quest);
   }
-  completed = SaveTool::GetString(LogKey("_Q_COMPLETED"));
+  completed = SaveTool::GetString(logKey("_Q_COMPLETED"));
   loadedCompleteQuest = true;
-  for (const Record& record : SavedRecords("_Q_KILLED", ',', '|', 3))
+  for (const Record& record : savedRecords("_Q_KILLED", ',', '|', 3))
     Killed.push_back({record.Text(1), record.Text(3), record.Int(2)});
-  for (const Record& record : SavedRecords("_Q_CONTACT", ',', '|', 3))
+  for (const Record& record : savedRecords("_Q_CONTACT", ',', '|', 3))
     Contact.push_back({record.Text(1), record.Int(2)});
 }
 

@@ -16,14 +16,14 @@ DESCRIBE(GUIQuestInstance, Component) {
   METHODS(SelectQuest)
 }
 
-static std::vector<QuestRef> RunningQuests() {
+static std::vector<QuestRef> runningQuests() {
   std::vector<QuestRef> quests;
   if (Quorvel.playerQuest)
     for (const QuestRef& quest : Quorvel.playerQuest->Running()) quests.push_back(quest);
   return quests;
 }
 
-static void TrackByHand(const QuestRef& quest) {
+static void trackByHand(const QuestRef& quest) {
   Quorvel.playerQuest->ManualSelectedQuestKey = quest->QuestKey;
   PlayerQuestsManager::Track(quest);
 }
@@ -34,7 +34,7 @@ void GUIQuestListLoader::enabled() {
   if (QuestDetail) QuestDetail->Clear();
   LoadQuestList();
   QuestRef shown = getQuestByKey(Quorvel.ShowQuestKey);
-  if (const std::vector<QuestRef> running = RunningQuests(); !shown && !running.empty()) {
+  if (const std::vector<QuestRef> running = runningQuests(); !shown && !running.empty()) {
     shown = running.front();
     Quorvel.ShowQuestKey = shown->QuestKey;
   }
@@ -43,7 +43,7 @@ void GUIQuestListLoader::enabled() {
 
 void GUIQuestListLoader::LoadQuestList() {
   Clear();
-  const std::vector<QuestRef> running = RunningQuests();
+  const std::vector<QuestRef> running = runningQuests();
   for (const QuestRef& quest : running) AddQuestList(quest);
   Show(NoQuests, running.empty());
   if (!Quorvel.ShowQuestKey.empty() || running.empty()) return;
@@ -84,8 +84,8 @@ void GUIQuestListLoader::ToggleManualChoose() {
   Quorvel.PlayButtonSound(false, "ToggleManualChoose");
   if (!log->ManualSelectedQuestKey.empty())
     log->ManualSelectedQuestKey.clear();
-  else if (const std::vector<QuestRef> running = RunningQuests(); !running.empty())
-    TrackByHand(running.back());
+  else if (const std::vector<QuestRef> running = runningQuests(); !running.empty())
+    trackByHand(running.back());
   log->FocusToNextSuccessQuest();
 }
 
@@ -111,7 +111,7 @@ void GUIQuestInstance::frame() {
 
 void GUIQuestInstance::SelectQuest() {
   if (!QuestInstance || !Quorvel.playerQuest) return;
-  TrackByHand(QuestInstance);
+  trackByHand(QuestInstance);
   if (Loader) Loader->LoadQuestData(QuestInstance);
   Quorvel.PlayButtonSound(false, "SelectQuest");
   Quorvel.ShowQuestKey = QuestKey;

@@ -90,7 +90,7 @@ void FloatKratong::Float() {
   setAfloat();
 }
 
-static Routine Drift(Ref<Object> float_) {
+static Routine drift(Ref<Object> float_) {
   constexpr float kSpeed = 0.12f;
   while (float_) {
     float_->SetPosition(float_->Position() + Vec3(kSpeed * Clock::FrameTime(), 0, 0));
@@ -107,5 +107,5 @@ void FloatKratong::setAfloat() {
     const ChatText& wish = Wishes[static_cast<size_t>(Chance::Whole(0, static_cast<int>(Wishes.size())))];
     words->Text = Tr(wish.TextENG, wish.Text);
   }
-  Run(Drift(afloat));
+  Run(drift(afloat));
 }

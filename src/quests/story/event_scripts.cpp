@@ -23,23 +23,23 @@ DESCRIBE(KilledAction, Component) {
 }
 DESCRIBE(BoxerQuestHP, Component) { FIELDS(NPC) }
 
-static void SetFlag(std::string_view flag) {
+static void setFlag(std::string_view flag) {
   if (Quorvel.playerManager) Quorvel.playerManager->SetEvented(flag);
 }
 
 // --- flags
 
 void AddEvent::enabled() {
-  if (Directly) SetFlag(EventKey);
+  if (Directly) setFlag(EventKey);
   if (SaveEvent && Quorvel.playerManager) Quorvel.playerManager->SaveEvent();
 }
 
 void AddEvent::Builded() {
-  SetFlag(EventKey);
+  setFlag(EventKey);
   if (SaveEvent && Quorvel.playerManager) Quorvel.playerManager->SaveEvent();
 }
 
-void AddingEvent::started() { SetFlag(Evented); }
+void AddingEvent::started() { setFlag(Evented); }
 
 bool ShowWhenEventPassed::isPassed() const { return HasHappened(Evented); }
 
@@ -62,7 +62,7 @@ void ShowWhenEventPassed::frame() {
 void OnDeadEvent::started() { ShowAll(ShowThings, false); }
 
 void OnDeadEvent::OnDead() {
-  SetFlag(Event);
+  setFlag(Event);
   Log::Info("Set Event After OnDead <color=yellow>", Event, "</color>");
 }
 

@@ -14,7 +14,7 @@ DESCRIBE(LastBossManager, Component) {
   METHODS(ComputeForm)
 }
 
-static void BackToTheFight() {
+static void backToTheFight() {
   if (!Quorvel.HUD) return;
   Quorvel.HUD->BackToFocusPlayer();
   Quorvel.HUD->CloseAll();
@@ -58,7 +58,7 @@ void LastBossManager::takeFormOfStory() {
   if (!isFinalFormDue()) return;
   Log::Info("Spawn Next Form ", FinalBoss->Name());
   turnInto(FinalBoss);
-  BackToTheFight();
+  backToTheFight();
   if (MainBoss) playSoundFinalForm(MainBoss->object().Position());
 }
 
@@ -69,7 +69,7 @@ void LastBossManager::activeQuest() {
   turnInto(FinalBoss);
   playSoundFinalForm(place);
   SpawnEffect(FX, place + FXOffset, 3);
-  BackToTheFight();
+  backToTheFight();
   Log::Info("Active Quest Spawn new");
 }
 

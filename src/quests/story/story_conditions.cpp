@@ -22,7 +22,7 @@ struct StoryCondition {
   bool (*holds)(Para);
 };
 
-bool IsWithin(Para days, int day, int month) {
+bool isWithin(Para days, int day, int month) {
   const std::vector<std::string> parts = Texts::Split(days, '/');
   const std::vector<std::string> range = Texts::Split(parts[0], '-');
   return parts.size() == 2 && Numbers::IntOr0(parts[1]) == month && day >= Numbers::IntOr0(range.front()) &&
@@ -30,14 +30,14 @@ bool IsWithin(Para days, int day, int month) {
 }
 
 // On the morning of a festival, the loudspeaker wakes nobody before six.
-bool HasDateCome(Para days) {
+bool hasDateCome(Para days) {
   if (!Quorvel.timer) return false;
   const GameDate& now = Quorvel.timer->WorldDate;
-  return now.deltaHour >= 6 && IsWithin(days, now.ShownDay(), now.Month + 1);
+  return now.deltaHour >= 6 && isWithin(days, now.ShownDay(), now.Month + 1);
 }
 
 // "GRASS:12": so many at least.
-bool HasItems(Para item) {
+bool hasItems(Para item) {
   const std::vector<std::string> parts = Texts::Split(item, ':');
   if (parts.size() == 2)
     return Played::Inventory() && Played::Inventory()->CheckItemNumber(parts[0], Numbers::IntOr0(parts[1]));
@@ -50,11 +50,11 @@ constexpr StoryCondition kStoryConditions[] = {
     {"passed", [](Para quest) { return Quorvel.playerQuest && Quorvel.playerQuest->IsQuestCompleted(quest); }},
     {"kill", [](Para npc) { return Quorvel.playerQuest && Quorvel.playerQuest->CheckKillCount("", npc, 1); }},
     {"event", [](Para flag) { return HasHappened(flag); }},
-    {"item", HasItems},
+    {"item", hasItems},
     {"action", [](Para method) { return Quorvel.gameData && Quorvel.gameData->CurrentAction == method; }},
     {"map", [](Para scene) { return Scenes::Current() == scene; }},
     {"time", [](Para share) { return Quorvel.timer && Quorvel.timer->WorldDate.Time >= Numbers::FloatOr0(share); }},
-    {"date", HasDateCome},
+    {"date", hasDateCome},
     {"month", [](Para month) { return Quorvel.timer && Quorvel.timer->MonthInYear + 1 == Numbers::IntOr0(month); }},
     {"level", [](Para level) { return Played::Status() && Played::Status()->Level >= Numbers::IntOr0(level); }},
     {"holds", [](Para) { return Played::Inventory() && Played::Inventory()->GetCarryItem(); }},
@@ -81,4 +81,4 @@ bool Moment::IsNow() const {
   return When.empty() || (condition && condition->holds(Of));
 }
 
-bool StoryDialog::IsOnDay(int day, int month) const { return EventActive == "date" && IsWithin(EventPara, day, month); }
+bool StoryDialog::IsOnDay(int day, int month) const { return EventActive == "date" && isWithin(EventPara, day, month); }

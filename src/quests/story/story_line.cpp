@@ -25,7 +25,7 @@ DESCRIBE(StoryLine, Component) {
 DESCRIBE(StoryLineManager, Component) { METHODS(SpeakUp) }
 DESCRIBE(StoryTrigger, Component) { FIELDS(story, OnStart, Delay, StoryKey) }
 
-static bool IsPassed(std::string_view key) { return Quorvel.story && Quorvel.story->IsStoryPassed(key); }
+static bool isPassed(std::string_view key) { return Quorvel.story && Quorvel.story->IsStoryPassed(key); }
 
 NPCDialog* StoryDialog::GetNPCDialog(std::string_view id) {
   const auto found = std::ranges::find(Dialogs, id, &NPCDialog::DialogID);
@@ -44,7 +44,7 @@ bool StoryLine::IsFestival(int day, int month) const {
 }
 
 StoryDialog* StoryLine::GetStory() {
-  const auto found = std::ranges::find_if_not(Storys, IsPassed, &StoryDialog::StoryKey);
+  const auto found = std::ranges::find_if_not(Storys, isPassed, &StoryDialog::StoryKey);
   return found == Storys.end() ? nullptr : &*found;
 }
 
@@ -78,7 +78,7 @@ bool StoryLine::isGoodMoment() {
 void StoryLine::watchConditions() {
   const bool isMoving = Quorvel.Player() && Quorvel.Player()->IsMoving;
   for (StoryDialog& story : Storys) {
-    if (IsPassed(story.StoryKey) || !story.IsDue()) continue;
+    if (isPassed(story.StoryKey) || !story.IsDue()) continue;
     story.TimeCounter += Clock::FrameTime();
     if (story.TimeCounter < story.DelayShow && !isMoving) continue;
     AddStoryToWaiting(story);
@@ -94,7 +94,7 @@ void StoryLine::ResetTimeStory() {
 // --- what waits
 
 void StoryLine::AddStoryToWaiting(const StoryDialog& story) {
-  if (IsPassed(story.StoryKey)) return;
+  if (isPassed(story.StoryKey)) return;
   Ext::AddOnce(StoryWaiting, story.StoryKey);
   if (Quorvel.story) Quorvel.story->StoryPassing(story.StoryKey);
 }

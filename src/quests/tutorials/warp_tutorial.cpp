@@ -9,7 +9,7 @@ DESCRIBE(WarpTutorial, Component) {
   METHODS(OnEnableMap, StartWarp, IKnowThat, ApplyOnSaveGame, ResetOnMenuLoad)
 }
 
-static std::string WarpKey() { return "MapWarp_" + Quorvel.PlayerUID(); }
+static std::string warpKey() { return "MapWarp_" + Quorvel.PlayerUID(); }
 
 void WarpTutorial::hide() {
   Show(Tutorial, false);
@@ -17,7 +17,7 @@ void WarpTutorial::hide() {
 }
 
 void WarpTutorial::OnEnableMap() {
-  if (!std::exchange(loaded, true)) knowThat = SaveTool::HasKey(WarpKey());
+  if (!std::exchange(loaded, true)) knowThat = SaveTool::HasKey(warpKey());
   if (!knowThat) Log::Info("I still <color=red>don't</color> know how to warp");
   hide();
 }
@@ -41,7 +41,7 @@ void WarpTutorial::IKnowThat() {
 }
 
 void WarpTutorial::ApplyOnSaveGame() {
-  if (knowThat || DirectlyClose) SaveTool::SetInt(WarpKey(), 1);
+  if (knowThat || DirectlyClose) SaveTool::SetInt(warpKey(), 1);
   loaded = false;
 }
 

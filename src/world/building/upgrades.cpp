@@ -36,7 +36,7 @@ DESCRIBE(SellField, Component) {
 }
 
 namespace {
-Ref<InteractiveTrigger> TriggerNamed(std::string_view name) {
+Ref<InteractiveTrigger> triggerNamed(std::string_view name) {
   const Ref<Object> found = Find::Named(name);
   return found ? found->Get<InteractiveTrigger>() : nullptr;
 }
@@ -82,14 +82,14 @@ void UpgradeHouse::started() {
 }
 
 void UpgradeHouse::frame() {
-  if (!SleepingBag) SleepingBag = TriggerNamed("SleepingBag");
+  if (!SleepingBag) SleepingBag = triggerNamed("SleepingBag");
   if (SleepingBag) inspected = SleepingBag->InSpected;
 }
 
 void UpgradeHouse::Upgrade() {
   const size_t shown = HasHappened(Evented) ? 1 : 0;
   for (size_t i = 0; i < Houses.size(); ++i) Show(Houses[i], i == shown);
-  if (const Ref<InteractiveTrigger> bed = TriggerNamed("FullBed")) bed->InSpected = inspected;
+  if (const Ref<InteractiveTrigger> bed = triggerNamed("FullBed")) bed->InSpected = inspected;
 }
 
 void UpgradeHouse::PlaySound() { Quorvel.Play2DSound(Chance::Pick(UpgradeSound), true); }

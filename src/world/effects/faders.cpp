@@ -14,7 +14,7 @@ DESCRIBE(TextFader, Component) {
   METHODS(RestartFade)
 }
 
-static void SetAlpha(const Ref<Sprite>& picture, float alpha) {
+static void setAlpha(const Ref<Sprite>& picture, float alpha) {
   if (picture) picture->Tint.a = std::clamp(alpha, 0.0f, 1.0f);
 }
 
@@ -25,28 +25,28 @@ void Fader::lateFrame() {
     SpriteRender->Tint = Lerp(SpriteRender->Tint, ColorTarget, Speed);
 }
 
-void OnEnableFader::created() { SetAlpha(SpriteRender, 0); }
+void OnEnableFader::created() { setAlpha(SpriteRender, 0); }
 
 void OnEnableFader::lateFrame() {
   alpha_ = Lerp(alpha_, target_, Speed);
-  SetAlpha(SpriteRender, alpha_);
+  setAlpha(SpriteRender, alpha_);
 }
 
 void SpriteAlpha::started() {
   alpha_ = StartAlpha;
-  SetAlpha(SpritePlane, alpha_);
+  setAlpha(SpritePlane, alpha_);
 }
 
 void SpriteAlpha::frame() {
   if (!SpritePlane) return;
-  SetAlpha(SpritePlane, alpha_);
+  setAlpha(SpritePlane, alpha_);
   if (DestroyAfterInvisible && alpha_ <= 0) object().Destroy();
   alpha_ += Speed * Clock::FrameTime();
 }
 
 void StartFader::frame() {
   alpha_ = std::max(0.0f, std::min(alpha_ + FadeSpeed * Clock::FrameTime(), TargetAlpha));
-  for (const Ref<Sprite>& picture : Renderers) SetAlpha(picture, alpha_);
+  for (const Ref<Sprite>& picture : Renderers) setAlpha(picture, alpha_);
 }
 
 void TextFader::RestartFade() {

@@ -15,7 +15,7 @@ DESCRIBE(HitEffect, Component) {
 }
 DESCRIBE(StartDot, Component) { FIELDS(ScaleTarget, StartSFX, MonoSound, Speed) }
 
-static float SwingNow(float speed) { return static_cast<float>(std::sin(Clock::Now() * speed)); }
+static float swingNow(float speed) { return static_cast<float>(std::sin(Clock::Now() * speed)); }
 
 void Sway::started() { SetEnabled(Quorvel.AdvancedShader); }
 
@@ -31,7 +31,7 @@ void LoopRotationAbit::started() {
 }
 
 void LoopRotationAbit::physicsStep() {
-  const float swing = SwingNow(Speed) * Clock::kPhysicsStep;
+  const float swing = swingNow(Speed) * Clock::kPhysicsStep;
   object().SetPosition(rest_ + Vec3{0, swing * Quorvel.TimeScale});
   if (Quorvel.TimeScale != 0) target_ = Offset + Size * swing;
   object().SetRotation(LerpAngle(object().Rotation(), target_, 0.1f));
@@ -43,8 +43,8 @@ void WaveUpDown::enabled() {
 }
 
 void WaveUpDown::lateFrame() {
-  object().SetRotation(object().Rotation() + AngleSize * SwingNow(AngleSpeed) * 0.5f);
-  object().SetPosition(object().Position() + Vec3{0, SwingNow(speed_) * (Size + yTmp_)});
+  object().SetRotation(object().Rotation() + AngleSize * swingNow(AngleSpeed) * 0.5f);
+  object().SetPosition(object().Position() + Vec3{0, swingNow(speed_) * (Size + yTmp_)});
 }
 
 void HitEffect::enabled() {

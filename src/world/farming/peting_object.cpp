@@ -33,9 +33,9 @@ DESCRIBE(FoodDisplay, Component) { FIELDS(FoodGraphics, Num, NumMax, Mask) }
 namespace {
 constexpr float kRefillSoundPause = 0.2f, kPortionsInASack = 50;
 
-std::string FarmKey() { return Quorvel.SceneConfig ? Quorvel.SceneConfig->SceneKey : ""; }
+std::string farmKey() { return Quorvel.SceneConfig ? Quorvel.SceneConfig->SceneKey : ""; }
 
-bool LivesHere(std::string_view grown, std::string_view young) {
+bool livesHere(std::string_view grown, std::string_view young) {
   return std::ranges::any_of(Find::All<NPCCharacter>(),
                              [&](const auto& animal) { return animal->NPCKey == grown || animal->NPCKey == young; });
 }
@@ -71,7 +71,7 @@ void PetingObject::Active() {
   if (FX) FX->Play();
 }
 
-void PetingObject::refreshUID() { UID = Str("FOODTRAY_", Quorvel.PlayerUID(), '_', FarmKey()); }
+void PetingObject::refreshUID() { UID = Str("FOODTRAY_", Quorvel.PlayerUID(), '_', farmKey()); }
 
 void PetingObject::ApplyData(const std::string& data) { FoodHas = Numbers::FloatOr0(data); }
 void PetingObject::PrepareData() { object().SendUpward("SaveData", Str(FoodHas)); }
@@ -92,8 +92,8 @@ void PetingObject::frame() {
 // All of them take feed, and pigs nothing else.
 const PetFood* PetingObject::wantedFood() const {
   const Ref<CharacterInventory> bag = Played::Inventory();
-  if ((bag && bag->GetItemNumber("PIGFEED") > 0) || LivesHere("FPIG", "FPIGKID")) return getFood("PIGFEED");
-  return getFood(LivesHere("CHICK", "KIDCHICK") ? "RICESEED2" : "GRASS");
+  if ((bag && bag->GetItemNumber("PIGFEED") > 0) || livesHere("FPIG", "FPIGKID")) return getFood("PIGFEED");
+  return getFood(livesHere("CHICK", "KIDCHICK") ? "RICESEED2" : "GRASS");
 }
 
 void PetingObject::askForFood() {
@@ -117,7 +117,7 @@ void AutoPetting::enabled() {
   Trigger->RequiredHas.clear();
 }
 
-void AutoPetting::ApplyKeyValue() { Key = Str(FarmKey(), "_AUTOFOOD"); }
+void AutoPetting::ApplyKeyValue() { Key = Str(farmKey(), "_AUTOFOOD"); }
 
 void AutoPetting::frame() {
   Value = std::clamp(Value, 0.0f, ValueMax);

@@ -30,7 +30,7 @@ DESCRIBE(FishingAreaActive, Component) {
 namespace {
 constexpr float kWeakestFish = 5, kTiringAFrame = 0.05f, kOutOfMind = 5;
 
-bool IsLucky(float share) { return share * 100 > static_cast<float>(Chance::Whole(0, 101)); }
+bool isLucky(float share) { return share * 100 > static_cast<float>(Chance::Whole(0, 101)); }
 }  // namespace
 
 void FishingAreaActive::enabled() {
@@ -141,16 +141,16 @@ Ref<ItemData> FishingAreaActive::drawCatch(const SkilledValuesData& skills) cons
   const Ref<ItemData> bitten = Chance::Pick(Fishs);
   if (!bitten) return {};
   std::string key = bitten->ItemKey;
-  if (IsLucky(skills.SkillFishingJunkDecrease) && !Facade::IsFish(key)) {
+  if (isLucky(skills.SkillFishingJunkDecrease) && !Facade::IsFish(key)) {
     Log::Info(key, " Not a fish!");
     Log::Info("Give Fish because of junk decrease ", skills.SkillFishingJunkDecrease * 100, '%');
     key = "FISH";
   }
-  if (IsLucky(skills.SkillGoldFishPercent)) {
+  if (isLucky(skills.SkillGoldFishPercent)) {
     Log::Info("Change fish to gold fish");
     key = "FISH2";
   }
-  if (IsLucky(skills.SkillRareFishPercent)) key = Chance::Pick(Kinds::Get().RareFish);
+  if (isLucky(skills.SkillRareFishPercent)) key = Chance::Pick(Kinds::Get().RareFish);
   return Quorvel.itemManager->GetItemDataByItemKey(key);
 }
 

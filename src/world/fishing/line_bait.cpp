@@ -11,7 +11,7 @@
 
 DESCRIBE(LineBait, Component) { FIELDS(WeaponObject, BaitPoint, DropWaterFX, PickupFishFX) }
 
-static Color LineColorOf(const Ref<ItemData>& rod) {
+static Color lineColorOf(const Ref<ItemData>& rod) {
   if (rod && rod->ItemKey == "BETE") return {1, 1, 1, 0.5f};
   if (rod && rod->ItemKey == "BETE3") return {1, 0, 0.3f, 0.8f};
   return {0, 1, 0, 0.5f};
@@ -30,7 +30,7 @@ void LineBait::CreateBaitLine() {
   hookPosition = player->FishingPosition + Vec3(static_cast<float>(Chance::Whole(-100, 100) / 20), 0);
   lineShow = true;
   if (!line_) return;
-  line_->StartColor = line_->EndColor = LineColorOf(player->Inventory ? player->Inventory->GetCarryItem() : nullptr);
+  line_->StartColor = line_->EndColor = lineColorOf(player->Inventory ? player->Inventory->GetCarryItem() : nullptr);
   if (dropFX_) dropFX_->Destroy();
   dropFX_ = SpawnEffect(DropWaterFX, hookPosition);
 }

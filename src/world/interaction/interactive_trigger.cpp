@@ -72,7 +72,7 @@ void InteractiveTrigger::CallBack(const std::string& method) { object().SendUpwa
 
 // --- may it be used now?
 
-static bool HasKeyOf(const std::vector<Ref<ItemData>>& list, const Ref<ItemData>& item) {
+static bool hasKeyOf(const std::vector<Ref<ItemData>>& list, const Ref<ItemData>& item) {
   return item && std::ranges::any_of(list, [&](const auto& one) { return one && one->ItemKey == item->ItemKey; });
 }
 
@@ -82,7 +82,7 @@ bool InteractiveTrigger::IsAvairable() const {
   const CharacterInventory& inventory = *player->Inventory;
   const Ref<ItemData> held = inventory.GetCarryItem();
   const bool rides = bool(player->object().Parent());
-  return !HasKeyOf(HideIfCarry, held) && isHandGood(held) && wearsAll(inventory) && ownsWhatItTakes(inventory) &&
+  return !hasKeyOf(HideIfCarry, held) && isHandGood(held) && wearsAll(inventory) && ownsWhatItTakes(inventory) &&
          (BikedCanPress || !rides) && !(EquippedNeedToEmpty && isHeldFull(inventory));
 }
 
@@ -91,7 +91,7 @@ bool InteractiveTrigger::isHandGood(const Ref<ItemData>& held) const {
   if (!held) return !RequiredNotCarry.empty();
   const bool isAnother = std::ranges::any_of(
       RequiredNotCarry, [&](const Ref<ItemData>& item) { return item && item->ItemKey != held->ItemKey; });
-  return isAnother || HasKeyOf(RequiredCarry, held);
+  return isAnother || hasKeyOf(RequiredCarry, held);
 }
 
 bool InteractiveTrigger::wearsAll(const CharacterInventory& inventory) const {
@@ -118,7 +118,7 @@ bool InteractiveTrigger::isHeldFull(const CharacterInventory& inventory) const {
 Ref<ItemData> InteractiveTrigger::RequireCarryEquipped() const {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   const Ref<ItemData> held = player && player->Inventory ? player->Inventory->GetCarryItem() : Ref<ItemData>();
-  return HasKeyOf(RequiredCarry, held) ? held : Ref<ItemData>();
+  return hasKeyOf(RequiredCarry, held) ? held : Ref<ItemData>();
 }
 
 // --- use

@@ -35,7 +35,7 @@ DESCRIBE(GUIObjectOptionLists, Component) {
 
 // --- what a tag allows
 
-static bool IsAtHome() {
+static bool isAtHome() {
   if (!Quorvel.sceneLoader) return false;
   const std::string& scene = Quorvel.sceneLoader->SceneLoaded;
   for (const char* home : {"home", "ricefield", "myhouse", "myhousebuild", "pigfarm", "chickfarm"})
@@ -55,7 +55,7 @@ bool GUIObjectOptionLists::CanShowByTag(const NPCCharacter& npc, const Interacti
     return HasHappened(key) && (isClose || !isWedding);
   }
   if (tag == "quest" && Quorvel.playerQuest && Quorvel.playerQuest->IsQuestCompleted(key)) return true;
-  if (tag == "OnlyHome" && IsAtHome()) return true;
+  if (tag == "OnlyHome" && isAtHome()) return true;
   if (tag == "relate") return isClose;
   if (tag == "havest") return npc.Spawned;
   if (tag == "feed") return bool(npc.FeedInBag());
@@ -69,11 +69,11 @@ void GUIObjectOptionLists::created() {
   if (!Canvas) Canvas = Get<UiRect>();
 }
 
-static bool IsTalk(const InteractiveOption& option) {
+static bool isTalk(const InteractiveOption& option) {
   return option.Method == "OpenThisNPC" || option.Method == "OpenNPCDialogByNPC";
 }
 
-static void TurnPlayerTo(const Object& thing) {
+static void turnPlayerTo(const Object& thing) {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return;
   if (const Ref<PlayerInputController> input = player->Get<PlayerInputController>()) input->MustStop();
@@ -82,7 +82,7 @@ static void TurnPlayerTo(const Object& thing) {
 
 void GUIObjectOptionLists::GetObjectOption(Ref<InteractiveOptionsList> list) {
   if (!list) return;
-  TurnPlayerTo(list->object());
+  turnPlayerTo(list->object());
   Quorvel.IsFocusThing = true;
   Quorvel.CurrentTalkingTo = list->object();
   ClearOption();
@@ -95,7 +95,7 @@ void GUIObjectOptionLists::GetObjectOption(Ref<InteractiveOptionsList> list) {
 }
 
 // Nobody talks while standing on the other's toes.
-static Routine StepBackFrom(Ref<Object> person) {
+static Routine stepBackFrom(Ref<Object> person) {
   constexpr float kRoom = 0.9f;
   constexpr double kLongest = 0.5;
   const Ref<PlayerInputController> input = Quorvel.Player() ? Quorvel.Player()->Input : nullptr;
@@ -108,14 +108,14 @@ static Routine StepBackFrom(Ref<Object> person) {
     co_await NextFrame();
   }
   if (input) input->AxisAddmore = {};
-  if (person) TurnPlayerTo(*person);
+  if (person) turnPlayerTo(*person);
 }
 
 Routine GUIObjectOptionLists::drawSoon(std::vector<InteractiveOption> options, Ref<Object> owner) {
   constexpr double kPause = 0.2;
   const Ref<InteractiveOptionsList> list = current_;
   const double due = Clock::Now() + kPause;
-  if (std::ranges::any_of(options, IsTalk)) co_await StepBackFrom(owner);
+  if (std::ranges::any_of(options, isTalk)) co_await stepBackFrom(owner);
   while (Clock::Now() < due) co_await NextFrame();
   if (!list || current_ != list) co_return;  // closed meanwhile
   DrawOption(options, owner);
@@ -167,7 +167,7 @@ void GUIObjectOptionLists::spread() {
 
 // What has no place of its own, or finds it taken, stands in the free one nearest to the top.
 bool GUIObjectOptionLists::spreadByKind() {
-  if (std::ranges::none_of(buttons_, [](const auto& button) { return IsTalk(*button->Option); })) return false;
+  if (std::ranges::none_of(buttons_, [](const auto& button) { return isTalk(*button->Option); })) return false;
   std::vector<float> taken;
   std::vector<Ref<GUIObjectOptions>> others;
   const auto take = [&taken](GUIObjectOptions& button, float place) {

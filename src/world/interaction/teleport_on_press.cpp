@@ -18,7 +18,7 @@ DESCRIBE(TeleportOnPress, Component) {
 }
 
 // After a dream the way out leads to where the player was before it.
-static std::string SceneBeforeDream() { return Quorvel.playerManager->PlayerUID + "_LASTPREV"; }
+static std::string sceneBeforeDream() { return Quorvel.playerManager->PlayerUID + "_LASTPREV"; }
 
 void TeleportOnPress::started() {
   if (const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>()) {
@@ -36,7 +36,7 @@ Routine TeleportOnPress::learnWayBack() {
   const Ref<SceneLoader> loader = Quorvel.sceneLoader;
   if (!loader || !Quorvel.playerManager || loader->PreviousScene.empty()) co_return;
   EnterSceneKey = loader->SceneKey;
-  const std::string before = SaveTool::GetString(SceneBeforeDream());
+  const std::string before = SaveTool::GetString(sceneBeforeDream());
   EnterScene = before.empty() ? loader->PreviousScene : before;
   namesItsWay_ = true;
   NameAgain();
@@ -52,7 +52,7 @@ void TeleportOnPress::NameAgain() {
 void TeleportOnPress::Select() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || !player->IsAlive) return;
-  SaveTool::SetString(SceneBeforeDream(), "");
+  SaveTool::SetString(sceneBeforeDream(), "");
   Quorvel.playerManager->Teleporting(this);
 }
 

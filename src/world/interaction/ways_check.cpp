@@ -17,7 +17,7 @@
 #include "world/interaction/teleporter.h"
 
 namespace {
-bool IsHeardUpward(Ref<Object> receiver, const std::string& method) {
+bool isHeardUpward(Ref<Object> receiver, const std::string& method) {
   for (; receiver; receiver = receiver->Parent())
     for (const Ref<Component>& component : receiver->Components())
       if (component->Class().HasMethod(method)) return true;
@@ -28,17 +28,17 @@ bool IsAnswered(InteractType type, const std::string& method, const Ref<Object>&
   if (method.empty()) return true;
   switch (type) {
     case InteractType::CallHUD:
-      return IsHeardUpward(Templates::Load("HUD/HUD"), method);
+      return isHeardUpward(Templates::Load("HUD/HUD"), method);
     case InteractType::CallPlayer:
-      return IsHeardUpward(Templates::Load("Characters/Player"), method);
+      return isHeardUpward(Templates::Load("Characters/Player"), method);
     case InteractType::CallSelf:
-      return IsHeardUpward(target ? target : own, method);
+      return isHeardUpward(target ? target : own, method);
     default:
       return true;
   }
 }
 
-void CheckPrompts(const DataPlace& place, const Object& top) {
+void checkPrompts(const DataPlace& place, const Object& top) {
   const auto demand = [&](bool isAnswered, const Component& asking, std::string_view field, const std::string& method) {
     place.Demand(isAnswered, asking.object().Name(), field, Str("nobody has the method ", method));
   };
@@ -65,7 +65,7 @@ struct WayOut {
 };
 
 // The world map finds only ways that it knows, and a gate shows the name of the place behind it.
-void CheckWorld(const std::vector<WayOut>& ways) {
+void checkWorld(const std::vector<WayOut>& ways) {
   const Ref<GameData> names = Templates::Load<GameData>("Game/World");
   const Ref<Object> places = Templates::Load("Game/Places");
   if (!names || !places) return;
@@ -81,12 +81,12 @@ void CheckWorld(const std::vector<WayOut>& ways) {
                          Str("MapNode: Connected: ", from, " must name ", to, ", to which it has a door"));
 }
 
-void CheckScenes() {
+void checkScenes() {
   std::map<std::string, std::set<std::string>> keys;  // at which one arrives, by scene
   std::vector<WayOut> ways;
   for (const std::string& scene : Scenes::List())
     DataPlace::InspectScene(scene, [&](const Object& top, const DataPlace& place) {
-      CheckPrompts(place, top);
+      checkPrompts(place, top);
       for (const Ref<TeleportOnPress>& door : top.GetAllBelow<TeleportOnPress>()) {
         if (door->spawner) keys[scene].insert(door->EnterSceneKey);
         // The way out of a building learns where it leads from the way in.
@@ -98,22 +98,22 @@ void CheckScenes() {
   for (const auto& [from, to, key] : ways)
     if (!keys[to].contains(key))
       DataFiles::Mistake("scenes/" + from, 0, Str("the door \"", key, "\" has no partner in a scene \"", to, "\""));
-  CheckWorld(ways);
+  checkWorld(ways);
 }
 
 // A piece of other templates, which bring the method.
-bool IsBarePrompt(const Object& thing) { return thing.Components().size() == 1 && thing.Get<InteractiveTrigger>(); }
+bool isBarePrompt(const Object& thing) { return thing.Components().size() == 1 && thing.Get<InteractiveTrigger>(); }
 
 // What is put down or spawned stands in no scene.
-void CheckSpawnedThings() {
+void checkSpawnedThings() {
   for (const char* folder : {"Items", "Placed", "Stations", "NPCS"})
     for (const std::string& path : Templates::Paths(folder))
-      if (const Ref<Object> thing = Templates::Load(path); !IsBarePrompt(*thing))
-        CheckPrompts(DataPlace::OfTemplate(path), *thing);
+      if (const Ref<Object> thing = Templates::Load(path); !isBarePrompt(*thing))
+        checkPrompts(DataPlace::OfTemplate(path), *thing);
 }
 
 const bool waysAreChecked = DataFiles::AddReader("scenes/list.json", [] {
-  CheckScenes();
-  CheckSpawnedThings();
+  checkScenes();
+  checkSpawnedThings();
 });
 }  // namespace

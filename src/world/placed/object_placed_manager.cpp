@@ -28,13 +28,13 @@ constexpr std::string_view kOwnedFromTheStart = "home,myhouse,myhousebuild,woodi
 constexpr float kEdgeOfTheWorld = 10000;
 
 // item | key | x,y,z | rotation | data | form | created | scene | last shown | skipped time | permanence &
-std::string TextOf(const ObjectPlacedSaved& r) {
+std::string textOf(const ObjectPlacedSaved& r) {
   return Str(r.ItemKey, '|', r.Key, '|', Record::Of(r.Position.x, r.Position.y, r.Position.z), '|',
              Record::Of(r.EulerRotation.x, r.EulerRotation.y, r.EulerRotation.z), '|', r.Data, '|', r.Form, '|',
              r.CreateTime, '|', r.Scene, '|', r.LastTimeShowed, '|', r.Time, '|', r.Permanence, '&');
 }
 
-Vec3 ThreeNumbers(std::string_view text) {
+Vec3 threeNumbers(std::string_view text) {
   const Record numbers(text);
   Vec3 read;
   size_t field = 0;
@@ -45,14 +45,14 @@ Vec3 ThreeNumbers(std::string_view text) {
   return read;
 }
 
-std::optional<ObjectPlacedSaved> RecordOf(std::string_view text) {
+std::optional<ObjectPlacedSaved> recordOf(std::string_view text) {
   const Record fields(text, '|');
   if (fields.Size() < 10) return std::nullopt;
   ObjectPlacedSaved record{.Key = fields.Text(1),
                            .ItemKey = fields.Text(0),
                            .Scene = fields.Text(7),
-                           .Position = ThreeNumbers(fields.Text(2)),
-                           .EulerRotation = ThreeNumbers(fields.Text(3)),
+                           .Position = threeNumbers(fields.Text(2)),
+                           .EulerRotation = threeNumbers(fields.Text(3)),
                            .Data = fields.Text(4),
                            .Form = std::max(fields.Int(5), 0),
                            .Permanence = 1};
@@ -65,7 +65,7 @@ std::optional<ObjectPlacedSaved> RecordOf(std::string_view text) {
   return record;
 }
 
-void TakeStateOf(ObjectPlaced& placed, ObjectPlacedSaved& record) {
+void takeStateOf(ObjectPlaced& placed, ObjectPlacedSaved& record) {
   record.LastTimeShowed = placed.LastTimeShowed;
   placed.object().Send("PrepareData");
   record.Data = placed.Data;
@@ -143,8 +143,8 @@ void ObjectPlacedManager::OnSavePlaced() {
   std::string text;
   for (ObjectPlacedSaved& record : Objects) {
     if (record.ObjectPlaced && record.ObjectPlaced->object().IsDoomed()) continue;  // taken up a moment ago
-    if (record.ObjectPlaced) TakeStateOf(*record.ObjectPlaced, record);
-    if (keepsAll || outlastsSave(record)) text += TextOf(record);
+    if (record.ObjectPlaced) takeStateOf(*record.ObjectPlaced, record);
+    if (keepsAll || outlastsSave(record)) text += textOf(record);
   }
   SaveTool::SetString("OBJ_" + uid, text);
 }
@@ -158,7 +158,7 @@ void ObjectPlacedManager::OnLoadPlaced() {
   Objects.clear();
   std::unordered_set<std::string> keys;
   for (const std::string& text : Ext::ReadList(SaveTool::GetString("OBJ_" + *owner_), '&')) {
-    std::optional<ObjectPlacedSaved> record = RecordOf(text);
+    std::optional<ObjectPlacedSaved> record = recordOf(text);
     if (!record)
       Log::Warning("A placed thing's record is too short and is left out");
     else if (keys.insert(record->Key).second)

@@ -25,7 +25,7 @@ DESCRIBE(RandomDrop, Component) {
   METHODS(drop)
 }
 
-static float Roll(int from, int below) { return static_cast<float>(Chance::Whole(from, below)); }
+static float roll(int from, int below) { return static_cast<float>(Chance::Whole(from, below)); }
 
 // --- the gift box
 
@@ -51,7 +51,7 @@ void GiftBox::ApplyDamage() {
   Ref<ItemData> gift = Chance::Pick(ItemsCanDrop);
   int count = 1;
   for (const DropItem& row : BonusItems) {
-    if (row.DropRate * 100 < Roll(0, 101)) continue;
+    if (row.DropRate * 100 < roll(0, 101)) continue;
     gift = row.Item;
     if (row.ItemNumMin != row.ItemNumMax) count = row.Count();
     break;
@@ -80,19 +80,19 @@ void FreeChest::OpenChestBox() {
   }
   if (Rig) {
     Rig->Push({0, 5});
-    Rig->AddTorque(Roll(-100, 100));
+    Rig->AddTorque(roll(-100, 100));
   }
   PlayOneOf({OpenSound}, object().Position());
   SpawnEffect(PickFX, object().Position() + Vec3{0, 1}, 3);
   for (const DropItem& row : Items)
-    if (row.DropRate * 100 > Roll(0, 99)) throwOut(row);
+    if (row.DropRate * 100 > roll(0, 99)) throwOut(row);
 }
 
 void FreeChest::throwOut(const DropItem& row) const {
   if (!row.Item || !Quorvel.itemManager) return;
   for (int left = row.Count(); left > 0; --left)
     Quorvel.itemManager->DropItem(row.Item, 1, object().Position() + DropOffset, true, true, 10, "",
-                                  {Roll(-5, 5), Roll(1, 3)}, false, true);
+                                  {roll(-5, 5), roll(1, 3)}, false, true);
 }
 
 void FreeChest::frame() {

@@ -29,7 +29,7 @@ DESCRIBE(ClosedHappyness, Component) { FIELDS(HappynessMin, HappynessMax, Distan
 
 // --- the shrine
 
-static std::string ShrineHealthKey() { return "SAN_HP_" + Quorvel.PlayerUID(); }
+static std::string shrineHealthKey() { return "SAN_HP_" + Quorvel.PlayerUID(); }
 
 void Shrine::enabled() {
   restScale_ = object().Scale();
@@ -38,12 +38,12 @@ void Shrine::enabled() {
 }
 
 void Shrine::OnLoadSaveGame() {
-  if (SaveTool::HasKey(ShrineHealthKey())) HealthPoint = SaveTool::GetFloat(ShrineHealthKey());
+  if (SaveTool::HasKey(shrineHealthKey())) HealthPoint = SaveTool::GetFloat(shrineHealthKey());
   if (HealthPoint <= 0) object().Hide();
 }
 
 void Shrine::ApplyOnSaveGame() {
-  if (Quorvel.playerManager) SaveTool::SetFloat(ShrineHealthKey(), HealthPoint);
+  if (Quorvel.playerManager) SaveTool::SetFloat(shrineHealthKey(), HealthPoint);
 }
 
 void Shrine::ApplyDamage(DamagePackage& dm) {

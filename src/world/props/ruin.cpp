@@ -31,7 +31,7 @@ constexpr Blessing kBlessings[] = {
     {RuinType::AttackSpeed, BuffType::AttackSpeed, "AttackSpeed", "Fast Hands", "ความไวแสง"},
 };
 
-const Blessing* BlessingOf(const RuinPickerType& row) {
+const Blessing* blessingOf(const RuinPickerType& row) {
   const Blessing* found = std::ranges::find(kBlessings, row.Type, &Blessing::kind);
   return found == std::end(kBlessings) ? nullptr : found;
 }
@@ -41,11 +41,11 @@ void Ruin::OnStart() {
   const Ref<CharacterBuffManager> buffs = Quorvel.gameData ? Quorvel.gameData->Buffs : Ref<CharacterBuffManager>();
   if (!buffs) return;
   auto isRunning = [&](const RuinPickerType& row) {
-    return BlessingOf(row) && buffs->IsStacked(BlessingOf(row)->buff);
+    return blessingOf(row) && buffs->IsStacked(blessingOf(row)->buff);
   };
   TypeOfRuin = Chance::Pick(PickType);
   if (!isRunning(TypeOfRuin) || buffs->Buffeds.size() >= std::size(kBlessings)) return;
-  Log::Info("<color=yellow>", BlessingOf(TypeOfRuin)->name, "</color> Already Buffed");
+  Log::Info("<color=yellow>", blessingOf(TypeOfRuin)->name, "</color> Already Buffed");
   std::vector<RuinPickerType> others = PickType;
   std::erase_if(others, isRunning);
   if (!others.empty()) TypeOfRuin = Chance::Pick(others);
@@ -60,7 +60,7 @@ void Ruin::SetType() {
 void Ruin::frame() {
   if (const Ref<PlayerCharacter> player = Quorvel.Player())
     object().SetLayer(player->object().Parent() ? kRuinForRidersLayer : kRuinForWalkersLayer);
-  if (const Blessing* blessing = BlessingOf(TypeOfRuin))
+  if (const Blessing* blessing = blessingOf(TypeOfRuin))
     if (const auto index = static_cast<size_t>(blessing->buff); index < Icons.size()) icon_ = Icons[index];
   if (IconShow) IconShow->Image = icon_;
 }
@@ -80,7 +80,7 @@ void Ruin::touchBegan(const Touch& touch) {
 void Ruin::bless() const {
   Quorvel.Play2DSound(TypeOfRuin.PickSound);
   PlayOneOf(BreakSound, object().Position());
-  const Blessing* blessing = BlessingOf(TypeOfRuin);
+  const Blessing* blessing = blessingOf(TypeOfRuin);
   if (!blessing) return;
   Quorvel.AddBuff({}, blessing->buff, TypeOfRuin.Value, TypeOfRuin.Duration);
   Notice(blessing->english, blessing->thai, icon_, "ruin", 5);

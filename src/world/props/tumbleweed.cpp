@@ -13,7 +13,7 @@
 DESCRIBE(TumbleSpawner, Component) { FIELDS(Tumble, SpawnRate, SpawnRateMax, XDirection, Speed, SpawnMax) }
 DESCRIBE(Tumbleweed, Component) { FIELDS(BreakFX, Rig, Speed, Direction, Damage, BreakSound, Force) }
 
-static float HalfToTwice(float value) { return Chance::Real(value * 0.5f, value * 2); }
+static float halfToTwice(float value) { return Chance::Real(value * 0.5f, value * 2); }
 
 void TumbleSpawner::frame() {
   if (timeTmp_ < SpawnRate) {
@@ -22,7 +22,7 @@ void TumbleSpawner::frame() {
   }
   std::erase_if(Spawned, [](const Ref<Object>& weed) { return !weed; });
   if (std::ssize(Spawned) < SpawnMax) release();
-  SpawnRate = HalfToTwice(SpawnRateMax);
+  SpawnRate = halfToTwice(SpawnRateMax);
   timeTmp_ = 0;
 }
 
@@ -31,7 +31,7 @@ void TumbleSpawner::release() {
   if (!copy) return;
   if (const Ref<Tumbleweed> weed = copy->Get<Tumbleweed>()) {
     weed->Direction = {XDirection, 0};
-    weed->Speed = HalfToTwice(Speed);
+    weed->Speed = halfToTwice(Speed);
     weed->SpawberMe = this;
   }
   Spawned.push_back(copy);

@@ -25,18 +25,18 @@ DESCRIBE(ResourceHavest, Component) {
 }
 
 namespace {
-void ShowFirstParts(const std::vector<Ref<Object>>& parts, float count) {
+void showFirstParts(const std::vector<Ref<Object>>& parts, float count) {
   for (const Ref<Object>& part : parts) Show(part, count-- > 0);
 }
 
-void ShowWait(const Ref<SpritePreload>& gauge, bool shown, int64_t since, float whole) {
+void showWait(const Ref<SpritePreload>& gauge, bool shown, int64_t since, float whole) {
   if (!gauge) return;
   gauge->ValueMax = whole;
   gauge->Value = static_cast<float>(GameNow() - since);
   gauge->object().Show(shown);
 }
 
-bool HasWaited(int64_t since, float seconds) { return static_cast<float>(GameNow() - since) >= seconds; }
+bool hasWaited(int64_t since, float seconds) { return static_cast<float>(GameNow() - since) >= seconds; }
 }  // namespace
 
 void ResourceHavest::enabled() {
@@ -55,8 +55,8 @@ void ResourceHavest::started() {
 
 void ResourceHavest::Visible(float count) {
   Show(PickedObj, Resource > 0);
-  ShowFirstParts(PickedPartRaw, IsRawNow() ? count : 0);
-  ShowFirstParts(PickedPart, IsRawNow() ? 0 : count);
+  showFirstParts(PickedPartRaw, IsRawNow() ? count : 0);
+  showFirstParts(PickedPart, IsRawNow() ? 0 : count);
 }
 
 // --- every frame
@@ -81,15 +81,15 @@ void ResourceHavest::showState() {
   aimMe.Show(*OwnerGameObject, Quorvel.playerQuest && Quorvel.playerQuest->IsItemKeysNeeded(ItemsDrop), AimOffset);
   Show(NoteObject, Resource > 0);
   Visible(static_cast<float>(Resource));
-  ShowWait(PreloadSprite1, Resource <= 0, timeTmp, ReGrowTime);
-  ShowWait(PreloadSprite2, Resource > 0 && IsRaw, rawTimeTmp, RawTimeMax);
+  showWait(PreloadSprite1, Resource <= 0, timeTmp, ReGrowTime);
+  showWait(PreloadSprite2, Resource > 0 && IsRaw, rawTimeTmp, RawTimeMax);
   if (!Trigger) return;
   if (IsRawTime) Trigger->Icon = IsRaw ? RawIcon : NormalIcon;
   Trigger->InSpected = picked;
 }
 
 void ResourceHavest::growBack() {
-  if (!HasWaited(timeTmp, ReGrowTime)) return;
+  if (!hasWaited(timeTmp, ReGrowTime)) return;
   Resource = ResourceMax;
   IsRaw = true;
   timeTmp = rawTimeTmp = GameNow();
@@ -108,7 +108,7 @@ void ResourceHavest::goOnPicking() {
 }
 
 void ResourceHavest::ripen() {
-  if (!IsRawTime || !HasWaited(rawTimeTmp, RawTimeMax)) return;
+  if (!IsRawTime || !hasWaited(rawTimeTmp, RawTimeMax)) return;
   IsRaw = false;
   rawTimeTmp = GameNow();
 }

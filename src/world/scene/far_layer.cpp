@@ -19,7 +19,7 @@ namespace {
 constexpr float kEyeDistance = 15;  // at the usual zoom
 constexpr float kEyeHeight = 2.5f;
 
-float Wrapped(float x, float length) { return x - std::floor(x / length) * length; }
+float wrapped(float x, float length) { return x - std::floor(x / length) * length; }
 }  // namespace
 
 void FarLayer::created() {
@@ -42,9 +42,9 @@ void FarLayer::lateFrame() {
   seen_.x += Drift * GameFrameTime();
   float x = seen_.x - eye.x / Depth;
   if (Every > 0) {
-    x = Wrapped(x + Every / 2, Every) - Every / 2;
+    x = wrapped(x + Every / 2, Every) - Every / 2;
   } else if (const float width = widthOfOne(); width > 0) {
-    x = Wrapped(x + half, width) - half - width;
+    x = wrapped(x + half, width) - half - width;
     As<Sprite>(drawn_)->Tiles.x = std::ceil(half * 2 / width) + 1;
   }
   object().SetPosition({eye.x + x * Depth, kEyeHeight + (seen_.y - kEyeHeight) * Depth, z});
@@ -79,7 +79,7 @@ void FarLayer::Colour(const SkyLook& look) {
 void SkyPath::frame() {
   const Ref<FarLayer> layer = Get<FarLayer>();
   if (!layer || !Quorvel.timer) return;
-  const float way = Wrapped(Quorvel.timer->WorldDate.deltaHour - Rises, 24) / Wrapped(Sets - Rises, 24);
+  const float way = wrapped(Quorvel.timer->WorldDate.deltaHour - Rises, 24) / wrapped(Sets - Rises, 24);
   const float height = way < 1 ? std::sqrt(std::sin(way * 3.14159f)) : -1;
   layer->SeeAt({(way - 0.5f) * Width, Horizon + Height * height});
 }

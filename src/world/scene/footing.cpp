@@ -13,7 +13,7 @@ DESCRIBE(Footing, Component) { FIELDS(Steps, Pace, Splash) }
 DESCRIBE(Water, Footing) { FIELDS(IsPond) }
 DESCRIBE(LevelPerformanceAdditive, Component) {}
 
-static Ref<CharacterSystem> WalkerOf(const Touch& touch) {
+static Ref<CharacterSystem> walkerOf(const Touch& touch) {
   return touch.OtherObject && !touch.Other->IsTrigger ? touch.OtherObject->Get<CharacterSystem>()
                                                       : Ref<CharacterSystem>();
 }
@@ -31,7 +31,7 @@ void Footing::frame() {
 }
 
 void Footing::touchBegan(const Touch& touch) {
-  const Ref<CharacterSystem> walker = WalkerOf(touch);
+  const Ref<CharacterSystem> walker = walkerOf(touch);
   if (!walker) return;
   take(walker);
   SpawnEffect(Splash, touch.OtherObject->Position(), 1);
@@ -39,11 +39,11 @@ void Footing::touchBegan(const Touch& touch) {
 }
 
 void Footing::touching(const Touch& touch) {
-  if (const Ref<CharacterSystem> walker = WalkerOf(touch); walker && Pace < 1) walker->SlowPassed(Pace);
+  if (const Ref<CharacterSystem> walker = walkerOf(touch); walker && Pace < 1) walker->SlowPassed(Pace);
 }
 
 void Footing::touchEnded(const Touch& touch) {
-  const Ref<CharacterSystem> walker = WalkerOf(touch);
+  const Ref<CharacterSystem> walker = walkerOf(touch);
   for (auto& [known, steps] : walkers_)
     if (known && known == walker) known->FootSteps = steps;
   std::erase_if(walkers_, [&](const auto& one) { return !one.first || one.first == walker; });

@@ -8,12 +8,12 @@
 DESCRIBE(Scatter, Component) { FIELDS(Of, Length, Every, Smallest, Largest, Order, Tint) }
 
 // From 0 to 1, always the same for the same number. The game's own chance isn't drawn on for looks.
-static float Unevenness(float seed) {
+static float unevenness(float seed) {
   const double wide = std::sin(static_cast<double>(seed) * 12.9898) * 43758.5453;
   return static_cast<float>(wide - std::floor(wide));
 }
 
-static bool IsAtDoor(float x) {
+static bool isAtDoor(float x) {
   return std::ranges::any_of(Find::All<TeleportOnPress>(), [x](const Ref<TeleportOnPress>& door) {
     return !door->EnterScene.empty() && std::abs(door->object().Position().x - x) < 2.2f;
   });
@@ -25,10 +25,10 @@ void Scatter::started() {
   const int count = static_cast<int>(Length / Every);
   for (int i = 0; i < count; ++i) {
     const float from = object().Position().x + Every * static_cast<float>(i);
-    const float x = from + Every * (0.15f + 0.7f * Unevenness(from));
+    const float x = from + Every * (0.15f + 0.7f * unevenness(from));
     const std::optional<float> height = Floor::Highest(floors, x - 0.4f);
     const Ref<Object> kind = Of[static_cast<size_t>(i) % Of.size()];
-    if (kind && height && height == Floor::Highest(floors, x + 0.4f) && !IsAtDoor(x)) plant(*kind, {x, *height});
+    if (kind && height && height == Floor::Highest(floors, x + 0.4f) && !isAtDoor(x)) plant(*kind, {x, *height});
   }
 }
 
@@ -36,9 +36,9 @@ void Scatter::plant(Object& kind, Vec2 at) {
   const Ref<Object> copy = Object::Copy(kind, Vec3(at), object());
   const Ref<Sprite> picture = copy ? copy->Get<Sprite>() : Ref<Sprite>();
   if (!picture) return;
-  const float size = Smallest + (Largest - Smallest) * Unevenness(at.x);
+  const float size = Smallest + (Largest - Smallest) * unevenness(at.x);
   copy->SetScale({size, size, size});
-  picture->FlipX = Unevenness(at.x + 1) < 0.5f;
+  picture->FlipX = unevenness(at.x + 1) < 0.5f;
   picture->Order += Order;
   picture->Tint = picture->Tint * Tint;
 }

@@ -23,7 +23,7 @@ DESCRIBE(AfterKilled, Component) {
 
 // --- by the calendar
 
-static bool IsDayOfMonth(int month, int firstDay, int lastDay) {
+static bool isDayOfMonth(int month, int firstDay, int lastDay) {
   if (!Quorvel.timer) return false;
   const GameDate& date = Quorvel.timer->WorldDate;
   return date.Month + 1 == month && date.Day >= firstDay && date.Day <= lastDay;
@@ -33,14 +33,14 @@ void ShowOnMonth::started() { ShowAll(TargetObjects, false); }
 void ShowOnMonth::frame() { ShowAll(TargetObjects, isItsTime()); }
 
 bool ShowOnMonth::isItsTime() const {
-  if (std::ranges::none_of(MonthToShows, [this](int month) { return IsDayOfMonth(month, DayIn, DayOut); }))
+  if (std::ranges::none_of(MonthToShows, [this](int month) { return isDayOfMonth(month, DayIn, DayOut); }))
     return false;
   const float hour = Quorvel.timer->WorldDate.deltaHour;
   return AllTime || hour >= TimeStart || hour <= TimeEnd;
 }
 
 void ShowOnMonthShirt::created() { ShowAll(Elements, false); }
-void ShowOnMonthShirt::frame() { ShowAll(Elements, IsDayOfMonth(MonthToShow, DayIn, DayOut - 1)); }
+void ShowOnMonthShirt::frame() { ShowAll(Elements, isDayOfMonth(MonthToShow, DayIn, DayOut - 1)); }
 
 // --- by the story
 

@@ -162,7 +162,7 @@ static Vec3 shownPlaceOf(const Object& object) {
 }
 
 // Where the view may climb, it climbs with the ground and not with every jump.
-static float JumpHeightOf(Vec3 feet) {
+static float jumpHeightOf(Vec3 feet) {
   constexpr float kHighestJump = 2.4f;
   const std::optional<float> ground = Floor::Highest(Find::All<Floor>(), feet.x);
   return std::clamp(feet.y - ground.value_or(0), 0.0f, kHighestJump);
@@ -183,7 +183,7 @@ Vec3 SideScrollCamera::withinBorders(Vec3 target) const {
   const Ref<Camera> camera = Get<Camera>();
   if (!borders || !camera) return target;
   const float away = object().Position().z - target.z;
-  if (borders->Lift > 0) target.y -= JumpHeightOf(shownPlaceOf(*FocusObject));
+  if (borders->Lift > 0) target.y -= jumpHeightOf(shownPlaceOf(*FocusObject));
   const Vec2 shake{0, CameraOffset.y};
   const Vec2 half{camera->HalfWidth(away), camera->HalfHeight(away)};
   return Vec3(borders->Hold(target.xy() - shake, half) + shake, target.z);

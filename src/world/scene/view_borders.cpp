@@ -2,10 +2,10 @@
 
 DESCRIBE(ViewBorders, Component) { FIELDS(Left, Right, Bottom, Top, Lift) }
 
-static float Hold(float middle, float low, float high, float half) {
+static float hold(float middle, float low, float high, float half) {
   return high - low <= half * 2 ? (low + high) / 2 : std::clamp(middle, low + half, high - half);
 }
 
 Vec2 ViewBorders::Hold(Vec2 middle, Vec2 halfSize) const {
-  return {::Hold(middle.x, Left, Right, halfSize.x), ::Hold(middle.y + Lift * halfSize.y, Bottom, Top, halfSize.y)};
+  return {::hold(middle.x, Left, Right, halfSize.x), ::hold(middle.y + Lift * halfSize.y, Bottom, Top, halfSize.y)};
 }

@@ -21,8 +21,8 @@ DESCRIBE(SkySystem, Component) {
 }
 DESCRIBE(GameAtmosphere, Component) { FIELDS(Sky, LightControl) }
 
-static bool IsRaining() { return Quorvel.world && Quorvel.world->IsRaining; }
-static bool HasSky() { return Quorvel.SceneConfig && Quorvel.SceneConfig->HasSky; }
+static bool isRaining() { return Quorvel.world && Quorvel.world->IsRaining; }
+static bool hasSky() { return Quorvel.SceneConfig && Quorvel.SceneConfig->HasSky; }
 
 // --- the sky
 
@@ -37,13 +37,13 @@ void SkySystem::started() {
 
 void SkySystem::takeFirstColors() {
   constexpr Color kWetFog{0.5f, 0.5f, 0.5f, 0.6f};
-  TargetColor.Sky = IsRaining() ? Colors::Grey : *Color::Parse("#00ACCC");
+  TargetColor.Sky = isRaining() ? Colors::Grey : *Color::Parse("#00ACCC");
   if (Sky) Sky->Tint = TargetColor.Sky;
-  if (Fog) Fog->Tint = IsRaining() ? kWetFog : Fog->Tint.WithAlpha(0);
+  if (Fog) Fog->Tint = isRaining() ? kWetFog : Fog->Tint.WithAlpha(0);
 }
 
 // The colour of a gradient at a height between its stops.
-static Color ColorAt(const std::vector<ColorStop>& stops, float height) {
+static Color colorAt(const std::vector<ColorStop>& stops, float height) {
   for (size_t i = 1; i < stops.size(); ++i)
     if (height <= stops[i].At)
       return Lerp(stops[i - 1].Value, stops[i].Value, Ratio(height - stops[i - 1].At, stops[i].At - stops[i - 1].At));
@@ -53,7 +53,7 @@ static Color ColorAt(const std::vector<ColorStop>& stops, float height) {
 void SkySystem::findPlacesColors() {
   const Ref<SkyGradient> gradient = Sky ? Sky->Get<SkyGradient>() : Ref<SkyGradient>();
   if (!gradient) return;
-  for (size_t i = 0; i < placesColors_.size(); ++i) placesColors_[i] = ColorAt(gradient->Stops, SkyLook::kHeights[i]);
+  for (size_t i = 0; i < placesColors_.size(); ++i) placesColors_[i] = colorAt(gradient->Stops, SkyLook::kHeights[i]);
 }
 
 void SkySystem::frame() {
@@ -63,34 +63,34 @@ void SkySystem::frame() {
   if (!Quorvel.SceneConfig) return;
   showWhatBelongs();
   playRain();
-  if (justRained_ && !IsRaining()) Run(showRainbow(static_cast<float>(Chance::Whole(10, 30))));
-  justRained_ = IsRaining();
-  if (IsRaining()) {
+  if (justRained_ && !isRaining()) Run(showRainbow(static_cast<float>(Chance::Whole(10, 30))));
+  justRained_ = isRaining();
+  if (isRaining()) {
     splash();
     throwLightning();
   }
-  Quorvel.SceneConfig->SetWet(IsRaining());
+  Quorvel.SceneConfig->SetWet(isRaining());
   chooseColors();
   // Behind a black screen the hour may have jumped: nobody sees how the colours get there.
   blend(std::exchange(isBlending_, true) && Quorvel.IsPlayable ? std::clamp(ColorBlendSpeed, 0.0f, 1.0f) : 1);
   paint();
-  if (SceneLight) SceneLight->LightColor = TargetColor.SkyLight * (IsRaining() ? RainLight : Colors::White);
+  if (SceneLight) SceneLight->LightColor = TargetColor.SkyLight * (isRaining() ? RainLight : Colors::White);
 }
 
 void SkySystem::showWhatBelongs() {
   auto showObjectOf = [](const Ref<Component>& thing) {
-    if (thing) thing->object().Show(HasSky());
+    if (thing) thing->object().Show(hasSky());
   };
   showObjectOf(Sky);
   showObjectOf(Fog);
   showObjectOf(Rainbow);
   showObjectOf(Rain);
-  Show(Stars, HasSky());
+  Show(Stars, hasSky());
 }
 
 void SkySystem::playRain() {
-  const bool begins = IsRaining() && !beginRaining_;
-  beginRaining_ = IsRaining() || (Rain && Rain->IsPlaying());
+  const bool begins = isRaining() && !beginRaining_;
+  beginRaining_ = isRaining() || (Rain && Rain->IsPlaying());
   if (begins) {
     const bool isNight = SkyTime >= 0.75f || SkyTime < 0.2f;
     rainSkyColor_ = isNight ? RainNightSky : RainSky;
@@ -100,7 +100,7 @@ void SkySystem::playRain() {
     Rain->Direction = static_cast<float>(-Chance::Whole(50, 130));
     Rain->Turn = {Rain->Direction + 90, Rain->Direction + 90};
   }
-  if (!IsRaining())
+  if (!isRaining())
     Rain->Stop();
   else if (!Rain->IsPlaying())
     Rain->Play();
@@ -111,7 +111,7 @@ void SkySystem::playRain() {
 
 void SkySystem::splash() {
   const Ref<Camera> camera = Camera::Main();
-  if (!Splashes || !camera || !HasSky()) return;
+  if (!Splashes || !camera || !hasSky()) return;
   const Vec2 above = camera->object().Position().xy() + Vec2{Chance::Real(-1, 1) * camera->HalfWidth(), 6};
   if (const auto ground = Physics::Ray(above, {0, -1}, 12, kGround)) Splashes->EmitAt(ground->Point + Vec2{0, 0.08f});
 }
@@ -120,7 +120,7 @@ void SkySystem::throwLightning() {
   const bool strikes = static_cast<float>(Chance::Whole(0, 101)) > 100 - LightingChance;
   if (strikes && coolDown_ > delayCooldown_) {
     delayCooldown_ = static_cast<float>(Chance::Whole(2, 10));
-    if (HasSky()) Run(lightingEffect());
+    if (hasSky()) Run(lightingEffect());
     coolDown_ = 0;
   }
   if (coolDown_ <= delayCooldown_) coolDown_ += Clock::FrameTime();
@@ -136,13 +136,13 @@ Routine SkySystem::lightingEffect() {
     Show(Lighting, false);
   }
   co_await Seconds(0.5f);
-  Quorvel.Play2DSound(Chance::Pick(LightingSound), true, Quorvel.SFXVolume * (HasSky() ? 1 : 0.5f));
+  Quorvel.Play2DSound(Chance::Pick(LightingSound), true, Quorvel.SFXVolume * (hasSky() ? 1 : 0.5f));
 }
 
 Routine SkySystem::showRainbow(float time) {
   if (!Rainbow) co_return;
   Rainbow->object().SetRotation(static_cast<float>(Chance::Whole(0, 90)));
-  isRainbow_ = HasSky() && !IsNight();
+  isRainbow_ = hasSky() && !IsNight();
   co_await Seconds(time);
   isRainbow_ = false;
 }
@@ -154,20 +154,20 @@ void SkySystem::chooseColors() {
   const int count = static_cast<int>(SkyColors.size());
   Index = std::clamp(static_cast<int>(std::ceil(SkyTime * static_cast<float>(count))) - 1, 0, count - 1);
   TargetColor = SkyColors[static_cast<size_t>(Index)];
-  if (IsRaining()) TargetColor.Sky = rainSkyColor_;
+  if (isRaining()) TargetColor.Sky = rainSkyColor_;
 }
 
 void SkySystem::blend(float share) {
   auto move = [&](Color& from, Color to) { from = Lerp(from, to, share); };
-  const Color rain = IsRaining() ? RainLight : Colors::White;
+  const Color rain = isRaining() ? RainLight : Colors::White;
   if (Sky) move(Sky->Tint, TargetColor.Sky);
   for (size_t i = 0; i < look_.colors.size(); ++i)
     move(look_.colors[i], TargetColor.Colors.size() > i ? TargetColor.Colors[i] : placesColors_[i]);
-  move(look_.fog, IsRaining() ? RainFogColor : TargetColor.Fog);
-  if (Fog) move(Fog->Tint, IsRaining() ? RainFogColor : TargetColor.Fog);
+  move(look_.fog, isRaining() ? RainFogColor : TargetColor.Fog);
+  if (Fog) move(Fog->Tint, isRaining() ? RainFogColor : TargetColor.Fog);
   move(look_.far, TargetColor.Far * rain);
   move(look_.near, TargetColor.Near * rain);
-  look_.clear += ((IsRaining() ? 0.0f : 1.0f) - look_.clear) * share;
+  look_.clear += ((isRaining() ? 0.0f : 1.0f) - look_.clear) * share;
 }
 
 void SkySystem::paint() {
@@ -188,5 +188,5 @@ void GameAtmosphere::frame() {
   join();
   if (!Sky || !LightControl) return;
   LightControl->LightColor =
-      HasSky() || !Quorvel.SceneConfig ? Sky->TargetColor.SkyLight : Quorvel.SceneConfig->ColorStyle;
+      hasSky() || !Quorvel.SceneConfig ? Sky->TargetColor.SkyLight : Quorvel.SceneConfig->ColorStyle;
 }

@@ -16,7 +16,7 @@ DESCRIBE(LevelFog, Component) { FIELDS(ColorMultiplyRate) }
 DESCRIBE(FireFlashing, Component) { FIELDS(GlowObject, Light, FlashRate) }
 
 // The darker it is, the deeper the colours near the ground.
-static Color AtGround(Color top) {
+static Color atGround(Color top) {
   const float share = (0.93f - (top.r + top.g + top.b) / 3) / 0.3f;
   return top * Lerp(Colors::White, {std::sqrt(top.r), std::sqrt(top.g), std::sqrt(top.b)}, share);
 }
@@ -28,7 +28,7 @@ void Custom2DLight::frame() {
   const bool isNew = std::exchange(Quorvel.IsChangingSceneLight, false) || !Quorvel.IsPlayable;
   if (Stars) Stars->Speed = isNew ? 1 : 0.01f;
   now_ = Lerp(now_, scene->HasSky ? LightColor : scene->ColorStyle, isNew ? 1 : 0.005f);
-  Darkness::Set(now_, AtGround(now_));
+  Darkness::Set(now_, atGround(now_));
 }
 
 void Custom2DLight::disabled() { Darkness::Set(Colors::White); }
