@@ -21,6 +21,7 @@
 #include "world/farming/plant.h"
 #include "world/interaction/aim.h"
 #include "world/interaction/interactive_trigger.h"
+#include "world/props/notes_and_shrines.h"
 #include "world/resources/resource_havest.h"
 
 DESCRIBE(GUIInteractive, Component) {
@@ -82,7 +83,7 @@ PromptKind GUIInteractive::Kind() const {
   const Ref<CharacterCrafter> station = thing->Get<CharacterCrafter>();
   const bool isDone = station && IsShown(station->FinishedIcon);
   if (isDone || thing->Get<Plant>() || Aim::Marks(*thing)) return PromptKind::Wanted;
-  return thing->Get<ResourceHavest>() ? PromptKind::Wild : PromptKind::Usual;
+  return thing->Get<ResourceHavest>() || thing->Get<NoteObject>() ? PromptKind::Wild : PromptKind::Usual;
 }
 
 bool GUIInteractive::IsPerson() const {

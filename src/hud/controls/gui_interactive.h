@@ -13,7 +13,7 @@ class ScaleFit;
 class Sprite;
 
 // What a prompt offers, the likeliest wish first.
-enum class PromptKind { Wanted, Usual, Wild, Companion, Way };
+enum class PromptKind { Wanted, Usual, Wild, Companion, Way };  // Wild: also what is only read
 
 // The prompt over one thing that can be used now. It follows the thing, spells out its name, and goes by itself as soon
 // as the thing can't be used any more. A tap on it uses the thing.

@@ -14,6 +14,7 @@
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/pickups/item_drop.h"
+#include "npcs/character/npc_character.h"
 #include "quests/log/npc_quest_list.h"
 #include "world/farming/plant.h"
 #include "world/interaction/interactive_trigger.h"
@@ -43,16 +44,21 @@ static bool hasErrand(const GUIInteractive& prompt) {
   return giver && giver->FirstQuest;
 }
 
+static bool isPassing(const GUIInteractive& prompt) {
+  const Ref<NPCCharacter> npc = prompt.Trigger->Person();
+  return npc && npc->moveDir.x != 0;
+}
+
 // How little it is meant: its distance, longer behind the player's back, and by what it is. People come before things;
 // and whatever the button shows already stays, as long as both shuffle about.
 static float remoteness(const GUIInteractive& prompt) {
-  constexpr float kBehind = 1.5f, kPerson = -1.1f, kErrand = -0.6f, kMeantAlready = -0.25f;
+  constexpr float kBehind = 1.5f, kPerson = -1.1f, kErrand = -0.6f, kMeantAlready = -0.25f, kPassing = 0.7f;
   const float byKind = prompt.Kind() == PromptKind::Wanted      ? -1.0f
                        : prompt.Kind() == PromptKind::Wild      ? 0.6f
                        : prompt.Kind() == PromptKind::Companion ? 10
                                                                 : 0;
   return wayTo(prompt.Trigger->object()) + (isBehind(prompt) ? kBehind : 0) + byKind +
-         (prompt.IsPerson() ? kPerson : 0) + (hasErrand(prompt) ? kErrand : 0) +
+         (prompt.IsPerson() ? kPerson : 0) + (isPassing(prompt) ? kPassing : 0) + (hasErrand(prompt) ? kErrand : 0) +
          (Quorvel.HUD->Interactives->Meant == &prompt ? kMeantAlready : 0);
 }
 
