@@ -15,6 +15,7 @@
 #include "items/definitions/item_data.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/character/npc_character.h"
+#include "npcs/character/npc_dialog_list.h"
 #include "quests/log/npc_quest_list.h"
 #include "world/farming/plant.h"
 #include "world/interaction/interactive_trigger.h"
@@ -49,6 +50,17 @@ static bool isPassing(const GUIInteractive& prompt) {
   return npc && npc->moveDir.x != 0;
 }
 
+// One more step and one can talk to them: then a companion at one's heels isn't meant.
+static bool somebodyIsAhead() {
+  constexpr float kFewSteps = 5;
+  const Object& player = Quorvel.Player()->object();
+  return std::ranges::any_of(Find::All<NPCDialogList>(), [&](const Ref<NPCDialogList>& one) {
+    const float way = (one->object().Position().x - player.Position().x) * (player.Scale().x < 0 ? 1 : -1);
+    const Ref<NPCCharacter> npc = one->Get<NPCCharacter>();
+    return way > 0 && way < kFewSteps && npc && !npc->Record();
+  });
+}
+
 // How little it is meant: its distance, longer behind the player's back, and by what it is. People come before things;
 // and whatever the button shows already stays, as long as both shuffle about.
 static float remoteness(const GUIInteractive& prompt) {
@@ -78,6 +90,8 @@ Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
     if (isWay) ways.push_back(prompt);
     return isWay;
   });
+  const bool isMetOnTheWay = somebodyIsAhead();
+  std::erase_if(things, [&](const auto& one) { return isMetOnTheWay && one->Kind() == PromptKind::Companion; });
   const Ref<GUIInteractive> thing = Ext::MinBy(things, [](const auto& prompt) { return remoteness(*prompt); });
   const Ref<GUIInteractive> way = Ext::MinBy(ways, [](const auto& prompt) { return wayTo(prompt->Trigger->object()); });
   if (thing && (!way || remoteness(*thing) < kNear || isWantedNow(*thing))) return thing;
