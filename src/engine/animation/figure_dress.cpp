@@ -4,6 +4,7 @@
 #include "engine/animation/figure_data.h"
 #include "engine/base/texts.h"
 #include "engine/pictures/dyes.h"
+#include "engine/pictures/sheets.h"
 
 // What somebody has on, and what that means for the parts.
 struct Figure::Outfit {
@@ -348,7 +349,8 @@ void Figure::express() {
     Limb& limb = limbs_[i];
     if (!plan.faces.empty() && !limb.sprites.empty()) {
       bool has = std::find(plan.faces.begin(), plan.faces.end(), key_->face) != plan.faces.end();
-      limb.sprites[0]->Image = Picture::Load(body_->pictures + plan.picture + (has ? "_" + key_->face : ""));
+      const Picture face = Picture::Load(body_->pictures + plan.picture + (has ? "_" + key_->face : ""));
+      if (!limb.sprites[0]->Image || !face || !Sheets::IsOnItsWay(*face.info())) limb.sprites[0]->Image = face;
     }
     bool hides = std::find(key_->hide.begin(), key_->hide.end(), plan.name) != key_->hide.end();
     if (hides != limb.hidden)

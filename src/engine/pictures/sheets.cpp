@@ -243,6 +243,12 @@ void Sheets::ExpectNew(const Info& info, float pixelsPerUnit) {
   work.Want(info);
 }
 
+bool Sheets::IsOnItsWay(const Info& info) {
+  if (waits || !Painter::IsReady() || !info.stored || !info.stored->columns) return false;
+  Expect(info, kFullSize);
+  return !info.texture;
+}
+
 void Sheets::NextFrame() {
   ++frameNumber;
   spent = 0;

@@ -32,5 +32,7 @@ inline void Expect(const Picture::Info& info, float pixelsPerUnit) {
   info.lastUsed = frameNumber;
   if (!info.texture) ExpectNew(info, pixelsPerUnit);
 }
+// Asks for it, too. Whoever changes from picture to picture keeps the old one that long.
+bool IsOnItsWay(const Picture::Info& info);
 size_t Pixels();  // of all sheets
 }  // namespace Sheets
