@@ -142,11 +142,8 @@ void GUIDialog::GoBack() {
   GoOn();
 }
 
-void GUIDialog::pointerClicked(const PointerPress&) {
-  if (Clock::RealNow() - openedAt_ >= kMeantForTheWorld) GoOn();
-}
-
 void GUIDialog::GoOn() {
+  if (Clock::RealNow() - openedAt_ < kMeantForTheWorld) return;
   if (IsBeingWritten()) {
     indexText = textLength;
     if (dialogWaitingDraw) drawOptions();
