@@ -65,7 +65,7 @@ TEST_F(QuestTest, APressFinishesThePageBeforeItAnswers) {
   bye.TextOption = "ไป";
   bye.ActionMethod = {{.ActionMethod = "CloseAll"}};
   Quorvel.HUD->OpenOnlyDialog({{.TextTH = std::string(90, '.'), .TextENG = "-", .Option = {bye}}}, "test");
-  frames(9);
+  frames(30);  // a sooner press was meant for the world
   const Ref<GUINPCOption> button = window().object().GetBelow<GUINPCOption>();
   ASSERT_TRUE(button && window().IsBeingWritten());
   button->pointerPressed({});
