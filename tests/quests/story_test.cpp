@@ -29,6 +29,15 @@ TEST_F(QuestTest, AStoryComesUntilItIsReadAndThenNeverAgain) {
   EXPECT_FALSE(isTalking());
 }
 
+TEST_F(QuestTest, AStoryWaitsForTheEndOfAGreatFight) {
+  Object::Copy(Templates::Load("Effects/Triumph"), player().object().Position());
+  Unasked::MaySpeak = true;
+  frames(300);
+  EXPECT_FALSE(isTalking());
+  frames(1200);
+  EXPECT_TRUE(isTalking());
+}
+
 TEST_F(QuestTest, ALessonGoesOnceItIsLearnedAndNeverComesTooLate) {
   TutorialShowPages& lessons = *Quorvel.HUD->MobileTutorial;
   const auto lesson = [&](const char* name) -> TutorialPage& {

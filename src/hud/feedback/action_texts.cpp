@@ -10,7 +10,6 @@
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/ui_place.h"
-#include "hud/panels/spoils_banner.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/gauges.h"
 #include "hud/widgets/rect_transform_extensions.h"
@@ -272,17 +271,11 @@ static bool isWindowInTheWay() {
          (hud->IsDialogOpenned() || hud->IsDrawOptions || IsOpen(hud->calendar) || IsShown(hud->NPCDetail));
 }
 
-// By the bar of a great foe, or by what his end has brought, which waits for his last word.
-static bool isMiddleTaken() {
-  return Find::First<Triumph>() || Find::First<SpoilsBanner>() ||
-         std::ranges::any_of(Find::All<GUIHPTarget>(), [](const Ref<GUIHPTarget>& bar) { return !bar->Follows; });
-}
-
 void GUIActionTextManager::arrange() {
   const bool isAside = AsidePlace && isWindowInTheWay();
   const bool isTalk = TalkPlace && Quorvel.HUD && IsOpen(Quorvel.HUD->Dialog);
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  const bool isFight = FightPlace && !isTalk && player && (IsInFight(*player) || isMiddleTaken());
+  const bool isFight = FightPlace && !isTalk && player && (IsInFight(*player) || IsGreatFoeAbout());
   const Ref<UiRect> place = isAside ? AsidePlace : isTalk ? TalkPlace : isFight ? FightPlace : UsualPlace;
   if (Column && place) moveTo(*place);
   if (!isAside) countRows(isTalk ? Quorvel.HUD->Dialog->HeaderBadge : nullptr);

@@ -1,5 +1,7 @@
 #include "npcs/ai/great_foe.h"
 
+#include <algorithm>
+
 #include "characters/player/player_character.h"
 #include "core/clock/timers.h"
 #include "core/ext/effects.h"
@@ -7,6 +9,7 @@
 #include "core/sound/audio_manager.h"
 #include "engine/base/chance.h"
 #include "engine/data/templates.h"
+#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/panels/spoils_banner.h"
 #include "hud/player_hud.h"
@@ -19,6 +22,11 @@ DESCRIBE(GreatFoe, Component) {
   METHODS(OnDead)
 }
 DESCRIBE(Triumph, Component) { FIELDS(Song, SongTime, SparksTime, Sparks, Cheers, Banner, BubblePath) }
+
+bool IsGreatFoeAbout() {
+  return Find::First<Triumph>() || Find::First<SpoilsBanner>() ||
+         std::ranges::any_of(Find::All<GUIHPTarget>(), [](const Ref<GUIHPTarget>& bar) { return !bar->Follows; });
+}
 
 // --- while he stands
 

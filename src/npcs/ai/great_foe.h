@@ -7,6 +7,9 @@
 
 class GUIHPTarget;
 
+// His bar is up, or his end is still being told, which waits for his last word.
+bool IsGreatFoeAbout();
+
 // Makes a fight with a boss a great one: while it lasts he has his own song, and a wide bar with his name at the top of
 // the screen. His end is left to a Triumph.
 class GreatFoe : public Component {
