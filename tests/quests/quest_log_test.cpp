@@ -9,6 +9,7 @@
 #include "quests/quest_test.h"
 #include "quests/screens/gui_objective.h"
 #include "quests/screens/gui_quest_detail.h"
+#include "quests/story/story_line.h"
 #include "world/interaction/teleport_on_press.h"
 #include "world/vehicles/bike.h"
 

@@ -25,7 +25,9 @@
 #include "npcs/character/npc_character.h"
 #include "skills/skill_manager.h"
 #include "world/farming/holes.h"
+#include "world/farming/peting_object.h"
 #include "world/fishing/fishing_area_active.h"
+#include "world/interaction/interactive_trigger.h"
 #include "world/vehicles/bike.h"
 
 DESCRIBE(PlayerCharacter, CharacterSystem) {

@@ -1,6 +1,7 @@
 #include "characters/body/closeness.h"
 #include "characters/body/targets.h"
 #include "characters/player/player_character.h"
+#include "characters/player/player_input_controller.h"
 #include "core/ext/effects.h"
 #include "core/ext/trajectory.h"
 #include "core/game_data.h"

@@ -22,6 +22,7 @@
 #include "npcs/character/npc_belongings.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/character/npc_dialog_list.h"
+#include "npcs/registry/npc_manager.h"
 #include "npcs/registry/npc_savers.h"
 #include "npcs/screens/npc_details.h"
 #include "quests/dialog/gui_dialog.h"

@@ -11,6 +11,7 @@
 #include "engine/drawing/sprite.h"
 #include "engine/time/clock.h"
 #include "npcs/ai/ai_controller.h"
+#include "npcs/ai/boss_killed.h"
 #include "npcs/character/npc_character.h"
 #include "quests/log/player_quests_manager.h"
 

@@ -1,6 +1,7 @@
 #include "world/resources/resource_object.h"
 
 #include "characters/body/character_system.h"
+#include "characters/player/player_character.h"
 #include "core/clock/timers.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"
