@@ -32,12 +32,13 @@ static Ref<ItemDrop> nearestDrop(float reach) {
   return Ext::MinBy(drops, [](const Ref<ItemDrop>& drop) { return wayTo(drop->object()); });
 }
 
-// The player's back is turned to it.
-static bool isBehind(const GUIInteractive& prompt) {
+// How far it lies in the direction in which the player looks.
+static float wayAhead(const Object& thing) {
   const Object& player = Quorvel.Player()->object();
-  const float toTheRight = prompt.Trigger->object().Position().x - player.Position().x;
-  return (player.Scale().x < 0 ? toTheRight : -toTheRight) < -0.2f;
+  return (thing.Position().x - player.Position().x) * (player.Scale().x < 0 ? 1 : -1);
 }
+
+static bool isBehind(const GUIInteractive& prompt) { return wayAhead(prompt.Trigger->object()) < -0.2f; }
 
 // Somebody has something to say about an errand.
 static bool hasErrand(const GUIInteractive& prompt) {
@@ -53,9 +54,8 @@ static bool isPassing(const GUIInteractive& prompt) {
 // One more step and one can talk to them: then a companion at one's heels isn't meant.
 static bool somebodyIsAhead() {
   constexpr float kFewSteps = 5;
-  const Object& player = Quorvel.Player()->object();
   return std::ranges::any_of(Find::All<NPCDialogList>(), [&](const Ref<NPCDialogList>& one) {
-    const float way = (one->object().Position().x - player.Position().x) * (player.Scale().x < 0 ? 1 : -1);
+    const float way = wayAhead(one->object());
     const Ref<NPCCharacter> npc = one->Get<NPCCharacter>();
     return way > 0 && way < kFewSteps && npc && !npc->Record();
   });
@@ -90,8 +90,7 @@ Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
     if (isWay) ways.push_back(prompt);
     return isWay;
   });
-  const bool isMetOnTheWay = somebodyIsAhead();
-  std::erase_if(things, [&](const auto& one) { return isMetOnTheWay && one->Kind() == PromptKind::Companion; });
+  std::erase_if(things, [](const auto& one) { return one->Kind() == PromptKind::Companion && somebodyIsAhead(); });
   const Ref<GUIInteractive> thing = Ext::MinBy(things, [](const auto& prompt) { return remoteness(*prompt); });
   const Ref<GUIInteractive> way = Ext::MinBy(ways, [](const auto& prompt) { return wayTo(prompt->Trigger->object()); });
   if (thing && (!way || remoteness(*thing) < kNear || isWantedNow(*thing))) return thing;
