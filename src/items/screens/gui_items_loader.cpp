@@ -1,7 +1,7 @@
 #include "items/screens/gui_items_loader.h"
 
 #include <algorithm>
-#include <cmath>
+#include <unordered_map>
 
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
@@ -45,7 +45,9 @@ void GUIItemsLoader::UpdateGUIInventory() {
   if (!Inventory) return;
   IsLoaded = false;
   updateTmp_ = Inventory->updateCount;
-  builtFor_ = {Inventory, Type};
+  const std::pair shown(Inventory, Type);
+  if (builtFor_ != shown) rows_.clear();
+  builtFor_ = shown;
   builtIn_ = Clock::Frame();
   const bool withWorn = ShowsWorn && (Type == DetailType::OnInventory || Type == DetailType::MoveToRepair);
   std::vector<Row> rows = withWorn ? wornRows() : std::vector<Row>();
@@ -55,6 +57,7 @@ void GUIItemsLoader::UpdateGUIInventory() {
     ++ActualItemCount;
     if (isOffered(*stack->Item)) rows.push_back({stack, isAvailable(*stack), Type});
   }
+  keepPlaces(rows);
   showRows(std::move(rows));
   IsLoaded = true;
   Show(EmptyNote, rows_.empty());
@@ -68,6 +71,16 @@ std::vector<GUIItemRows::Row> GUIItemsLoader::wornRows() const {
     if (slot && slot->Item() && isOnTab(*slot->Item()))
       rows.push_back({slot->Collector, isAvailable(*slot->Collector), type});
   return rows;
+}
+
+// Nothing moves under a finger: what is put on or taken off stays where it was, and what comes in stands last.
+void GUIItemsLoader::keepPlaces(std::vector<Row>& rows) const {
+  std::unordered_map<ItemStack, size_t> places;
+  for (const Row& row : rows_) places.emplace(row.Stack, places.size());
+  std::ranges::stable_sort(rows, {}, [&](const Row& row) {
+    const auto place = places.find(row.Stack);
+    return place == places.end() ? places.size() : place->second;
+  });
 }
 
 bool GUIItemsLoader::isListed(const ItemCollector& stack) const {
@@ -153,6 +166,7 @@ void GUIItemsLoader::enabled() {
   onlyHeld_ = false;
   chosen_ = nullptr;
   chosenPlace_ = 0;
+  rows_.clear();
   if (CanvasLoader) CanvasLoader->SetPosition({0, 1});
   if (!CanSaveSort) UpdateGUIInventory();  // else its tab does
   if (Inventory && Type != DetailType::OnInventory) Show(SkillButton, false);
@@ -227,6 +241,7 @@ void GUIItemsLoader::sortBy(EquipType type, int32_t tab, const char* name, const
   ShowType = type;
   onlyHeld_ = tab == kHeld;
   if (CanvasLoader) CanvasLoader->SetPosition({0, 1});
+  rows_.clear();
   UpdateGUIInventory();
   Log::Info("Sort <color=", tab == kNone ? "#3dfc03" : "yellow", ">", name, "</color>");
   if (button) Quorvel.PlayButtonSound(false, button);

@@ -100,6 +100,7 @@ class GUIItemsLoader : public GUIItemRows {
  private:
   void sortBy(EquipType type, int32_t tab, const char* name, const char* button);
   std::vector<Row> wornRows() const;
+  void keepPlaces(std::vector<Row>& rows) const;
   bool isListed(const ItemCollector& stack) const;
   bool isOnTab(const ItemData& item) const;
   bool isOffered(const ItemData& item) const;

@@ -71,6 +71,22 @@ TEST_F(ItemScreensTest, TabsListWhatBelongsToThem) {
   EXPECT_EQ(listed(), "HOE ");
 }
 
+TEST_F(ItemScreensTest, ThingsKeepTheirPlacesAsLongAsTheListIsOpen) {
+  list->ShowsWorn = true;
+  for (const char* key : {"WOOD", "HOE", "AXE"}) bag->AddItemByItemData(item(key, EquipType::PrimaryHandEquip), 1);
+  bag->EquipItem(stackOf("AXE"), false);
+  frames(2);
+  list->object().Show();
+  EXPECT_EQ(listed(), "AXE WOOD HOE ");  // what is worn stands first
+
+  bag->EquipItem(stackOf("HOE"), false);
+  bag->AddItemByItemData(item("RICE"), 1);
+  frames(2);
+  EXPECT_EQ(listed(), "AXE WOOD HOE RICE ");
+  list->SortItem(true);
+  EXPECT_EQ(listed(), "HOE WOOD AXE RICE ");
+}
+
 TEST_F(ItemScreensTest, ASlotTellsHowManyAndOffersWhatFits) {
   bag->AddItemByItemData(item("RICE", EquipType::Eatable), 2);
   list->object().Show();
