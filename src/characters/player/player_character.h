@@ -238,6 +238,7 @@ class PlayerCharacter : public CharacterSystem {
   void act(int actionType);
   Routine faceDelay(float face, float seconds);
   void turnTo(const Object& target, float seconds);
+  void face(const Object& target) const;  // at once
   void reachFor(const Ref<Object>& target, int actionType);
 
   // --- player_character_farming.cpp and _placing.cpp
@@ -248,6 +249,7 @@ class PlayerCharacter : public CharacterSystem {
   std::vector<Ref<PlantHole>> holesAhead() const;
   Ref<PlantHole> nextHole() const;  // the first that a seed in hand would go into
   std::vector<Ref<Plant>> plantsAhead(bool onlyThirsty) const;
+  Ref<Plant> nextThirsty(const ItemEquipData& can) const;
   bool hasGardenWork() const;
   void sow();
   void tellWhyUnsown(bool isGoodGround) const;

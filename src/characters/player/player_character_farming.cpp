@@ -31,6 +31,11 @@ bool isAtTheFeet(const Object& player, const Object& thing) {
   constexpr float kNear = 0.8f;
   return Distance(thing.Position().xy(), player.Position().xy()) < kNear;
 }
+
+bool isThirsty(const Plant& plant) {
+  constexpr float kSated = 0.85f;
+  return plant.waterFactor <= kSated;
+}
 }  // namespace
 
 // --- digging
@@ -130,16 +135,25 @@ void PlayerCharacter::tellIfFirstStroke(std::string_view english, std::string_vi
 // --- water
 
 std::vector<Ref<Plant>> PlayerCharacter::plantsAhead(bool onlyThirsty) const {
-  constexpr float kSated = 0.85f;
   const ItemEquipData* can = Inventory ? Inventory->EquipMod() : nullptr;
   const Vec3 spot = FindPlacingPosition().Position + kIntoTheSoil;
   std::vector<Ref<Plant>> plants = Find::All<Plant>();
   std::erase_if(plants, [&](const Ref<Plant>& plant) {
     const Object& place = plant->object();
     const bool isInReach = can && (Distance(place.Position(), spot) < can->SpawnRadius || isAtTheFeet(object(), place));
-    return !isInReach || (onlyThirsty && plant->waterFactor > kSated);
+    return !isInReach || (onlyThirsty && !isThirsty(*plant));
   });
   return plants;
+}
+
+// Where all ahead have had enough, the nearest thirsty one is meant that stands a step on or behind the back.
+Ref<Plant> PlayerCharacter::nextThirsty(const ItemEquipData& can) const {
+  constexpr float kAStepOn = 2.5f;
+  const auto distance = [&](const Ref<Plant>& plant) { return Distance(plant->object().Position(), object().Position()); };
+  std::vector<Ref<Plant>> plants = Find::All<Plant>();
+  std::erase_if(plants, [](const Ref<Plant>& plant) { return !isThirsty(*plant); });
+  const auto nearest = std::ranges::min_element(plants, {}, distance);
+  return nearest != plants.end() && distance(*nearest) < can.SpawnRadius + kAStepOn ? *nearest : Ref<Plant>();
 }
 
 // Other tools than seeds and cans always have something to do.
@@ -164,9 +178,12 @@ void PlayerCharacter::water() {
   const ItemEquipData* can = Inventory ? Inventory->EquipMod() : nullptr;
   if (!can) return;
   if (Inventory->GetDataUsedPrimary() <= 0) return fillCan() ? void() : tellIfFirstStroke(kEmpty, kEmptyTH);
-  if (plantsAhead(true).empty())
+  const bool isWantedAhead = !plantsAhead(true).empty();
+  const Ref<Plant> next = isWantedAhead ? nullptr : nextThirsty(*can);
+  if (!isWantedAhead && !next)
     return plantsAhead(false).empty() ? tellIfFirstStroke("No plant here to water", "ตรงนี้ไม่มีต้นไม้ให้รด")
                                       : tellIfFirstStroke("It has had enough water", "ต้นนี้อิ่มน้ำแล้ว");
+  if (next) face(next->object());
   Status.UseEnergy(0.5f);
   PlayOneOf(AttackSound, object().Position());
   showPouring(*can);
@@ -175,7 +192,7 @@ void PlayerCharacter::water() {
     if (held) held->Data = 0;  // the last drops
     return;
   }
-  for (const Ref<Plant>& plant : plantsAhead(false)) plant->Watering(10);
+  for (const Ref<Plant>& plant : next ? std::vector{next} : plantsAhead(false)) plant->Watering(10);
   if (Inventory->GetDataUsedPrimary() <= 0) Notice(kEmpty, kEmptyTH, held ? held->Item->Icon : Picture(), "garden");
 }
 

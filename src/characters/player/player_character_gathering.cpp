@@ -40,6 +40,10 @@ void PlayerCharacter::turnTo(const Object& target, float seconds) {
   Run(faceDelay(away > 0 ? 0.01f : -0.01f, seconds));
 }
 
+void PlayerCharacter::face(const Object& target) const {
+  if (Input) Input->FlipTo(target.Position().x < object().Position().x ? 1 : -1);
+}
+
 void PlayerCharacter::reachFor(const Ref<Object>& target, int actionType) {
   ObjectHavesting = target;
   MainUsingType = DoActionType::Havest;
@@ -63,8 +67,7 @@ void PlayerCharacter::Havest(Ref<Object> target) {
 void PlayerCharacter::HavestGore(Ref<Object> target) {
   if (!target) return;
   turnTo(*target, 0);
-  const float away = target->Position().x - object().Position().x;
-  if (Input && away * object().Scale().x > 0) Input->FlipTo(away < 0 ? 1 : -1);
+  face(*target);
   timeObjectHavestTmp = 0;
   Show(KnifeHavest);
   MainUsingType = DoActionType::Havest;

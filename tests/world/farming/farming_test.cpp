@@ -78,6 +78,20 @@ TEST_F(FarmingTest, WateringCostsOneUnitAndNothingWhereNoPlantIsThirsty) {
   EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 9);
 }
 
+TEST_F(FarmingTest, WhereAllAheadHaveHadEnoughTheNextThirstyPlantIsMeant) {
+  const Ref<Plant> ahead = put<Plant>("CORNSEED", kField + 2), next = put<Plant>("CORNSEED", kField - 2),
+                   last = put<Plant>("CORNSEED", kField - 3);
+  ahead->GetWet();
+  game_->Send("Hold", "WATERCUP");
+  frames(2);
+  bag().FillUsePrimaryEquip();
+  use("WATERCUP");
+  EXPECT_GT(next->Water, 9);
+  EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 2);
+  use("WATERCUP");
+  EXPECT_GT(last->Water, 9);
+}
+
 TEST_F(FarmingTest, ThePlantAtOnesFeetIsWateredAndNoHoleHoldsInThePond) {
   const Ref<Plant> underfoot = put<Plant>("CORNSEED", kField);
   game_->Send("Hold", "WATERCUP");
