@@ -172,7 +172,8 @@ class CharacterSystem : public DamageManager {
 
   // The multiplier of a critical hit: what skills give, else its own.
   float criticalMult() const;
-  virtual void turnToWay() {}  // whoever thinks turns itself
+  virtual void turnToWay() {}                            // whoever thinks turns itself
+  virtual float besideFoes(float x) const { return x; }  // brains keep their distance themselves
 
  private:
   // --- character_system_moving.cpp

@@ -2,7 +2,7 @@
 
 #include "characters/body/character_system.h"
 #include "engine/objects/find.h"
-#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "engine/time/clock.h"
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
@@ -16,6 +16,15 @@ bool IsInFight(const CharacterSystem& character) {
   constexpr double kJustNow = 5;
   const bool strikes = character.TimeAttackDelay > 0 && Clock::Now() - character.TimeAttackDelay < kJustNow;
   return (strikes || character.TimeAttackingMe > 0) && character.IsEnemiesAround(10);
+}
+
+float FreeWay(const Object& being, float way) {
+  constexpr float kFeet = 0.3f;
+  const float side = way > 0 ? 1.0f : -1.0f;
+  const Vec2 belly = being.Position().xy() + Vec2(0, 0.8f);
+  for (const RayHit& met : Physics::RayAll(belly, {side, 0}, std::abs(way) + kFeet))
+    if (!met.Hit->IsTrigger && met.HitObject->HasTag("Blocker")) return side * std::max(met.Distance - kFeet, 0.0f);
+  return way;
 }
 
 void TurnToFoe(CharacterSystem& striker) {
@@ -35,4 +44,25 @@ void TurnToFoe(CharacterSystem& striker) {
   if (side * facing <= 0) return;
   striker.Fliping(side);
   striker.flipAfterAttackDelay = 0.4f;  // until the blow has fallen
+}
+
+bool StandsFast(const AIController& foe) {
+  const Ref<NPCCharacter> body = foe.Get<NPCCharacter>();
+  if (!body || !body->IsAlive || body->Team != kEnemyTeam || body->IsPushable) return false;
+  return body->IsBoss || (foe.ChoosedEnemy && body->MovementType != MoveType::Fly);
+}
+
+float BesideGreatFoes(const CharacterSystem& walker, float x) {
+  constexpr float kPace = 6 * Clock::kPhysicsStep, kHalfBody = 0.3f;
+  const Vec2 belly = walker.object().Position().xy() + Vec2(0, 0.8f);
+  for (const Ref<AIController>& foe : Find::All<AIController>()) {
+    const float middle = foe->object().Position().x, room = HalfWidthOf(foe->object()) + kHalfBody;
+    if (std::abs(x - middle) >= room || !StandsFast(*foe)) continue;
+    const Ref<Collider> box = foe->Get<Collider>();
+    if (box && (box->Bounds().min.y > belly.y || box->Bounds().Max().y < belly.y)) continue;
+    float out = middle + (belly.x > middle ? room : -room) - belly.x;
+    if (FreeWay(walker.object(), out) != out) out = 2 * (middle - belly.x) - out;
+    x = belly.x + std::clamp(out, -kPace, kPace);
+  }
+  return x;
 }

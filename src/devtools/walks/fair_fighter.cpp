@@ -1,5 +1,6 @@
 #include "devtools/walks/fair_fighter.h"
 
+#include "characters/body/closeness.h"
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/objects/find.h"
@@ -87,7 +88,11 @@ void FairFighter::Fight(Ref<NPCCharacter> foe) {
   }
   if (player->IsDisabled) return hands_.Hold({});
   const float x = player->object().Position().x;
-  if (const float way = wayOutOfMarks(x); way != 0) return hands_.Hold({keyToward(way)});
+  if (const float way = wayOutOfMarks(x); way != 0) {
+    const float next = x + way * kStep;
+    const bool isBarred = BesideGreatFoes(*player, next) != next;  // by the foe itself: over it
+    return hands_.Hold(isBarred ? Keys{keyToward(way), "Space"} : Keys{keyToward(way)});
+  }
   if (!foe) return hands_.Hold({});
   if (player->Status.RestLevel > 0) return hands_.Hold({keyToward(sideOf(*foe, *player))});
   if (sinceMeal < kStepBack) return hands_.Hold({keyToward(-sideOf(*foe, *player))});

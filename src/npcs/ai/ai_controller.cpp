@@ -84,9 +84,11 @@ bool AIController::act() {
   return true;
 }
 
-// Foes don't stand inside each other or inside whom they fight: one would see one body, and beat the air.
+// Foes don't stand inside each other or inside whom they fight: one would see one body, and beat the air. Who stands
+// fast leaves that to the others.
 void AIController::keepApart() {
   constexpr float kPace = 3;  // units a second
+  const bool standsFast = StandsFast(*this);
   const float room = HalfWidthOf(object()), x = object().Position().x;
   float push = 0;
   const auto giveWay = [&](const Component& other, float distance) {
@@ -95,9 +97,10 @@ void AIController::keepApart() {
     if (overlaps) push += way > 0 || (way == 0 && &other < this) ? 1.0f : -1.0f;
   };
   for (const Ref<AIController>& other : Find::All<AIController>())
-    if (other != this && other->ChoosedEnemy && other->myCharacter && other->myCharacter->Team == kEnemyTeam)
+    if (other != this && other->ChoosedEnemy && other->myCharacter && other->myCharacter->Team == kEnemyTeam &&
+        (!standsFast || StandsFast(*other)))
       giveWay(*other, (room + HalfWidthOf(other->object())) * 0.85f);
-  giveWay(*ChoosedEnemy, room * 0.8f + 0.25f);
+  if (!standsFast) giveWay(*ChoosedEnemy, room * 0.8f + 0.25f);
   if (push == 0) return;
   const float step = std::clamp(push, -1.0f, 1.0f) * kPace * GameFrameTime();
   const Vec2 belly = object().Position().xy() + Vec2(0, 0.8f);

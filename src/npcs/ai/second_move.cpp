@@ -1,5 +1,6 @@
 #include "npcs/ai/second_move.h"
 
+#include "characters/body/closeness.h"
 #include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/clock/timers.h"
@@ -69,7 +70,7 @@ void SecondMove::begin() {
       endX_ = target;
       return mark(target - Reach, target + Reach, Warning);
     case MoveKind::Charge:
-      endX_ = target + side * Reach;
+      endX_ = here + FreeWay(object(), target + side * Reach - here);
       return mark(here, endX_, Warning);
     case MoveKind::Quake:
       return mark(here - Reach, here + Reach, Warning);
@@ -181,10 +182,10 @@ void SecondMove::call() const {
   if (!kind) return;
   auto present = std::ranges::count_if(Find::All<NPCCharacter>(),
                                        [&](const auto& npc) { return npc->IsAlive && npc->NPCKey == kind->NPCKey; });
-  const Vec3 player = Quorvel.Player() ? Quorvel.Player()->object().Position() : object().Position();
+  const Object& player = Quorvel.Player() ? Quorvel.Player()->object() : object();
   for (float side = 1; present < Count; ++present, side = -side) {
-    const float x = player.x + side * kAway;
-    Object::Copy(Thing, {x, groundAt(x), player.z}, 0);
+    const float way = side * kAway, x = player.Position().x + (FreeWay(player, way) == way ? way : -way);
+    Object::Copy(Thing, {x, groundAt(x), player.Position().z}, 0);
   }
 }
 

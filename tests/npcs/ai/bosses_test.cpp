@@ -1,7 +1,9 @@
 #include "npcs/ai/bosses.h"
 
+#include "characters/body/closeness.h"
 #include "characters/damage/damage_on_hit.h"
 #include "devtools/walks/fair_fighter.h"
+#include "devtools/walks/hands.h"
 #include "devtools/walks/outfits.h"
 #include "engine/input/inject.h"
 #include "hud/panels/spoils_banner.h"
@@ -95,6 +97,68 @@ TEST_F(BossesTest, NobodyIsHurtOutsideTheMarkedGround) {
     EXPECT_TRUE(marks == 4 || boss->AttackType != DoActionType::MeleeAttack);
     boss->object().Destroy();
   }
+}
+
+TEST_F(BossesTest, NobodyWalksThroughAGreatFoeOrShovesHimAlong) {
+  goToEmptyField();
+  player().Immortal = true;
+  for (const Fight& fight : kFights)
+    for (const float side : {1.0f, -1.0f}) {
+      SCOPED_TRACE(Str(fight.path, " ", side));
+      standAt(30 - 4 * side);
+      const Ref<NPCCharacter> boss = put(fight.path, 30);
+      const float edge = HalfWidthOf(boss->object());
+      strike(*boss, 1);
+      Hands hands;
+      const std::string way = side > 0 ? "D" : "A";
+      hands.Hold({way});
+      seconds(1.8f);
+      EXPECT_NEAR((xOf(*boss) - xOf(player())) * side, edge + 0.3f, 0.1f);
+      EXPECT_LT((xOf(*boss) - 30) * side, 0.6f);  // the chief hovers so far
+
+      hands.Hold({way, "Space"});  // over him, to the other side
+      seconds(1.2f);
+      EXPECT_GT((xOf(player()) - xOf(*boss)) * side, edge);
+      boss->object().Destroy();
+      seconds(0.1f);
+    }
+}
+
+TEST_F(BossesTest, WhoeverComesToStandInsideAFoeIsSoonBesideHimAndOnTheMap) {
+  constexpr float kWall = 75.9f;
+  travel("swamp", "deepwood_swamp");
+  player().Immortal = true;
+  const Ref<NPCCharacter> toad = allOf("AEWWY").at(0);
+  for (const float middle : {63.0f, kWall - 1}) {
+    toad->object().SetPosition(groundAt(middle));
+    standAt(middle + 0.4f);
+    seconds(0.8f);
+    EXPECT_GT(std::abs(xOf(*toad) - xOf(player())), HalfWidthOf(toad->object()));
+    EXPECT_LT(xOf(player()), kWall);
+  }
+}
+
+TEST_F(BossesTest, AChargeAndACallStayOnTheMap) {
+  constexpr float kWall = 75.9f;
+  travel("swamp", "deepwood_swamp");
+  player().Immortal = true;
+  const Ref<NPCCharacter> colonel = put("NPCS/GENB", 70);
+  float farthest = 0;
+  within(15, [&] {
+    standAt(kWall - 0.5f);
+    farthest = std::max(farthest, xOf(*colonel));
+    return false;
+  });
+  EXPECT_GT(farthest, kWall - 1);
+  EXPECT_LT(farthest, kWall);
+  colonel->object().Destroy();
+
+  put("NPCS/COVITBOSS", 70);
+  EXPECT_TRUE(within(40, [] {
+    standAt(kWall - 0.5f);
+    return !allOf("GERM").empty();
+  }));
+  for (const Ref<NPCCharacter>& germ : allOf("GERM")) EXPECT_LT(xOf(*germ), kWall);
 }
 
 TEST_F(BossesTest, TheChiefsBubbleThrowsBackATenthOfOnesHealthAtMost) {
