@@ -2,7 +2,9 @@
 
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
+#include "core/ext/panels.h"
 #include "core/game_data.h"
+#include "core/map/mini_map.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/root.h"
 #include "engine/ui/controls.h"
@@ -17,6 +19,8 @@
 #include "items/screens/gui_items_loader.h"
 #include "menus/settings/gui_setting.h"
 #include "persistence/store/save_tool.h"
+#include "quests/screens/gui_objective.h"
+#include "quests/screens/gui_quest_list.h"
 #include "world/interaction/interactive_trigger.h"
 
 TEST_F(PlayerHudTest, ShowsTheCharacter) {
@@ -45,6 +49,21 @@ TEST_F(PlayerHudTest, TheBagButtonOpensAndCloses) {
   hud->PopUp->Asking("Really?");
   EXPECT_TRUE(hud->IsDialogOpenned());
   hud->CloseAll();
+  EXPECT_FALSE(hud->IsDialogOpenned());
+}
+
+TEST_F(PlayerHudTest, TheMapLeadsBackToTheQuestsWhereItWasOpened) {
+  const Ref<GUIObjective> row = thing<GUIObjective>("Row");
+  row->currentObjective.emplace();
+  hud->OpenQuestList();
+  row->FindMarker();
+  EXPECT_TRUE(IsOpen(hud->MiniMap) && !IsOpen(hud->QuestLoader));
+  hud->MiniMap->Close();
+  EXPECT_TRUE(!IsOpen(hud->MiniMap) && IsOpen(hud->QuestLoader));
+  hud->CloseButton();
+
+  row->FindMarker();  // beside the road
+  hud->MiniMap->Close();
   EXPECT_FALSE(hud->IsDialogOpenned());
 }
 

@@ -65,6 +65,7 @@ void GUIMiniMap::disabled() {
   Quorvel.OnSetting = false;
   SaveMyPosition();
   if (Quorvel.HUD) Quorvel.HUD->CloseAll();
+  LeadsToQuests = false;
   lastTimeClosed = static_cast<float>(Clock::Now());
 }
 
@@ -92,9 +93,11 @@ void GUIMiniMap::Open() {
   object().Show();
 }
 void GUIMiniMap::Close() {
+  const bool leadsToQuests = LeadsToQuests;
   Quorvel.OnSetting = false;
   object().Hide();
   Quorvel.PlayButtonSound(false, "Close");
+  if (leadsToQuests && Quorvel.HUD) Quorvel.HUD->OpenQuestList();
 }
 
 void GUIMiniMap::SaveMyPosition() {

@@ -85,6 +85,7 @@ class GUIMiniMap : public Component {
   bool HittedFrame = false;  // the map stands at an edge of its window
   Vec2 SavePosition;
   float lastTimeClosed = 0;
+  bool LeadsToQuests = false;  // its cross leads back to the list of quests, where a tap opened it
 
   // Marks every place that offers a key, and shows the nearest of them.
   void FindKey(std::string_view key, QuestObjectiveType type);

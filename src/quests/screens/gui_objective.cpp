@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/clock/game_timer.h"
+#include "core/ext/panels.h"
+#include "core/map/mini_map.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/texts.h"
@@ -192,8 +194,10 @@ void GUIObjective::FindMarker() {
   std::string target = OwnerOf(objective.Key);
   if (objective.Item && (target.empty() || objective.Is(QuestObjectiveType::Item))) target = objective.Item->ItemKey;
   if (IsShown(Passed) && isQuestMet()) target = OwnerOf(QuestKey);
+  const bool isInList = IsOpen(Quorvel.HUD->QuestLoader);
   Quorvel.HUD->NPCCloseAll();
   Quorvel.HUD->FindMarker(target, objective.ObjectiveType);
+  if (const Ref<GUIMiniMap> map = Quorvel.HUD->MiniMap) map->LeadsToQuests = isInList;
 }
 
 void GUIObjective::OpenView() {
