@@ -240,6 +240,7 @@ class PlayerCharacter : public CharacterSystem {
   Routine faceDelay(float face, float seconds);
   void turnTo(const Object& target, float seconds);
   void face(const Object& target) const;  // at once
+  void tellWhyTreeStands() const;
   void reachFor(const Ref<Object>& target, int actionType);
 
   // --- player_character_farming.cpp and _placing.cpp

@@ -170,6 +170,7 @@ void PlayerCharacter::DoAction() {
   }
   switch (MainUsingType) {
     case DoActionType::MeleeAttack:
+      tellWhyTreeStands();
       if (!MeleeAttack(-1)) break;
       if (TargetHitted && !TargetHitted->IsPlayerTeam) Status.GainSTR(0.1f);
       if (Inventory) Inventory->DrainHanddleTool(kWear);
