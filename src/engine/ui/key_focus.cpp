@@ -104,13 +104,16 @@ void KeyFocus::claimSteering(bool on) {
   for (const std::string* axis : {&GameAxisX, &GameAxisY}) on ? Input::Claim(*axis) : Input::Unclaim(*axis);
 }
 
-// The first press only shows the mark.
+// The first press only shows the mark, unless the window has said where it begins.
 void KeyFocus::confirm(const std::string& button) {
   settlesIn_ = 0;
-  if (!isShown_ || !focused_ || !comesIntoReach(focused_->object()))
+  const bool isFirst = !Focused();
+  bool isMeant = !isFirst && focused_ && comesIntoReach(focused_->object());
+  if (!isMeant) {
     move({});
-  else if (!As<Slider>(focused_))
-    press_.Begin(focused_->object(), button);
+    isMeant = isFirst && focused_ && focused_ == suggested_;
+  }
+  if (isMeant && !As<Slider>(focused_)) press_.Begin(focused_->object(), button);
   if (focused_) Input::Claim(button);
 }
 

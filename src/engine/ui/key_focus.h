@@ -12,7 +12,7 @@ class KeyFocus : public Component {
   std::string AxisX, AxisY;  // count always
   // The keys that steer the game count too in a window, and the game doesn't hear them there.
   std::string GameAxisX = "Horizontal", GameAxisY = "Vertical";
-  std::string Confirm, GameConfirm;  // use the mark; the first press in a window only shows it
+  std::string Confirm, GameConfirm;  // use the mark; where a window suggests none, the first press only shows it
   Picture FirstLook, LastLook;  // of the buttons on which the mark likes, and hates, to begin
   bool IsForced = false;        // as if a window was open
 

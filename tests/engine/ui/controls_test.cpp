@@ -414,6 +414,29 @@ TEST_F(ControlsTest, TheMarkGoesAmongWhatNoShadeCovers) {
   EXPECT_FALSE(focus->Focused());
 }
 
+TEST_F(ControlsTest, TheFirstConfirmingPressUsesOnlyWhatTheWindowSuggests) {
+  const Ref<Button> play = button("Play", {{590, 310}, {100, 100}});
+  const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
+  focus->Mark = element("Mark", {})->Get<UiRect>();
+  focus->Confirm = "Start";
+  write("input.json", R"({ "Buttons": [ { "Name": "Start", "Keys": ["Return"] } ] })");
+  Inject::ReadKeyTable();
+  auto confirm = [&] {
+    Inject::HoldKey("Return");
+    frames(2);
+    Inject::ReleaseKey("Return");
+    frames(2);
+  };
+  confirm();
+  EXPECT_EQ(clicked(), "");
+  confirm();
+  EXPECT_EQ(clicked(), "Play");
+  tap({10, 10});
+  focus->Suggest(play);
+  confirm();
+  EXPECT_EQ(clicked(), "Play");
+}
+
 TEST_F(ControlsTest, RowsFillTheirColumnsAndTellTheListItsHeight) {
   const Ref<Object> list = element("List", {{0, 0}, {400, 10}});
   const Ref<UiRect> form = element("Row", {{0, 0}, {100, 40}})->Get<UiRect>();
