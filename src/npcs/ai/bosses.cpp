@@ -64,6 +64,7 @@ void AlienBigBoss::raiseArmorByChance() {
   if (Chance::Whole(0, 1000) > 9 || attackBack) return;
   attackBack = true;
   armorTmp = 0;
+  hasThrownBack_ = false;
   PlayOneOf({ArmorSFX}, object().Position(), 1, 0);
 }
 
@@ -90,17 +91,26 @@ void AlienBigBoss::hover() {
   object().SetPosition(positionOffset + Vec3(2 * std::cos(phase / 2), std::sin(phase)) * Size);
 }
 
+// Each bubble throws back the first blow, so that a light one clears the way for the best. It is the player's own, not
+// one of those that grow with each hit, and no armour stops it; but it costs a tenth of the health at most, and never
+// the last of it.
 void AlienBigBoss::OnHit(DamagePackage& dm) {
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!attackBack || !player || dm.Attacker != player) return;
-  constexpr float kMostOfHealth = 0.1f;  // so that nobody is felled by his own best skill
+  if (!attackBack || hasThrownBack_ || !player || dm.Attacker != player) return;
+  constexpr float kMostOfHealth = 0.1f;
   const Ref<CharacterSystem> self = Get<CharacterSystem>();
-  const float grown = self ? self->StackedDamage : 0;  // what the hit will still gain
+  const float most = std::min(player->HealthPointMax * kMostOfHealth, player->HealthPoint - 1);
   DamagePackage back;
-  back.Damage = std::max(std::min(std::trunc(dm.Damage / 2), player->HealthPointMax * kMostOfHealth - grown), 1.0f);
+  back.Damage = std::trunc(std::min(dm.Damage / 2, most));
+  if (!self || back.Damage < 1) return;
   back.Attacker = self;
+  back.PureDamage = true;
+  hasThrownBack_ = true;
   bounce();
+  self->TargetHitted = {};
+  const float grown = std::exchange(self->StackedDamage, 0.0f);
   player->object().SendUpward("ApplyDamage", Argument::Record(back));
+  self->StackedDamage = grown;
   Log::Info("Player <color=yellow>Hit!!!</color>");
 }
 

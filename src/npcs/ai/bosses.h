@@ -39,6 +39,7 @@ class AlienBigBoss : public Component {
   void bounce();
 
   bool hasExplained_ = false;
+  bool hasThrownBack_ = false;  // the present bubble
   Vec3 positionOffset;
   std::vector<Ref<Object>> fires;
   float armorTmp = 0;
