@@ -38,8 +38,8 @@ DESCRIBE(PlayerHUD, Component) {
          LevelFirstText, PercentText, PercentJobText, MainMoneyText, CurrentUsedNum, CurrentUsedDetail, CurrentAmmoText,
          NotificationNumber, DPSText, GameVersion, FPSText)
   FIELDS(BlackTexture, DeadGrayScale, IconNPCBig, HittedSprite, HealSprite, RecentlyUsedImage, CurrentUsedImage, Canvas,
-         ActionCanvas, NotificationScreenCanvas, ActionButtonsComponent, LevelUpBT, JobLevelUpBT, IconGold, JoyStick,
-         ButtonHit, ButtonJump, SellingButton)
+         WordsPlace, ActionCanvas, NotificationScreenCanvas, ActionButtonsComponent, LevelUpBT, JobLevelUpBT, IconGold,
+         JoyStick, ButtonHit, ButtonJump, SellingButton)
   FIELDS(Ways, Inventory, MiniDetai, NoPreview, PreviewCharacter, NPCDialogObject, NPCDetail, TopBar, MainInterface,
          DiedDialog, TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, EquipPreview,
          BlackEnd, CheatElements, HpTargetCanvas, DebugCanvas, HpTargetInstance, Fading)

@@ -138,6 +138,7 @@ class PlayerHUD : public Component {
       PercentJobText, MainMoneyText, CurrentUsedNum, CurrentUsedDetail, CurrentAmmoText, NotificationNumber, DPSText,
       GameVersion, FPSText;
   Ref<Image> BlackTexture, DeadGrayScale, IconNPCBig, HittedSprite, HealSprite, RecentlyUsedImage, CurrentUsedImage;
+  Ref<UiRect> WordsPlace;  // where a great foe's words can be read
   Ref<UiRect> Canvas, ActionCanvas, NotificationScreenCanvas, ActionButtonsComponent, LevelUpBT, JobLevelUpBT;
   Picture IconGold;
   Sound SoundHay;
@@ -215,6 +216,7 @@ class PlayerHUD : public Component {
   void SetHPTargetBar(Ref<DamageManager> target);
   Vec2 GetWorldSpaceUIposition(Vec3 place) const;  // a little above it, from the middle of the screen
   bool Covers(Box world) const;                    // with buttons or the money
+  static Box Behind(const UiRect& part);           // what it covers of the world
   void JoySetSelected(Ref<Object> obj);
   void RemoveJoySelected();
   void OptionSetSelected(Ref<Object>) {}

@@ -9,6 +9,7 @@
 #include "hud/controls/gui_interactive.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
+#include "npcs/character/chat_box.h"
 #include "npcs/character/npc_character.h"
 #include "world/interaction/interactive_trigger.h"
 
@@ -85,7 +86,9 @@ void GUIInteractiveManager::thinOutPrompts() {
     const bool isHumble = kind == PromptKind::Wild || kind == PromptKind::Companion;
     // In a fight only what one stands at is offered, as a door to flee through.
     const bool isFar = std::abs(place.x - PlayerPosition.x) > kInFight;
-    prompt->StandAside(fights ? isFar : plates.size() >= kMostPrompts || (isHumble && isNear(plates, kForPrompt)));
+    const bool isInTheWay = ChatBox::MustBeReadAt({place.xy() - Vec2(0.5f, 0.5f), {1, 1}});
+    prompt->StandAside(isInTheWay ||
+                       (fights ? isFar : plates.size() >= kMostPrompts || (isHumble && isNear(plates, kForPrompt))));
     if (prompt->StandsAside()) continue;
     plates.push_back(place);
     const bool showsName = !prompt->TextShow.empty() && !fights && (prompt == Meant || !isNear(names, kForName));

@@ -17,6 +17,7 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "npcs/ai/great_foe.h"
+#include "npcs/character/chat_box.h"
 #include "quests/dialog/gui_dialog.h"
 #include "quests/tutorials/tutorial_pages.h"
 
@@ -120,6 +121,14 @@ void GUIActionText::fitPlate() {
     RectTransformExtensions::SetLeft(*text, edge + iconWidth);
     RectTransformExtensions::SetRight(*text, edge);
   }
+  fitHeight();
+}
+
+// A second line makes the whole row higher; more than that is written smaller.
+void GUIActionText::fitHeight() {
+  if (!TextAction->Wrap) return;
+  if (usualHeight_ == 0) usualHeight_ = Rect().Size.y;
+  Rect().SetHeight(usualHeight_ + (TextAction->Lines() > 1 ? TextAction->LineHeight : 0));
 }
 
 void GUIActionText::followTarget() {
@@ -128,6 +137,8 @@ void GUIActionText::followTarget() {
   AnchorOffset = {0, rect.Size.y * static_cast<float>(Index)};
   AnchorTarget = Quorvel.HUD->GetWorldSpaceUIposition(Target->Position() + Offset) + AnchorOffset;
   rect.At = Lerp(rect.At, AnchorTarget, 30 * Clock::FrameTime());
+  Waits = ChatBox::MustBeReadAt(PlayerHUD::Behind(rect));
+  HasRoom = !Waits;
 }
 
 void GUIActionText::lateFrame() {
@@ -191,22 +202,34 @@ void ActionTextList::Arrange(const Ref<GUIActionText>& form, float spaceY, int m
     if (line && line->Alpha <= kFaded) line->object().Destroy();
     return !line || line->Alpha <= kFaded;
   });
-  const float high = (form && form->BG ? form->BG->Height() : 0) + spaceY;
-  const int inColumn = static_cast<int>(std::ranges::count_if(Lines, [](const auto& line) { return !line->Target; }));
-  const int firstSeen = std::max(0, inColumn - mostRows);
-  int row = 0, above = 0;
+  const float usual = (form && form->BG ? form->BG->Height() : 0) + spaceY;
+  const auto heightOf = [&](const GUIActionText& line) {
+    return std::max(usual, (line.BG ? line.BG->Height() : 0) + spaceY);
+  };
+  std::vector<Ref<GUIActionText>> column;
+  int above = 0;
   for (const Ref<GUIActionText>& line : Lines) {
-    if (line->Target) {
+    if (line->Target)
       line->Index = above++;
-      continue;
-    }
-    const Vec2 place = line->AnchorTarget = {0, -high * static_cast<float>(std::max(0, row - firstSeen))};
+    else
+      column.push_back(line);
+  }
+  const int rows = static_cast<int>(column.size());
+  int firstSeen = std::max(0, rows - 1);
+  float room = usual * static_cast<float>(mostRows) + 1;
+  for (int row = rows; --row >= 0 && (room -= heightOf(*column[static_cast<size_t>(row)])) >= 0;) firstSeen = row;
+
+  float down = 0;
+  for (int row = 0; row < rows; ++row) {
+    const Ref<GUIActionText>& line = column[static_cast<size_t>(row)];
+    const Vec2 place = line->AnchorTarget = {0, -down};
+    if (row >= firstSeen) down += heightOf(*line);
     UiRect& rect = line->Rect();
     if (line->Index < 0) newest_ = line;
     rect.At = onlyNewest ? Vec2() : line->Index < 0 ? place : Lerp(rect.At, place, kStep);
     line->HasRoom = onlyNewest ? line == newest_ : row >= firstSeen;
     line->Waits = !onlyNewest && row < firstSeen && row >= firstSeen - kWaiting;
-    line->Index = row++;
+    line->Index = row;
   }
 }
 

@@ -47,10 +47,11 @@ class GUIActionText : public Component {
   void write();
   std::string dotted() const;
   void fitPlate();
+  void fitHeight();
   float roomOfFeed() const;
   void followTarget();
 
-  float alphaTmp_ = 1, showTime_ = 0, timeTmp_ = 0, textWidth_ = 0, room_ = 0;
+  float alphaTmp_ = 1, showTime_ = 0, timeTmp_ = 0, textWidth_ = 0, room_ = 0, usualHeight_ = 0;
   int dots_ = 0, dotsLeft_ = 0;
   std::string alphaTag_ = "#99";  // of the held count
   bool changed_ = true;

@@ -66,6 +66,14 @@ bool PlayerHUD::Covers(Box world) const {
          (ActionCanvas && std::ranges::any_of(ActionCanvas->object().Children(), liesUnder));
 }
 
+Box PlayerHUD::Behind(const UiRect& part) {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return {};
+  const Box pixels = part.ScreenBox();
+  const Vec2 low = camera->ToWorld(pixels.min).xy(), high = camera->ToWorld(pixels.Max()).xy();
+  return {low, high - low};
+}
+
 // --- the black screen
 
 void PlayerHUD::Fade(float fadeVolume) {

@@ -7,6 +7,7 @@
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
+#include "npcs/character/chat_box.h"
 
 DESCRIBE(GUIHPTarget, Component) { FIELDS(Bar, Name, Duration, Follows) }
 DESCRIBE(HPSteps, Component) { FIELDS(Steper, HPBar, SeperateBy, LimitHPMax) }
@@ -25,15 +26,17 @@ void GUIHPTarget::lateFrame() {
     object().Destroy();
     return;
   }
-  if (const Ref<UiRect> rect = Get<UiRect>(); rect && Quorvel.HUD && Follows)
+  const Ref<UiRect> rect = Get<UiRect>();
+  if (rect && Quorvel.HUD && Follows)
     rect->At =
         Quorvel.HUD->GetWorldSpaceUIposition(Target->object().Position() + Target->HUDOffset + Target->HPbarOffset);
+  const bool isSeen = !Follows || !rect || !ChatBox::MustBeReadAt(PlayerHUD::Behind(*rect));
   if (Bar) {
-    Bar->object().Show();
+    Bar->object().Show(isSeen);
     Bar->Value = Target->HealthPoint;
     Bar->ValueMax = Target->HealthPointMax;
   }
-  SetText(Name, IsEnglish() ? Target->NameENG : Target->Name);
+  SetText(Name, !isSeen ? "" : IsEnglish() ? Target->NameENG : Target->Name);
   if (Clock::Now() >= timeTmp_ + Duration || Target->HealthPoint <= 0) Target = {};
 }
 

@@ -21,7 +21,9 @@ DESCRIBE(GreatFoe, Component) {
   FIELDS(Song, Bar, End, LastWord)
   METHODS(OnDead)
 }
-DESCRIBE(Triumph, Component) { FIELDS(Song, SongTime, SparksTime, Sparks, Cheers, Banner, BubblePath) }
+DESCRIBE(Triumph, Component) {
+  FIELDS(Song, SongTime, SparksTime, SparksAtOnce, LastWordTime, Sparks, Cheers, Banner, BubblePath)
+}
 
 bool IsGreatFoeAbout() {
   return Find::First<Triumph>() || Find::First<SpoilsBanner>() ||
@@ -42,7 +44,10 @@ void GreatFoe::frame() {
   constexpr float kCalmed = 8;
   const Ref<NPCCharacter> self = Get<NPCCharacter>();
   if (!self || !self->IsAlive || !Quorvel.HUD) return;
-  if (!fightsPlayer()) {
+  const bool isFight = fightsPlayer();
+  if (const Ref<NPCChatbox> mouth = Get<NPCChatbox>(); mouth && mouth->myChatBox)
+    mouth->myChatBox->OfGreatFoe = isFight;
+  if (!isFight) {
     calm_ += GameFrameTime();
     if (calm_ > kCalmed) stopSong();
     return;
@@ -86,6 +91,7 @@ void GreatFoe::OnDead() {
 
 void Triumph::started() {
   Run(celebrating());
+  for (int i = 0; i < SparksAtOnce; ++i) throwSparks();
   object().Destroy(SongTime);
 }
 
@@ -107,7 +113,8 @@ Routine Triumph::celebrating() {
     mouth->CanChat = false;
     co_await NextFrame();
     mouth->Say(LastWord);
-    co_await Seconds(mouth->SeeTime);
+    mouth->SeeTime = std::max(mouth->SeeTime, LastWordTime);
+    co_await Until([&mouth] { return !mouth || !mouth->isVisible; });
   }
   PlayOneOf(Cheers, object().Position());
   Show(told);

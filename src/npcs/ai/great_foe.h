@@ -38,6 +38,8 @@ class Triumph : public Component {
  public:
   int Song = -1;
   float SongTime = 14, SparksTime = 2.5f;
+  int SparksAtOnce = 7;             // before they fly one by one
+  float LastWordTime = 4.5f;        // at least
   std::vector<Ref<Object>> Sparks;  // templates
   std::vector<Sound> Cheers;
   Ref<Object> Banner;  // template

@@ -5,9 +5,15 @@
 #include "devtools/walks/fair_fighter.h"
 #include "devtools/walks/hands.h"
 #include "devtools/walks/outfits.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/sprite.h"
 #include "engine/input/inject.h"
+#include "hud/feedback/action_texts.h"
 #include "hud/panels/spoils_banner.h"
+#include "hud/player_hud.h"
+#include "items/item_manager.h"
 #include "npcs/ai/danger_mark.h"
+#include "npcs/ai/great_foe.h"
 #include "outing_test.h"
 
 // A player with the outfit of a fight's level, who fights by the keys.
@@ -167,10 +173,19 @@ TEST_F(BossesTest, TheChiefsBubbleThrowsBackATenthOfOnesHealthAtMost) {
   const Ref<NPCCharacter> chief = put("NPCS/ABBOSS", 32);
   chief->Get<AIController>()->SetEnabled(false);
   seconds(0.2f);
-  chief->Get<AlienBigBoss>()->attackBack = true;
+  ASSERT_TRUE(chief->Get<AlienBigBoss>()->attackBack);
   strike(*chief, 50000);
-  EXPECT_GT(woundsOf(player()), 0);
-  EXPECT_LE(woundsOf(player()), 0.101f);
+  const float wounds = woundsOf(player());
+  EXPECT_GT(wounds, 0.05f);  // through all that one wears at this level
+  EXPECT_LE(wounds, 0.101f);
+  strike(*chief, 300);  // the bubble is spent
+  EXPECT_EQ(woundsOf(player()), wounds);
+
+  player().HealthPoint = 20;
+  const Ref<NPCCharacter> another = put("NPCS/ABBOSS", 32);
+  strike(*another, 5000);
+  EXPECT_LT(player().HealthPoint, 20);
+  EXPECT_TRUE(player().IsAlive);
 }
 
 TEST_F(BossesTest, TheEndOfAGreatFoeIsTold) {
@@ -179,6 +194,36 @@ TEST_F(BossesTest, TheEndOfAGreatFoeIsTold) {
   kill(*king);
   EXPECT_TRUE(within(10, [] { return bool(Find::First<SpoilsBanner>()); }));
   EXPECT_GT(Find::Named("Row")->ChildCount(), 0);
+}
+
+TEST_F(BossesTest, NothingCoversTheLastWordOfAGreatFoe) {
+  goToEmptyField();
+  for (const float side : {-1.0f, 1.0f}) {
+    SCOPED_TRACE(side);
+    growTo(62);
+    standAt(24);
+    const Ref<NPCCharacter> goat = put("Creatures/AngryGoat", 24 + 6 * side);
+    seconds(0.2f);
+    kill(*goat);
+    Ref<ChatBox> mouth;
+    const auto speaks = [&] {
+      for (const Ref<ChatBox>& box : Find::All<ChatBox>())
+        if (box->isVisible && box->BG->object().IsActive() && box->Owner->Get<Triumph>()) mouth = box;
+      return bool(mouth);
+    };
+    ASSERT_TRUE(within(2, speaks));
+    player().Inventory->AddItemByItemData(Quorvel.itemManager->GetItemDataByItemKey("MILK"), 3);
+    Quorvel.AddActionText("A notice of so many words that they need two lines", {}, "", 5, true);
+    for (int moments = 8; moments > 0; --moments) {
+      seconds(0.4f);
+      const Box words = mouth->BG->Bounds(), seen = Camera::Main()->View();
+      EXPECT_EQ(words.Shared(seen).size, words.size);
+      EXPECT_FALSE(std::ranges::any_of(Find::All<GUIActionText>(), [&](const Ref<GUIActionText>& notice) {
+        return notice->Get<UiGroup>()->Alpha > 0 && PlayerHUD::Behind(notice->Rect()).Overlaps(words);
+      }));
+    }
+    ASSERT_TRUE(within(15, [] { return !IsGreatFoeAbout(); }));
+  }
 }
 
 TEST_F(BossesTest, TheGoatKeepsHisWoundsButNotHisDeath) {
