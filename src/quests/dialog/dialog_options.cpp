@@ -34,7 +34,7 @@ void GUINPCOption::SetOption(const NPCOption& option) {
 
 void GUINPCOption::pointerPressed(const PointerPress&) {
   const Ref<GUIDialog> page = object().GetUpward<GUIDialog>();
-  cameEarly_ = page && page->IsBeingWritten();
+  cameEarly_ = page && page->WasJustWritten();
 }
 
 void GUINPCOption::ActiveOption() {

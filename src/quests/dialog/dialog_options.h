@@ -24,7 +24,7 @@ class GUINPCOption : public Component {
   void pointerPressed(const PointerPress&) override;
 
  private:
-  bool cameEarly_ = false;  // the present press began while the page was still being written
+  bool cameEarly_ = false;  // the present press began before the whole page could be seen
   static void CallMessage(std::string action, const Ref<Object>& target);
 };
 

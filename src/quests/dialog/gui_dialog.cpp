@@ -153,6 +153,11 @@ void GUIDialog::GoOn() {
   if (answers.size() == 1) answers.front()->ActiveOption();
 }
 
+bool GUIDialog::WasJustWritten() const {
+  constexpr double kTakenIn = 0.25;
+  return IsBeingWritten() || Clock::RealNow() - writtenAt_ < kTakenIn;
+}
+
 // --- life
 
 void GUIDialog::enabled() {
@@ -169,6 +174,7 @@ void GUIDialog::frame() {
   type();
   showSpeaker();
   drawOptionsWhenDue();
+  if (IsBeingWritten()) writtenAt_ = Clock::RealNow();
   if (Hurry) Hurry->object().Show(IsBeingWritten());
   paleAnswers();
   if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && IsBeingWritten()) keys->Settle();

@@ -50,6 +50,7 @@ class GUIDialog : public Component {
   void GoToDialog(int index);
   Routine drawOption(NPCDialog dialog);
   bool IsBeingWritten() const { return indexText < textLength || dialogWaitingDraw; }
+  bool WasJustWritten() const;  // whoever presses now still meant to hurry the page
   void GoOn();  // all of the page stands there at once; from then on it gives the answer, where there is only one
 
   // --- for buttons
@@ -81,7 +82,7 @@ class GUIDialog : public Component {
 
   bool dialogWaitingDraw = false;
   std::optional<float> talkHeight_;  // where the page stands usually
-  double openedAt_ = 0;
+  double openedAt_ = 0, writtenAt_ = 0;
   double timeTmp = 0, timeCooldownTextTmp = 0;  // when the page was opened, and the last letter typed
   int indexText = 0, textLength = 0;            // in letters
 };
