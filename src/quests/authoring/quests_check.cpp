@@ -48,6 +48,7 @@ class QuestCheck {
   void gather(const Object& top) {
     for (const auto& setter : top.GetAllBelow<AddEvent>()) flags_.insert(setter->EventKey);
     for (const auto& setter : top.GetAllBelow<AddingEvent>()) flags_.insert(setter->Evented);
+    for (const auto& setter : top.GetAllBelow<FinishEvent>()) flags_.insert(setter->Evented);
     for (const auto& setter : top.GetAllBelow<OnDeadEvent>()) flags_.insert(setter->Event);
     for (const auto& point : top.GetAllBelow<MapPoint>()) mapped_.insert(point->HasKeys.begin(), point->HasKeys.end());
     for (const auto& counter : top.GetAllBelow<KilledAction>())

@@ -1,5 +1,6 @@
 #include "quests/story/event_scripts.h"
 
+#include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "hud/player_hud.h"
@@ -11,6 +12,7 @@ DESCRIBE(AddEvent, Component) {
   METHODS(Builded)
 }
 DESCRIBE(AddingEvent, Component) { FIELDS(Evented) }
+DESCRIBE(FinishEvent, Component) { FIELDS(Evented) }
 DESCRIBE(DoWhenPassed, Component) { FIELDS(QuestKey, DoMedthod, CanUpdate) }
 DESCRIBE(ShowWhenEventPassed, Component) { FIELDS(Evented, Show, Target) }
 DESCRIBE(OnDeadEvent, Component) {
@@ -40,6 +42,13 @@ void AddEvent::Builded() {
 }
 
 void AddingEvent::started() { setFlag(Evented); }
+
+void FinishEvent::frame() {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player || player->object().Position().x < object().Position().x || HasHappened(Evented)) return;
+  setFlag(Evented);
+  if (Quorvel.playerManager) Quorvel.playerManager->SaveEvent();
+}
 
 bool ShowWhenEventPassed::isPassed() const { return HasHappened(Evented); }
 

@@ -26,6 +26,13 @@ class AddingEvent : public Component {
   void started() override;
 };
 
+// Sets a flag when the player has got as far as this, on foot or riding: a finishing line.
+class FinishEvent : public Component {
+ public:
+  std::string Evented;
+  void frame() override;
+};
+
 // Sends a message upward where a quest is completed: at its start, and with CanUpdate in every frame.
 class DoWhenPassed : public Component {
  public:
