@@ -61,6 +61,14 @@ static bool somebodyIsAhead() {
   });
 }
 
+static bool isSomethingNear() {
+  constexpr float kFewSteps = 4;
+  return std::ranges::any_of(Find::All<NPCDialogList>(), [](const auto& one) { return wayTo(one->object()) < kFewSteps; }) ||
+         std::ranges::any_of(Quorvel.HUD->Interactives->InteractiveGUISpawned, [](const Ref<GUIInteractive>& prompt) {
+           return prompt && prompt->Trigger && prompt->Kind() != PromptKind::Way && prompt->Kind() != PromptKind::Companion;
+         });
+}
+
 // How little it is meant: its distance, longer behind the player's back, and by what it is. People come before things;
 // and whatever the button shows already stays, as long as both shuffle about.
 static float remoteness(const GUIInteractive& prompt) {
@@ -125,7 +133,7 @@ void Hand::frame() {
   if (!isPressed) return;
   if (meant.drop)
     meant.drop->Select(Quorvel.Player()->object());
-  else if (isNewWay)
+  else if (isWay(meant) && mayMeanAnother(*meant.prompt, isNewWay))
     Notice("Press again to go through", "กดอีกครั้งเพื่อเข้าไป", meant.prompt->Icon, "besidedoor");
   else if (meant.prompt)
     meant.prompt->Select();
@@ -135,13 +143,25 @@ void Hand::frame() {
 
 bool Hand::isWay(const Meant& meant) { return !meant.drop && meant.prompt && meant.prompt->Kind() == PromptKind::Way; }
 
-// True as long as the player has hardly come to it, or has just talked to somebody: such a press was meant for them.
+// True as long as the player has hardly come to it.
 bool Hand::watchWay(GUIInteractive& way) {
-  constexpr double kGlanceAtIt = 0.25, kSaysMore = 2;
+  constexpr double kGlanceAtIt = 0.25;
   if (way_ != &way || Clock::Now() - waySeenAt_ > kGlanceAtIt) wayBegan_ = Clock::Now();
   way_ = &way;
   waySeenAt_ = Clock::Now();
-  return Clock::Now() - wayBegan_ < kGlanceAtIt || Clock::Now() - talkedAt_ < kSaysMore;
+  return Clock::Now() - wayBegan_ < kGlanceAtIt;
+}
+
+// Somebody is near, or something that can be used: the first press only asks. Right after a talk each one is meant for
+// whoever has just spoken.
+bool Hand::mayMeanAnother(GUIInteractive& way, bool isNew) {
+  constexpr double kSaysMore = 2, kLongEnoughToRead = 4;
+  if (Clock::Now() - talkedAt_ < kSaysMore) return true;
+  const bool isAnswer = askedFor_ == &way && Clock::Now() - askedAt_ < kLongEnoughToRead;
+  if (isAnswer || !(isNew || isSomethingNear())) return false;
+  askedFor_ = &way;
+  askedAt_ = Clock::Now();
+  return true;
 }
 
 void Hand::showSign(const Meant& meant) {

@@ -29,7 +29,8 @@ TEST_F(HandTest, TakesADoorOnlyFromWithinAndWhenNothingElseIsMeant) {
     float chest, door;  // the player stands at 0 and looks to the left
     const char* used;
   } rows[] = {{"a chest ahead", -1.2f, 0.2f, "Chest"},
-              {"a chest behind the back", 1.2f, 0.2f, "Door"},
+              {"nothing else", 50, 0.2f, "Door"},
+              {"a chest behind the back could be meant", 1.2f, 0.2f, ""},
               {"beside the door", 50, -1.5f, ""},
               {"a chest farther off than the door", -1.9f, -1.2f, "Chest"}};
   for (const auto& row : rows) {
@@ -40,6 +41,16 @@ TEST_F(HandTest, TakesADoorOnlyFromWithinAndWhenNothingElseIsMeant) {
     for (const Ref<InteractiveTrigger>& used : {chest, door}) used->object().Destroy();
     frames(40);
   }
+}
+
+TEST_F(HandTest, BesideAnythingElseADoorTakesASecondPress) {
+  usable(1.2f);
+  const Ref<InteractiveTrigger> door = usable(0.2f);
+  door->IsProp = true;
+  press();
+  EXPECT_FALSE(door->InSpected);
+  press();
+  EXPECT_TRUE(door->InSpected);
 }
 
 TEST_F(HandTest, APressInPassingLeadsThroughNoDoor) {
