@@ -203,7 +203,7 @@ TEST_F(QuestTest, ATripAcceptsItsQuestAndHasAWayBack) {
     for (const auto& quest : giver(who).QuestAll)
       if (quest->QuestKey != trip.quest) quests().AddCompleteKey(quest->QuestKey);
     talkTo(who);
-    answer(0);
+    answer(1);  // the first only accepts
     frames(120);
     settle();
     ASSERT_EQ(Scenes::Current(), trip.scene);

@@ -31,9 +31,9 @@ const NPCDialog* openPage() {
 
 bool isStoryOpen() { return openPage() && Quorvel.StoryLine->IsStory(openPage()->DialogID); }
 
-// Once the page is typed out.
+// Once the whole page has been seen.
 Ref<GUINPCOption> buttonOf(std::string_view answer) {
-  if (!openPage() || GUIDialog::OfGame()->DialogText->VisibleCharacters >= 0) return {};
+  if (!openPage() || GUIDialog::OfGame()->WasJustWritten()) return {};
   for (const Ref<GUINPCOption>& button : Find::All<GUINPCOption>())
     if (button->Option.OptionID == answer) return button;
   return {};

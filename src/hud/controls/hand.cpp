@@ -19,6 +19,7 @@
 #include "quests/log/npc_quest_list.h"
 #include "world/farming/plant.h"
 #include "world/interaction/interactive_trigger.h"
+#include "world/interaction/teleport_on_press.h"
 
 DESCRIBE(Hand, Component) { FIELDS(Reach, AtTheFeet, Doorway, Sign) }
 
@@ -59,6 +60,11 @@ static bool somebodyIsAhead() {
     const Ref<NPCCharacter> npc = one->Get<NPCCharacter>();
     return way > 0 && way < kFewSteps && npc && !npc->Record();
   });
+}
+
+static bool takesTime(const GUIInteractive& way) {
+  const Ref<TeleportOnPress> door = way.Trigger->object().Get<TeleportOnPress>();
+  return door && door->TimeTravel > 0;
 }
 
 static bool isSomethingNear() {
@@ -152,13 +158,13 @@ bool Hand::watchWay(GUIInteractive& way) {
   return Clock::Now() - wayBegan_ < kGlanceAtIt;
 }
 
-// Somebody is near, or something that can be used: the first press only asks. Right after a talk each one is meant for
-// whoever has just spoken.
+// A way that takes time, and somebody is near, or something that can be used: the first press only asks. Right after a
+// talk each one is meant for whoever has just spoken.
 bool Hand::mayMeanAnother(GUIInteractive& way, bool isNew) {
   constexpr double kSaysMore = 2, kLongEnoughToRead = 4;
   if (Clock::Now() - talkedAt_ < kSaysMore) return true;
   const bool isAnswer = askedFor_ == &way && Clock::Now() - askedAt_ < kLongEnoughToRead;
-  if (isAnswer || !(isNew || isSomethingNear())) return false;
+  if (isAnswer || !(isNew || (takesTime(way) && isSomethingNear()))) return false;
   askedFor_ = &way;
   askedAt_ = Clock::Now();
   return true;

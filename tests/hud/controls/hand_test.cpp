@@ -4,6 +4,7 @@
 #include "hud/hud_test.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/character/npc_dialog_list.h"
+#include "world/interaction/teleport_on_press.h"
 
 class HandTest : public PlayerHudTest {
  protected:
@@ -30,7 +31,7 @@ TEST_F(HandTest, TakesADoorOnlyFromWithinAndWhenNothingElseIsMeant) {
     const char* used;
   } rows[] = {{"a chest ahead", -1.2f, 0.2f, "Chest"},
               {"nothing else", 50, 0.2f, "Door"},
-              {"a chest behind the back could be meant", 1.2f, 0.2f, ""},
+              {"a chest behind the back", 1.2f, 0.2f, "Door"},
               {"beside the door", 50, -1.5f, ""},
               {"a chest farther off than the door", -1.9f, -1.2f, "Chest"}};
   for (const auto& row : rows) {
@@ -43,10 +44,11 @@ TEST_F(HandTest, TakesADoorOnlyFromWithinAndWhenNothingElseIsMeant) {
   }
 }
 
-TEST_F(HandTest, BesideAnythingElseADoorTakesASecondPress) {
+TEST_F(HandTest, BesideAnythingElseAGateTakesASecondPress) {
   usable(1.2f);
   const Ref<InteractiveTrigger> door = usable(0.2f);
   door->IsProp = true;
+  door->object().Add<TeleportOnPress>()->TimeTravel = 3;
   press();
   EXPECT_FALSE(door->InSpected);
   press();
