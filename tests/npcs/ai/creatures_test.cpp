@@ -63,12 +63,21 @@ TEST_F(CreaturesTest, TheyNoticeCallFriendsAndGiveUp) {
   EXPECT_FALSE(thief->AI->ChoosedEnemy);
 }
 
-TEST_F(CreaturesTest, AngryRatsAnnoyANewcomerWhoOnlyStandsThere) {
+TEST_F(CreaturesTest, TheFirstFoesLeaveANewcomerTimeToTurnRound) {
+  struct {
+    const char* foe;
+    float time;
+  } rows[] = {{"NPCS/RAT", 60}, {"NPCS/WILD", 5}};
   goToEmptyField();
-  for (const float x : {23.0f, 25.0f}) strike(*put("NPCS/RAT", x), 1);
-  seconds(60);
-  EXPECT_LT(player().HealthPoint, player().HealthPointMax - 5);
-  EXPECT_GT(player().HealthPoint, player().HealthPointMax / 2);
+  for (const auto& [foe, time] : rows) {
+    player().HealthPoint = player().HealthPointMax;
+    const Ref<NPCCharacter> pair[] = {put(foe, 23), put(foe, 25)};
+    for (const Ref<NPCCharacter>& one : pair) strike(*one, 1);
+    seconds(time);
+    EXPECT_LT(player().HealthPoint, player().HealthPointMax - 5) << foe;
+    EXPECT_GT(player().HealthPoint, player().HealthPointMax / 2) << foe;
+    for (const Ref<NPCCharacter>& one : pair) one->object().Destroy();
+  }
 }
 
 TEST_F(CreaturesTest, FoesStandBesideEachOtherAndBeforeThePlayerWhoTurnsToThem) {
