@@ -163,8 +163,10 @@ TEST_F(QuestTest, TheScreenFollowsTheMostUsefulQuest) {
 }
 
 TEST_F(QuestTest, TheErrandsOnTheScreenBeginWithWhatIsDoneAndGiveWayToASign) {
-  const QuestRef done = ownQuest(), open = std::make_shared<NPCQuestInstance>("งานยาว", "TID9");
+  const QuestRef done = ownQuest(), open = std::make_shared<NPCQuestInstance>("งานยาว", "TID9"),
+                 another = std::make_shared<NPCQuestInstance>("งานอื่น", "TID8");
   done->Objective = {Asks(QuestObjectiveType::Item, "MILK")};
+  another->Objective = {Asks(QuestObjectiveType::Item, "CLOTH")};
   for (const char* key : {"WOOD", "ROPE", "NAIL"}) open->Objective.push_back(Asks(QuestObjectiveType::Item, key));
   give("MILK", 1);
   give("ROPE", 1);
@@ -180,6 +182,11 @@ TEST_F(QuestTest, TheErrandsOnTheScreenBeginWithWhatIsDoneAndGiveWayToASign) {
   };
   frames(2);
   EXPECT_EQ(seen(), "MILK WOOD NAIL ");
+  const Ref<Label> more = Quorvel.HUD->Nortification->Keyset.back()->More;
+  EXPECT_FALSE(more->object().IsActive());
+  quests().StartAcceptQuest(another);
+  frames(40);
+  EXPECT_EQ(more->object().IsActive() ? more->Text : "", "+1");
 
   const Ref<Object> second = Quorvel.HUD->Nortification->Keyset.front()->object();
   const Vec2 middle = second->Get<UiRect>()->ScreenBox().Center();

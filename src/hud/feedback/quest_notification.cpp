@@ -79,7 +79,9 @@ void QuestNotification::arrange() {
   const size_t above =
       canBeHandedIn(log->QuestTracked) ? 0 : std::min<size_t>(std::ranges::count_if(next, canBeHandedIn), most - 1);
   const size_t tracked = arrangeTracked(above, most - above);
-  next.resize(std::min(next.size(), most - tracked));
+  const size_t shown = std::min(next.size(), most - tracked);
+  rowless_ = next.size() - shown;
+  next.resize(shown);
   addMissing(next);
   for (size_t i = 0; i < others_.size(); ++i) others_[i]->Index = static_cast<int>(i < above ? i : i + tracked);
 }
@@ -144,12 +146,24 @@ void QuestNotification::fade() {
   }
 }
 
+void QuestNotification::tellOfMore() const {
+  const std::vector<Ref<::GUIObjective>> all = rows();
+  const size_t seen = std::min(all.size(), static_cast<size_t>(clearRows_)), more = rowless_ + all.size() - seen;
+  for (size_t i = 0; i < all.size(); ++i) {
+    const Ref<Label> number = all[i]->More;
+    if (!number) continue;
+    number->object().Parent()->Show(more > 0 && i + 1 == seen);
+    number->SetText(Str("+", more));
+  }
+}
+
 void QuestNotification::frame() {
   const Ref<PlayerQuestsManager> quests = Quorvel.playerQuest;
   if (!quests) return;
   if (IsDue(sinceLook_, 0.5f)) arrange();
   if (IsDue(sinceGlance_, 0.1f)) lookWhatIsCovered();
   fade();
+  tellOfMore();
   const bool movesOn = areAllPassed() && std::exchange(notificationTmp_, questKeyTmp_) != questKeyTmp_;
   dropCompleted();
   if (!Keyset.empty()) {

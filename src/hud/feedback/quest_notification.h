@@ -32,11 +32,13 @@ class QuestNotification : public Component {
   void addMissing(const std::vector<std::shared_ptr<NPCQuestInstance>>& next);
   void lookWhatIsCovered();
   void fade();
+  void tellOfMore() const;
   std::vector<Ref<::GUIObjective>> rows() const;
   Ref<::GUIObjective> add(const QuestObjective& objective, const std::shared_ptr<NPCQuestInstance>& quest,
                           size_t index);
 
   std::vector<Ref<::GUIObjective>> others_;
+  size_t rowless_ = 0;  // errands for which there was no room
   float sinceLook_ = 0, sinceGlance_ = 0;
 
   static constexpr int kAllClear = 1000;

@@ -19,7 +19,7 @@
 #include "quests/screens/list_parts.h"
 
 DESCRIBE(GUIObjective, Component) {
-  FIELDS(Passed, ItemGUI, Label, Number, Icon, Timeoff, IconMoney, IconWait, IconMap, IconJay, IconRocket, IconGift,
+  FIELDS(Passed, ItemGUI, Label, Number, Icon, Timeoff, More, IconMoney, IconWait, IconMap, IconJay, IconRocket, IconGift,
          AnyTask, AnyTaskENG, ColorFader, Index)
   METHODS(See, FindMarker, OpenView, ShowDetail)
 }

@@ -21,6 +21,7 @@ class GUIObjective : public Component {
   Ref<::Label> Label, Number;
   Ref<Image> Icon;
   Ref<Object> Timeoff;  // while whoever is needed keeps other hours
+  Ref<::Label> More;    // beside the last row on the screen: how many errands have no row there
   Picture IconMoney, IconWait, IconMap, IconJay, IconRocket, IconGift;
   std::string AnyTask, AnyTaskENG;  // for objectives that have no words of their own
   std::optional<QuestObjective> currentObjective;
