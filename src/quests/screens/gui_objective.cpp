@@ -19,8 +19,8 @@
 #include "quests/screens/list_parts.h"
 
 DESCRIBE(GUIObjective, Component) {
-  FIELDS(Passed, ItemGUI, Label, Number, Icon, Timeoff, More, IconMoney, IconWait, IconMap, IconJay, IconRocket, IconGift,
-         AnyTask, AnyTaskENG, ColorFader, Index)
+  FIELDS(Passed, ItemGUI, Label, Number, Icon, Timeoff, More, IconMoney, IconWait, IconMap, IconJay, IconRocket,
+         IconGift, AnyTask, AnyTaskENG, ColorFader, Index)
   METHODS(See, FindMarker, OpenView, ShowDetail)
 }
 

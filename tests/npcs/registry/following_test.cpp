@@ -132,6 +132,8 @@ TEST_F(FollowingTest, FollowersFindTheirFeetBehindEveryDoor) {
     for (const std::string& door : doors) {
       travel(scene, door);
       if (Quorvel.Player()) Quorvel.Player()->Immortal = true;  // whoever falls loses them
+      for (const NPCFollower& record : people().FollowerList)
+        if (record.NpcCharacter) record.NpcCharacter->Immortal = true;
       frames(200);
       ASSERT_EQ(people().GetFollowCount(), 2) << scene;
       if (!Quorvel.Player()) continue;
