@@ -255,7 +255,7 @@ void PlayerManager::catchFalling() {
 bool PlayerManager::StandsAtArrival() const { return arrivedAt_.has_value(); }
 
 void PlayerManager::noticeFirstStep() {
-  constexpr float kStep = 1;
+  constexpr float kStep = 0.6f;
   if (arrivedAt_ && Player && IsPlayable && std::abs(Player->object().Position().x - *arrivedAt_) > kStep)
     arrivedAt_.reset();
 }

@@ -126,7 +126,7 @@ Hand::Meant Hand::findMeant() const {
 }
 
 void Hand::frame() {
-  if (Quorvel.HUD && Quorvel.HUD->IsTalking()) talkedAt_ = Clock::Now();
+  if (Quorvel.HUD && Quorvel.HUD->IsTalking()) busyAt_ = Clock::Now();
   if (!Quorvel.HUD || Quorvel.HUD->IsOption() || !Quorvel.Player()) return;
   if (Quorvel.HUD->IsFishing()) return;  // the same key pulls at the line, beside many a door
   constexpr int kGlance = 6;             // frames between two looks around
@@ -137,6 +137,10 @@ void Hand::frame() {
   showSign(meant);
   if (Quorvel.HUD->Interactives) Quorvel.HUD->Interactives->Meant = meant.drop ? Ref<GUIInteractive>() : meant.prompt;
   if (!isPressed) return;
+  constexpr double kSameWork = 1;  // whoever presses on and on doesn't mean the door that comes next
+  const bool isBusy = Clock::Now() - busyAt_ < kSameWork;
+  if (isBusy || !isWay(meant)) busyAt_ = Clock::Now();
+  if (isBusy && isWay(meant)) return;
   if (meant.drop)
     meant.drop->Select(Quorvel.Player()->object());
   else if (isWay(meant) && mayMeanAnother(*meant.prompt, isNewWay))
@@ -158,11 +162,9 @@ bool Hand::watchWay(GUIInteractive& way) {
   return Clock::Now() - wayBegan_ < kGlanceAtIt;
 }
 
-// A way that takes time, and somebody is near, or something that can be used: the first press only asks. Right after a
-// talk each one is meant for whoever has just spoken.
+// A way that takes time, and somebody is near, or something that can be used: the first press only asks.
 bool Hand::mayMeanAnother(GUIInteractive& way, bool isNew) {
-  constexpr double kSaysMore = 2, kLongEnoughToRead = 4;
-  if (Clock::Now() - talkedAt_ < kSaysMore) return true;
+  constexpr double kLongEnoughToRead = 4;
   const bool isAnswer = askedFor_ == &way && Clock::Now() - askedAt_ < kLongEnoughToRead;
   if (isAnswer || !(isNew || (takesTime(way) && isSomethingNear()))) return false;
   askedFor_ = &way;

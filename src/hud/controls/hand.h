@@ -37,7 +37,7 @@ class Hand : public Component {
   Picture empty_;  // the button's own picture
   Ref<GUIInteractive> way_;
   double wayBegan_ = 0, waySeenAt_ = 0;  // when it was first and last what the button means
-  double talkedAt_ = -100;
+  double busyAt_ = -100;  // with anything but doors: a talk, or a press
   Ref<GUIInteractive> askedFor_;  // the way that the next press goes through
   double askedAt_ = 0;
 };

@@ -55,6 +55,19 @@ TEST_F(HandTest, BesideAnythingElseAGateTakesASecondPress) {
   EXPECT_TRUE(door->InSpected);
 }
 
+TEST_F(HandTest, WhoeverGathersOnAndOnGoesThroughNoDoor) {
+  const Ref<InteractiveTrigger> plant = usable(-0.3f), door = usable(0.2f);
+  door->IsProp = true;
+  press();
+  ASSERT_TRUE(plant->InSpected);
+  plant->object().Destroy();
+  for (int i = 0; i < 4; ++i) press();
+  EXPECT_FALSE(door->InSpected);
+  frames(70);
+  press();
+  EXPECT_TRUE(door->InSpected);
+}
+
 TEST_F(HandTest, APressInPassingLeadsThroughNoDoor) {
   const Ref<InteractiveTrigger> door = usable(0.2f);
   door->IsProp = true;
