@@ -94,6 +94,12 @@ static bool isWantedNow(const GUIInteractive& prompt) {
   return (prompt.Kind() == PromptKind::Wanted || hasErrand(prompt)) && wayTo(prompt.Trigger->object()) < kArmsLength;
 }
 
+// The player stands right in a gate, which will ask anyway, and it is somebody or something a step off.
+static bool isFarther(const GUIInteractive& thing, const GUIInteractive& way) {
+  constexpr float kStep = 0.8f;
+  return takesTime(way) && wayTo(thing.Trigger->object()) > kStep && wayTo(way.Trigger->object()) < kStep / 2;
+}
+
 Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
   constexpr float kNear = 1.4f;
   std::vector<Ref<GUIInteractive>> things = Quorvel.HUD->Interactives->InteractiveGUISpawned, ways;
@@ -107,7 +113,7 @@ Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
   std::erase_if(things, [](const auto& one) { return one->Kind() == PromptKind::Companion && somebodyIsAhead(); });
   const Ref<GUIInteractive> thing = Ext::MinBy(things, [](const auto& prompt) { return remoteness(*prompt); });
   const Ref<GUIInteractive> way = Ext::MinBy(ways, [](const auto& prompt) { return wayTo(prompt->Trigger->object()); });
-  if (thing && (!way || remoteness(*thing) < kNear || isWantedNow(*thing))) return thing;
+  if (thing && (isWantedNow(*thing) || !way || (remoteness(*thing) < kNear && !isFarther(*thing, *way)))) return thing;
   const float width = Doorway + (Quorvel.Player()->object().Parent() ? 1.0f : 0.0f);  // riders stop less exactly
   const float aside = way ? way->Trigger->object().Position().x - Quorvel.HUD->Interactives->PlayerPosition.x : 0;
   if (way && std::abs(aside) <= width && !hasJustArrived()) return way;

@@ -45,7 +45,7 @@ TEST_F(HandTest, TakesADoorOnlyFromWithinAndWhenNothingElseIsMeant) {
 }
 
 TEST_F(HandTest, BesideAnythingElseAGateTakesASecondPress) {
-  usable(1.2f);
+  usable(-1.2f);
   const Ref<InteractiveTrigger> door = usable(0.2f);
   door->IsProp = true;
   door->object().Add<TeleportOnPress>()->TimeTravel = 3;
