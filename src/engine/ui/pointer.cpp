@@ -13,6 +13,7 @@
 
 namespace {
 constexpr double kDoubleTap = 0.4;  // seconds
+constexpr double kTap = 0.15;       // no tap lasts longer
 constexpr float kSlack = 14;        // pixels of a screen 720 high that a finger may stray without drawing along
 
 // A finger on the interface.
@@ -22,7 +23,8 @@ struct Press {
   Ref<Object> dragger;  // hears of the way
   Vec2 from;
   double since = 0;
-  bool isDragging = false, isOver = false;
+  bool isDragging = false;
+  bool isUntold = false;  // it may be the second half of a double tap
 };
 std::vector<Press> presses;
 std::vector<Ref<Object>> hovered;
@@ -47,10 +49,6 @@ void tell(const Ref<Object>& object, void (Component::*what)()) {
 void begin(const Input::Finger& finger) {
   Ref<Object> met = HitTest(finger.position).Met();
   if (!met) return;
-  if (Interface::HasJustClosed(finger.position)) {
-    closedSpot.until = Clock::RealNow() + kDoubleTap;  // some tap on and on
-    return;
-  }
   Press press;
   press.told = {finger.id, finger.position, {}, 0};
   press.target = HitTest::Taker(met, Wants::Press, finger.position);
@@ -58,8 +56,20 @@ void begin(const Input::Finger& finger) {
   press.from = finger.position;
   press.since = Clock::RealNow();
   press.isDragging = press.dragger && press.dragger == press.target;  // sliders and sticks follow at once
+  if (Interface::HasJustClosed(finger.position)) {
+    closedSpot.until = Clock::RealNow() + kDoubleTap;  // some tap on and on
+    if (!press.target || !press.target->Get<Joystick>()) return;
+    press.isUntold = true;
+  }
   presses.push_back(press);
-  tell(press.target, &Component::pointerPressed, press.told);
+  if (!press.isUntold) tell(press.target, &Component::pointerPressed, press.told);
+}
+
+// A thumb that stays on the stick means to walk, though the answer it has just given lay there.
+void tellLate(Press& press) {
+  if (!press.isUntold || Clock::RealNow() - press.since < kTap) return;
+  press.isUntold = false;
+  tell(press.target, &Component::pointerPressed, PointerPress(press.told));
 }
 
 // Presses are known by their finger: what is told may begin and end others.
@@ -77,8 +87,9 @@ void beginDragging(Press& press) {
 }
 
 void follow(const Input::Finger& finger) {
+  if (Press* late = pressOf(finger.id)) tellLate(*late);
   Press* press = pressOf(finger.id);
-  if (!press) return;
+  if (!press || press->isUntold) return;
   press->told.moved = finger.position - press->told.screen;
   press->told.screen = finger.position;
   press->told.heldSeconds = static_cast<float>(Clock::RealNow() - press->since);
@@ -102,6 +113,7 @@ void end(int finger, bool mayClick) {
   if (!found) return;
   Press press = *found;
   presses.erase(presses.begin() + (found - presses.data()));
+  if (press.isUntold) return;
   // Asked before the release is told: that may already change the screen.
   bool clicks = mayClick && press.target &&
                 HitTest::Taker(HitTest(press.told.screen).Met(), Wants::Press, press.told.screen) == press.target;

@@ -389,6 +389,23 @@ TEST_F(ControlsTest, ADoubleTapOnACrossStartsNothingBeneathIt) {
   EXPECT_EQ(clicked(), "Gear");
 }
 
+TEST_F(ControlsTest, AThumbThatStaysWhereAnAnswerLayMovesTheStick) {
+  const Ref<Joystick> stick = element("Stick", {{0, 0}, {300, 300}})->Add<Joystick>();
+  stick->Ring = element("Ring", {{150, 150}, {0, 0}}, stick->object())->Get<UiRect>();
+  const Ref<Button> answer = button("Answer", {{100, 100}, {100, 100}});
+  answer->object().Add<WayBack>();
+  answer->OnClick.Add([&](const Argument&) { answer->object().Hide(); });
+  tap({180, 150});
+  Inject::Press({180, 150});
+  frames(3);
+  EXPECT_EQ(Input::Axis("Horizontal"), 0) << "a double tap";
+  frames(12);
+  EXPECT_GT(Input::Axis("Horizontal"), 0.2f);
+  Inject::Release();
+  frames(1);
+  EXPECT_EQ(Input::Axis("Horizontal"), 0);
+}
+
 TEST_F(ControlsTest, TheMarkGoesAmongWhatNoShadeCovers) {
   button("Covered", {{800, 310}, {100, 100}});
   element("Shade", {{0, 0}, {1280, 720}})->Add<Image>();
