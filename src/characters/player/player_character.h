@@ -251,7 +251,7 @@ class PlayerCharacter : public CharacterSystem {
   std::vector<Ref<PlantHole>> holesAhead() const;
   Ref<PlantHole> nextHole() const;  // the first that a seed in hand would go into
   std::vector<Ref<Plant>> plantsAhead(bool onlyThirsty) const;
-  Ref<Plant> nextThirsty(const ItemEquipData& can) const;
+  std::vector<Ref<Plant>> thirstyAStepOn(const ItemEquipData& can) const;
   bool hasGardenWork() const;
   void sow();
   void tellWhyUnsown(bool isGoodGround) const;

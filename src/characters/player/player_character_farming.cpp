@@ -146,14 +146,20 @@ std::vector<Ref<Plant>> PlayerCharacter::plantsAhead(bool onlyThirsty) const {
   return plants;
 }
 
-// Where all ahead have had enough, the nearest thirsty one is meant that stands a step on or behind the back.
-Ref<Plant> PlayerCharacter::nextThirsty(const ItemEquipData& can) const {
-  constexpr float kAStepOn = 2.5f;
-  const auto distance = [&](const Ref<Plant>& plant) { return Distance(plant->object().Position(), object().Position()); };
+// Where all ahead have had enough, those are meant that stand a step on or behind the back: the nearest, and its
+// neighbours.
+std::vector<Ref<Plant>> PlayerCharacter::thirstyAStepOn(const ItemEquipData& can) const {
+  constexpr float kAStep = 2.5f;
+  const auto distanceTo = [](const Object& place) {
+    return [&place](const Ref<Plant>& plant) { return Distance(plant->object().Position(), place.Position()); };
+  };
   std::vector<Ref<Plant>> plants = Find::All<Plant>();
   std::erase_if(plants, [](const Ref<Plant>& plant) { return !isThirsty(*plant); });
-  const auto nearest = std::ranges::min_element(plants, {}, distance);
-  return nearest != plants.end() && distance(*nearest) < can.SpawnRadius + kAStepOn ? *nearest : Ref<Plant>();
+  std::ranges::stable_sort(plants, {}, distanceTo(object()));
+  if (plants.empty() || distanceTo(object())(plants.front()) >= can.SpawnRadius + kAStep) return {};
+  const auto distance = distanceTo(plants.front()->object());
+  std::erase_if(plants, [&](const Ref<Plant>& plant) { return distance(plant) >= can.SpawnRadius; });
+  return plants;
 }
 
 // Other tools than seeds and cans always have something to do.
@@ -179,11 +185,11 @@ void PlayerCharacter::water() {
   if (!can) return;
   if (Inventory->GetDataUsedPrimary() <= 0) return fillCan() ? void() : tellIfFirstStroke(kEmpty, kEmptyTH);
   const bool isWantedAhead = !plantsAhead(true).empty();
-  const Ref<Plant> next = isWantedAhead ? nullptr : nextThirsty(*can);
-  if (!isWantedAhead && !next)
+  const std::vector<Ref<Plant>> plants = isWantedAhead ? plantsAhead(false) : thirstyAStepOn(*can);
+  if (plants.empty())
     return plantsAhead(false).empty() ? tellIfFirstStroke("No plant here to water", "ตรงนี้ไม่มีต้นไม้ให้รด")
                                       : tellIfFirstStroke("It has had enough water", "ต้นนี้อิ่มน้ำแล้ว");
-  if (next) face(next->object());
+  if (!isWantedAhead) face(plants.front()->object());
   Status.UseEnergy(0.5f);
   PlayOneOf(AttackSound, object().Position());
   showPouring(*can);
@@ -192,7 +198,7 @@ void PlayerCharacter::water() {
     if (held) held->Data = 0;  // the last drops
     return;
   }
-  for (const Ref<Plant>& plant : next ? std::vector{next} : plantsAhead(false)) plant->Watering(10);
+  for (const Ref<Plant>& plant : plants) plant->Watering(10);
   if (Inventory->GetDataUsedPrimary() <= 0) Notice(kEmpty, kEmptyTH, held ? held->Item->Icon : Picture(), "garden");
 }
 

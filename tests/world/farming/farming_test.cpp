@@ -78,18 +78,18 @@ TEST_F(FarmingTest, WateringCostsOneUnitAndNothingWhereNoPlantIsThirsty) {
   EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 9);
 }
 
-TEST_F(FarmingTest, WhereAllAheadHaveHadEnoughTheNextThirstyPlantIsMeant) {
-  const Ref<Plant> ahead = put<Plant>("CORNSEED", kField + 2), next = put<Plant>("CORNSEED", kField - 2),
-                   last = put<Plant>("CORNSEED", kField - 3);
+TEST_F(FarmingTest, WhereAllAheadHaveHadEnoughTheThirstyAStepOnAreMeant) {
+  const Ref<Plant> ahead = put<Plant>("CORNSEED", kField + 2), behind = put<Plant>("CORNSEED", kField - 2),
+                   beside = put<Plant>("CORNSEED", kField - 3);
   ahead->GetWet();
   game_->Send("Hold", "WATERCUP");
   frames(2);
   bag().FillUsePrimaryEquip();
   use("WATERCUP");
-  EXPECT_GT(next->Water, 9);
-  EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 2);
+  EXPECT_GT(behind->Water, 9);
+  EXPECT_GT(beside->Water, 9);
   use("WATERCUP");
-  EXPECT_GT(last->Water, 9);
+  EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 2);
 }
 
 TEST_F(FarmingTest, ThePlantAtOnesFeetIsWateredAndNoHoleHoldsInThePond) {
