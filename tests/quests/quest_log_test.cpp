@@ -224,7 +224,7 @@ TEST_F(QuestTest, ATripAcceptsItsQuestAndHasAWayBack) {
 TEST(GUIObjectiveTest, TellsWaitsInDaysOrHours) {
   Quorvel.Language = GameLanguage::EN;
   const std::pair<int, const char*> cases[] = {{3000, "5 Days"}, {300, "12 Hours"}, {600, "24 Hours"},
-                                               {0, " Hours"},    {30, "1.2 Hours"}, {10, ".4 Hours"},
+                                               {0, "0 Hours"},   {30, "1.2 Hours"}, {10, "0.4 Hours"},
                                                {1500, "2 Days"}, {2100, "4 Days"}};
   for (const auto& [seconds, text] : cases) EXPECT_EQ(GUIObjective::SecToDay(seconds, true), text);
   Quorvel.Reset();

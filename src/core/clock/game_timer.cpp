@@ -195,7 +195,7 @@ std::string GameTimer::SecToRealDate(float second) const {
   const std::vector<std::string>& words = minutes > 0 ? MinText : SecText;
   const size_t language = IsEnglish() ? 0 : 1;
   const std::string word = language < words.size() ? words[language] : "";
-  return minutes > 0 ? Str(minutes, ":", seconds, " ", word) : Str(seconds, " ", word);
+  return minutes > 0 ? Str(minutes, seconds < 10 ? ":0" : ":", seconds, " ", word) : Str(seconds, " ", word);
 }
 
 void GameTimer::SaveTime() {

@@ -27,11 +27,11 @@ DESCRIBE(GUIObjective, Component) {
 namespace {
 const NPC* catalogued(std::string_view key) { return Quorvel.npcManger ? Quorvel.npcManger->GetNPCData(key) : nullptr; }
 
-// At most one decimal, and no 0 before it or in its place.
-std::string withoutZeros(double number) {
+// One decimal, unless it is a 0.
+std::string briefly(double number) {
   std::string text = Numbers::Grouped(std::max(number, 0.0), 1);
   if (text.ends_with(".0")) text.resize(text.size() - 2);
-  return text.starts_with('0') ? text.substr(1) : text;
+  return text;
 }
 }  // namespace
 
@@ -175,8 +175,8 @@ std::string GUIObjective::getNumberColor(int64_t have, int64_t need) const {
 
 std::string GUIObjective::SecToDay(int64_t sec, bool unit) {
   const double days = static_cast<double>(sec) / static_cast<double>(Quorvel.timer ? Quorvel.timer->SecPerDay : 600);
-  if (days > 1) return withoutZeros(Numbers::RoundEven(days)) + (unit ? Tr(" Days", " วัน") : "");
-  return withoutZeros(days * 24) + (unit ? Tr(" Hours", " ชั่วโมง") : "");
+  if (days > 1) return briefly(Numbers::RoundEven(days)) + (unit ? Tr(" Days", " วัน") : "");
+  return briefly(days * 24) + (unit ? Tr(" Hours", " ชั่วโมง") : "");
 }
 
 // --- taps

@@ -146,7 +146,7 @@ TEST_F(ClockTest, AWorldWithoutMonthsHasNoDateAndDoesNotFail) {
 TEST_F(ClockTest, TellsDurationsInBothLanguages) {
   timer->SecText = {"sec", "วิ"};
   timer->MinText = {"min", "นาที"};
-  EXPECT_EQ(timer->SecToRealDate(125), "2:5 นาที");
+  EXPECT_EQ(timer->SecToRealDate(125), "2:05 นาที");
   Quorvel.Language = GameLanguage::EN;
   EXPECT_EQ(timer->SecToRealDate(-3), "0 sec");
 }
