@@ -27,11 +27,11 @@ float FreeWay(const Object& being, float way) {
   return way;
 }
 
-void TurnToFoe(CharacterSystem& striker) {
+void TurnToFoe(CharacterSystem& striker, float reach) {
   constexpr float kPreferred = 0.4f;  // who stands in front may be so much farther away
   const Vec3 here = striker.object().Position();
   const float facing = striker.object().Scale().x;
-  float least = striker.MeleeSize.x, side = 0;
+  float least = reach, side = 0;
   for (const Ref<AIController>& brain : Find::All<AIController>()) {
     const Ref<NPCCharacter> foe = brain->Get<NPCCharacter>();
     if (!foe || !foe->IsAlive || foe->Team == striker.Team || brain->ChoosedEnemy.get() != &striker) continue;
@@ -53,7 +53,7 @@ bool StandsFast(const AIController& foe) {
 }
 
 float BesideGreatFoes(const CharacterSystem& walker, float x) {
-  constexpr float kPace = 6 * Clock::kPhysicsStep, kHalfBody = 0.3f;
+  constexpr float kPace = 6 * Clock::kPhysicsStep, kHalfBody = 0.4f;
   const Vec2 belly = walker.object().Position().xy() + Vec2(0, 0.8f);
   for (const Ref<AIController>& foe : Find::All<AIController>()) {
     const float middle = foe->object().Position().x, room = HalfWidthOf(foe->object()) + kHalfBody;

@@ -10,8 +10,8 @@ float HalfWidthOf(const Object& being);            // of where it can be hit
 bool IsInFight(const CharacterSystem& character);  // it strikes or is struck, and enemies are near
 float FreeWay(const Object& being, float way);     // as much of it as it can go before the place ends
 
-// A blow goes to the nearest of those who fight the striker and are within reach, also when he has got behind.
-void TurnToFoe(CharacterSystem& striker);
+// A blow or throw goes to the nearest of those who fight the striker and are within reach, also when he has got behind.
+void TurnToFoe(CharacterSystem& striker, float reach);
 
 // A great foe, or another one who fights and is too heavy to be pushed: nobody walks through it or shoves it along.
 bool StandsFast(const AIController& foe);

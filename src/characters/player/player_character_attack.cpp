@@ -112,7 +112,7 @@ bool PlayerCharacter::startSwing() {
     CurrentInteractiveObject->DoInteractive(this);
     return false;
   }
-  if (MainUsingType == DoActionType::MeleeAttack && !object().Parent()) TurnToFoe(*this);
+  if (MainUsingType == DoActionType::MeleeAttack && !object().Parent()) TurnToFoe(*this, MeleeSize.x);
   doActive = false;
   animator->Speed = std::clamp(speed * 0.5f, 0.5f, 5.0f);
   animator->SetInt("ActionType", ActionType);

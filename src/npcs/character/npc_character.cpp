@@ -67,7 +67,20 @@ void NPCCharacter::created() {
   // The registry asks for these two right after it has made a figure.
   AI = Get<AIController>();
   HasNext = NewAge && NewAge->Get<NPCCharacter>();
+  placeSignsByHeight();
   CharacterSystem::created();
+}
+
+// Where numbers, effects, marks and bars are seen about a creature follows from where it can be hit, unless its data
+// tells.
+void NPCCharacter::placeSignsByHeight() {
+  const Ref<BoxCollider> box = Get<BoxCollider>();
+  if (!box || SelfFXOffset != Vec3()) return;
+  const float height = (box->Offset.y + box->Size.y / 2) * object().Scale().y;
+  OffsetCharacter = FXOffset = Vec3(0, height / 2);
+  SelfFXOffset = Vec3(0, height);
+  AimOffset = OptionOffset = Vec3(0, height + 0.4f);
+  HPbarOffset = Vec3(0, height - 1.1f);
 }
 
 void NPCCharacter::enabled() {

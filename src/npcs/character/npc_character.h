@@ -192,6 +192,7 @@ class NPCCharacter : public CharacterSystem {
 
  private:
   // --- npc_character.cpp
+  void placeSignsByHeight();
   void listDrops();
   void scaleDamage();
   void scaleHealth();

@@ -119,7 +119,7 @@ TEST_F(BossesTest, NobodyWalksThroughAGreatFoeOrShovesHimAlong) {
       const std::string way = side > 0 ? "D" : "A";
       hands.Hold({way});
       seconds(1.8f);
-      EXPECT_NEAR((xOf(*boss) - xOf(player())) * side, edge + 0.3f, 0.1f);
+      EXPECT_NEAR((xOf(*boss) - xOf(player())) * side, edge + 0.4f, 0.1f);
       EXPECT_LT((xOf(*boss) - 30) * side, 0.6f);  // the chief hovers so far
 
       hands.Hold({way, "Space"});  // over him, to the other side
