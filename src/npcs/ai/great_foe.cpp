@@ -81,7 +81,7 @@ void GreatFoe::OnDead() {
   const Ref<Triumph> triumph = made->Get<Triumph>();
   triumph->LastWord = LastWord;
   triumph->Foe = {self->Name, self->NameENG};
-  triumph->Mouth = self->SelfFXOffset * 0.75f;  // below the buttons at the top
+  triumph->Mouth = Vec3(0, std::min(self->SelfFXOffset.y * 0.75f, 2.9f));  // below the buttons at the top
   triumph->Experience = self->EXPGive;
   if (Quorvel.BGMusic) triumph->SongAfter = songBefore_ >= 0 ? songBefore_ : Quorvel.BGMusic->CurrentIndexSong;
   songBefore_ = -1;
