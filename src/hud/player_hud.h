@@ -138,7 +138,6 @@ class PlayerHUD : public Component {
       PercentJobText, MainMoneyText, CurrentUsedNum, CurrentUsedDetail, CurrentAmmoText, NotificationNumber, DPSText,
       GameVersion, FPSText;
   Ref<Image> BlackTexture, DeadGrayScale, IconNPCBig, HittedSprite, HealSprite, RecentlyUsedImage, CurrentUsedImage;
-  Ref<UiRect> WordsPlace;  // where a great foe's words can be read
   Ref<UiRect> Canvas, ActionCanvas, NotificationScreenCanvas, ActionButtonsComponent, LevelUpBT, JobLevelUpBT;
   Picture IconGold;
   Sound SoundHay;
@@ -149,7 +148,8 @@ class PlayerHUD : public Component {
   Ref<Button> SellingButton, CallingButton;
 
   // --- plain things that are shown and hidden
-  Ref<Object> Ways,  // the buttons and the money at the upper right
+  Ref<Object> Ways,    // the buttons and the money at the upper right
+      GreatFoesPlace,  // his bar stands there
       Inventory, MiniDetai, NoPreview, PreviewCharacter, NPCDialogObject, NPCDetail, TopBar, MainInterface, DiedDialog,
       TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, EquipPreview, BlackEnd,
       CheatElements, HpTargetCanvas, DebugCanvas, Selector, BuyFavorite, CanBuyFavoriteIcon, CanBuyFavoriteSign;
@@ -217,6 +217,7 @@ class PlayerHUD : public Component {
   Vec2 GetWorldSpaceUIposition(Vec3 place) const;  // a little above it, from the middle of the screen
   bool Covers(Box world) const;                    // with buttons or the money
   static Box Behind(const UiRect& part);           // what it covers of the world
+  Box PageOfGreatFoe() const;                      // there one can read what he says
   void JoySetSelected(Ref<Object> obj);
   void RemoveJoySelected();
   void OptionSetSelected(Ref<Object>) {}

@@ -44,16 +44,15 @@ TEST_F(PlayerHudTest, TheNumbersOfQuickBlowsCanBeRead) {
       return other != number && other->TextMeshObj->Bounds().Shared(own).size.x > own.size.x / 3;
     });
   };
-  int seen = 0, covered = 0;
+  int covered = 0;
   for (int blow = 0; blow < 40; ++blow) {
     const Ref<FXTextUp> number = Object::Copy(Templates::Load("Effects/Number"), Vec3())->Get<FXTextUp>();
     number->Pop("1234", 10, Colors::White);
     number->object().Destroy(0.85f);
     frames(15);
-    ++seen;
     covered += isCovered(number);
   }
-  EXPECT_LT(covered, seen / 5);
+  EXPECT_LT(covered, 8);
 }
 
 TEST_F(PlayerHudTest, TheBagButtonOpensAndCloses) {

@@ -124,11 +124,13 @@ void GUIActionText::fitPlate() {
   fitHeight();
 }
 
-// A second line makes the whole row higher; more than that is written smaller.
+// What is a little too long is written smaller; a second line makes the whole row higher.
 void GUIActionText::fitHeight() {
+  constexpr float kSmaller = 0.8f;
   if (!TextAction->Wrap) return;
   if (usualHeight_ == 0) usualHeight_ = Rect().Size.y;
-  Rect().SetHeight(usualHeight_ + (TextAction->Lines() > 1 ? TextAction->LineHeight : 0));
+  const bool hasTwoLines = TextAction->NeededWidth() * kSmaller > UiPlaces::SizeOf(TextAction->object()).x;
+  Rect().SetHeight(usualHeight_ + (hasTwoLines ? TextAction->LineHeight : 0));
 }
 
 void GUIActionText::followTarget() {
@@ -318,6 +320,7 @@ void GUIActionTextManager::moveTo(const UiRect& place) {
   const float size = place.object().Scale().x;
   Column->object().SetScale(size);
   Column->Anchor = place.Anchor;
+  Column->Pivot = place.Pivot;
   Column->At = {place.At.x, place.At.y * size};
   Column->Size.x = place.Size.x;
   if (const Ref<UiRect> lesson = &place == UsualPlace.get() ? lessonInSight() : nullptr)

@@ -44,7 +44,7 @@ void FXTextUp::Pop(std::string_view text, float speedY, Color color, bool Xpos) 
 // This drift, or one some steps from it, whichever leads farthest from the other texts in the air, so that each can be
 // read.
 float FXTextUp::freestDrift(float drift) {
-  constexpr int kSteps = 7;
+  constexpr int kSteps = 15;
   const std::vector<Ref<FXTextUp>> others = Find::All<FXTextUp>();
   float best = drift, least = std::numeric_limits<float>::max();
   for (int step = 0; step < kSteps && least > 0; ++step) {
@@ -70,7 +70,8 @@ float FXTextUp::overlapWith(const FXTextUp& other) const {
 }
 
 Box FXTextUp::boxAfter(float seconds) const {
-  const Vec2 size = TextMeshObj ? TextMeshObj->TextSize() : Vec2();
+  constexpr float kApart = 0.2f;  // or two would read as one
+  const Vec2 size = TextMeshObj ? TextMeshObj->TextSize() + Vec2(kApart, 0) : Vec2();
   const Vec2 way(speedX * seconds, SpeedY * seconds - Gravity * seconds * seconds / 2);
   return {object().Position().xy() + way - size / 2, size};
 }

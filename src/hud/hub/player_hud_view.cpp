@@ -7,6 +7,7 @@
 #include "engine/ui/controls.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
+#include "hud/feedback/action_texts.h"
 #include "hud/feedback/notices.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/gauges.h"
@@ -72,6 +73,17 @@ Box PlayerHUD::Behind(const UiRect& part) {
   const Box pixels = part.ScreenBox();
   const Vec2 low = camera->ToWorld(pixels.min).xy(), high = camera->ToWorld(pixels.Max()).xy();
   return {low, high - low};
+}
+
+// Below his bar, beside the notices of fights, above the thumbs.
+Box PlayerHUD::PageOfGreatFoe() const {
+  constexpr float kEdge = 0.12f, kThumbs = 0.36f;
+  const Box view = Camera::Main()->View();
+  const Ref<UiRect> bar = GreatFoesPlace ? GreatFoesPlace->Get<UiRect>() : nullptr;
+  const Ref<UiRect> notices = ActionText ? ActionText->FightPlace : nullptr;
+  if (!bar || !notices) return view;
+  const Vec2 low = view.min + Vec2(kEdge, view.size.y * kThumbs);
+  return {low, Vec2(Behind(*notices).min.x - kEdge, Behind(*bar).min.y) - low};
 }
 
 // --- the black screen

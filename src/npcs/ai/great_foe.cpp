@@ -60,7 +60,7 @@ void GreatFoe::frame() {
   if (bar_ && self->HPBar == bar_) return bar_->SetTimeDuration();
   if (!Bar) return;
   if (self->HPBar) self->HPBar->object().Destroy();  // the small one over his head
-  if (const Ref<Object> bar = Object::Copy(Bar, Quorvel.HUD->HpTargetCanvas)) {
+  if (const Ref<Object> bar = Object::Copy(Bar, Quorvel.HUD->GreatFoesPlace)) {
     self->HPBar = bar_ = bar->Get<GUIHPTarget>();
     bar_->SetTarget(self);
   }
@@ -99,7 +99,7 @@ void Triumph::started() {
 Routine Triumph::celebrating() {
   if (Quorvel.BGMusic) Quorvel.BGMusic->PlaySong(Song);
   co_await Seconds(0.4f);
-  const Ref<Object> told = Quorvel.HUD ? Object::Copy(Banner, Quorvel.HUD->HpTargetCanvas) : nullptr;
+  const Ref<Object> told = Quorvel.HUD ? Object::Copy(Banner, Quorvel.HUD->GreatFoesPlace) : nullptr;
   if (told) {
     told->Get<SpoilsBanner>()->Tell(Foe.Text, Foe.TextENG, Experience, object().Position());
     told->Hide();

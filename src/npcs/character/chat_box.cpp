@@ -98,18 +98,13 @@ void ChatBox::write(const std::string& text) {
   keepInView();
 }
 
-static Box pageOfGreatFoe() {
-  const Ref<UiRect> place = Quorvel.HUD ? Quorvel.HUD->WordsPlace : nullptr;
-  return place ? PlayerHUD::Behind(*place) : Camera::Main()->View();
-}
-
 // The paper slides along its tail, so that one can read what somebody at the edge of the screen says. Whoever can't be
 // seen isn't heard, and nobody talks over another's words or behind the screen's buttons.
 void ChatBox::keepInView() {
   constexpr float kMargin = 0.1f, kTail = 0.3f;
   const Ref<Camera> camera = Camera::Main();
   if (!BG || !camera) return;
-  const Box view = camera->View(), page = mustBeRead() ? pageOfGreatFoe() : view;
+  const Box view = camera->View(), page = mustBeRead() && Quorvel.HUD ? Quorvel.HUD->PageOfGreatFoe() : view;
   const float x = object().Position().x, scale = std::abs(BG->object().WorldScale().x), half = BG->Size.x / 2;
   const float room = page.size.x / 2 - half * scale - kMargin, middle = page.Center().x;
   const float slide = room > 0 && scale > 0 ? (std::clamp(x, middle - room, middle + room) - x) / scale : 0;
@@ -130,7 +125,8 @@ void ChatBox::keepInView() {
 void ChatBox::keepClear() {
   const Ref<Object> bubble = BG->object().Parent();
   bubble->SetLocalPosition(bubbleAt_);
-  const Box room = pageOfGreatFoe(), paper = BG->Bounds();
+  if (!Quorvel.HUD) return;
+  const Box room = Quorvel.HUD->PageOfGreatFoe(), paper = BG->Bounds();
   const auto way = [](float low, float high, float least, float most) {
     return low < least ? least - low : std::min(0.0f, most - high);
   };
