@@ -138,9 +138,23 @@ bool GUIInteractive::isOutOfReach() const {
   return Distance(place, player->object().Position()) > Trigger->Distance + (rides() ? kRidersReach : 0);
 }
 
+bool GUIInteractive::AsksAgain() {
+  if (isAsking()) return false;
+  askedAt_ = Clock::Now();
+  letters_ = 0;
+  if (NameText) NameText->Text.clear();
+  Quorvel.PlayButtonSound();
+  return true;
+}
+
+bool GUIInteractive::isAsking() const {
+  constexpr double kLongEnoughToRead = 8;
+  return Clock::Now() - askedAt_ < kLongEnoughToRead;
+}
+
 void GUIInteractive::showLabel() {
   const bool onlyHeader = ShowOnlyHeader;
-  targetText_ = onlyHeader ? "" : TextShow;
+  targetText_ = onlyHeader ? "" : isAsking() ? Tr("Press again", "กดอีกที") : TextShow;
   if (HeaderText) HeaderText->Text = onlyHeader ? TextShow : "";
   if (onlyHeader && NameText) NameText->Text.clear();
 }
@@ -156,7 +170,8 @@ void GUIInteractive::showIfMeant() {
 
 void GUIInteractive::spell() {
   constexpr float kPause = 0.05f;
-  if (!NameText || NameText->Text.size() >= targetText_.size()) return;
+  if (!NameText || NameText->Text == targetText_) return;
+  if (NameText->Text.size() > targetText_.size()) NameText->Text.clear();
   timeDelay_ += Clock::FrameTime();
   if (timeDelay_ < kPause) return;
   timeDelay_ = 0;

@@ -44,6 +44,7 @@ class GUIInteractive : public Component {
   bool IsPerson() const;  // somebody to talk to, who doesn't follow the player
   void ApplyTrigger(Ref<InteractiveTrigger> trigger);
   void Select();
+  bool AsksAgain();  // true, and it says so, unless it has just done so
   void StandAside(bool aside);  // for another prompt in the same place
   bool StandsAside() const { return aside_; }
   void MoveAside(float way) { Shift = std::abs(way - Shift) < 0.01f ? way : std::lerp(Shift, way, 0.2f); }
@@ -66,8 +67,11 @@ class GUIInteractive : public Component {
   bool isHeldWrong() const;
   bool isOutOfReach() const;
 
+  bool isAsking() const;
+
   std::string targetText_;
   size_t letters_ = 0;
+  double askedAt_ = -100;
   float timeDelay_ = 0;
   bool clicked_ = false, aside_ = false, isMeant_ = false;
   Running selecting_;

@@ -67,14 +67,6 @@ static bool takesTime(const GUIInteractive& way) {
   return door && door->TimeTravel > 0;
 }
 
-static bool isSomethingNear() {
-  constexpr float kFewSteps = 4;
-  return std::ranges::any_of(Find::All<NPCDialogList>(), [](const auto& one) { return wayTo(one->object()) < kFewSteps; }) ||
-         std::ranges::any_of(Quorvel.HUD->Interactives->InteractiveGUISpawned, [](const Ref<GUIInteractive>& prompt) {
-           return prompt && prompt->Trigger && prompt->Kind() != PromptKind::Way && prompt->Kind() != PromptKind::Companion;
-         });
-}
-
 // How little it is meant: its distance, longer behind the player's back, and by what it is. People come before things;
 // and whatever the button shows already stays, as long as both shuffle about.
 static float remoteness(const GUIInteractive& prompt) {
@@ -146,11 +138,9 @@ void Hand::frame() {
   constexpr double kSameWork = 1;  // whoever presses on and on doesn't mean the door that comes next
   const bool isBusy = Clock::Now() - busyAt_ < kSameWork;
   if (isBusy || !isWay(meant)) busyAt_ = Clock::Now();
-  if (isBusy && isWay(meant)) return;
+  if (isWay(meant) && (isBusy || ((isNewWay || takesTime(*meant.prompt)) && meant.prompt->AsksAgain()))) return;
   if (meant.drop)
     meant.drop->Select(Quorvel.Player()->object());
-  else if (isWay(meant) && mayMeanAnother(*meant.prompt, isNewWay))
-    Notice("Press again to go through", "กดอีกครั้งเพื่อเข้าไป", meant.prompt->Icon, "besidedoor");
   else if (meant.prompt)
     meant.prompt->Select();
   else
@@ -166,16 +156,6 @@ bool Hand::watchWay(GUIInteractive& way) {
   way_ = &way;
   waySeenAt_ = Clock::Now();
   return Clock::Now() - wayBegan_ < kGlanceAtIt;
-}
-
-// A way that takes time, and somebody is near, or something that can be used: the first press only asks.
-bool Hand::mayMeanAnother(GUIInteractive& way, bool isNew) {
-  constexpr double kLongEnoughToRead = 4;
-  const bool isAnswer = askedFor_ == &way && Clock::Now() - askedAt_ < kLongEnoughToRead;
-  if (isAnswer || !(isNew || (takesTime(way) && isSomethingNear()))) return false;
-  askedFor_ = &way;
-  askedAt_ = Clock::Now();
-  return true;
 }
 
 void Hand::showSign(const Meant& meant) {

@@ -8,8 +8,8 @@ class ItemDrop;
 
 // The player's hand. Its button uses or takes what the player most likely means: whatever lies at the feet, then
 // whoever or whatever stands before the player. A way out is taken only from within it, and when nothing else is meant;
-// where something else could be, only a second press goes through.
-// The button shows what that is, and its sign in the world stands out.
+// where it costs time, only a second press goes through. The button shows what that is, and its sign in the world stands
+// out.
 class Hand : public Component {
  public:
   float Reach = 2;         // to things that lie about
@@ -32,12 +32,9 @@ class Hand : public Component {
   static bool hasJustArrived();
   static bool isWay(const Meant& meant);
   bool watchWay(GUIInteractive& way);
-  bool mayMeanAnother(GUIInteractive& way, bool isNew);
 
   Picture empty_;  // the button's own picture
   Ref<GUIInteractive> way_;
   double wayBegan_ = 0, waySeenAt_ = 0;  // when it was first and last what the button means
   double busyAt_ = -100;  // with anything but doors: a talk, or a press
-  Ref<GUIInteractive> askedFor_;  // the way that the next press goes through
-  double askedAt_ = 0;
 };

@@ -44,8 +44,7 @@ TEST_F(HandTest, TakesADoorOnlyFromWithinAndWhenNothingElseIsMeant) {
   }
 }
 
-TEST_F(HandTest, BesideAnythingElseAGateTakesASecondPress) {
-  usable(-1.2f);
+TEST_F(HandTest, AWayThatTakesTimeTakesASecondPress) {
   const Ref<InteractiveTrigger> door = usable(0.2f);
   door->IsProp = true;
   door->object().Add<TeleportOnPress>()->TimeTravel = 3;
