@@ -39,7 +39,10 @@ static float wayAhead(const Object& thing) {
   return (thing.Position().x - player.Position().x) * (player.Scale().x < 0 ? 1 : -1);
 }
 
-static bool isBehind(const GUIInteractive& prompt) { return wayAhead(prompt.Trigger->object()) < -0.2f; }
+static bool isBehind(const GUIInteractive& prompt) {
+  constexpr float kAtOnesSide = 0.7f;
+  return wayAhead(prompt.Trigger->object()) < -kAtOnesSide;
+}
 
 // Somebody has something to say about an errand.
 static bool hasErrand(const GUIInteractive& prompt) {
@@ -105,7 +108,8 @@ Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
   std::erase_if(things, [](const auto& one) { return one->Kind() == PromptKind::Companion && somebodyIsAhead(); });
   const Ref<GUIInteractive> thing = Ext::MinBy(things, [](const auto& prompt) { return remoteness(*prompt); });
   const Ref<GUIInteractive> way = Ext::MinBy(ways, [](const auto& prompt) { return wayTo(prompt->Trigger->object()); });
-  if (thing && (isWantedNow(*thing) || !way || (remoteness(*thing) < kNear && !isFarther(*thing, *way)))) return thing;
+  const bool isMeant = thing && (remoteness(*thing) < kNear || isWantedNow(*thing));
+  if (thing && (!way || (isMeant && !isFarther(*thing, *way)))) return thing;
   const float width = Doorway + (Quorvel.Player()->object().Parent() ? 1.0f : 0.0f);  // riders stop less exactly
   const float aside = way ? way->Trigger->object().Position().x - Quorvel.HUD->Interactives->PlayerPosition.x : 0;
   if (way && std::abs(aside) <= width && !hasJustArrived()) return way;
