@@ -1,3 +1,4 @@
+#include "engine/input/inject.h"
 #include "engine/net/web.h"
 #include "engine/small_server.h"
 #include "engine/ui/graphics.h"
@@ -35,6 +36,20 @@ TEST_F(QuestTest, AStoryWaitsForTheEndOfAGreatFight) {
   frames(300);
   EXPECT_FALSE(isTalking());
   frames(1200);
+  EXPECT_TRUE(isTalking());
+}
+
+TEST_F(QuestTest, WhoeverHasAnErrandWaitsUntilThePlayerStandsStill) {
+  Quorvel.story->StoryPassed = Quorvel.story->StoryEnded = {"GONEHOME"};
+  giver("MIB");
+  Inject::ReadKeyTable();
+  Inject::HoldKey("D");
+  frames(5);
+  Unasked::MaySpeak = true;
+  frames(40);
+  EXPECT_FALSE(isTalking());
+  Inject::ReleaseKey("D");
+  frames(60);
   EXPECT_TRUE(isTalking());
 }
 

@@ -25,7 +25,7 @@ DESCRIBE(GUIActionText, Component) { FIELDS(BG, Icon, Image, TextAction, SizeAdd
 
 DESCRIBE(GUIActionTextManager, Component) {
   FIELDS(TextInstance, TextTargetInstance, FXSound, Limit, SpaceY, Column, UsualPlace, AsidePlace, TalkPlace,
-         FightPlace, ClearOfPlayer)
+         SidePlace, ClearOfPlayer)
   METHOD(ClearAllActionText)
   METHOD(ClearAllActionText, bool)
   METHODS(ClearActionTexts)
@@ -296,24 +296,23 @@ static bool isWindowInTheWay() {
          (hud->IsDialogOpenned() || hud->IsDrawOptions || IsOpen(hud->calendar) || IsShown(hud->NPCDetail));
 }
 
+// The lesson that is up takes their usual place, and right below it stands the sign over the player's head.
+static bool isLessonInSight() {
+  const Ref<TutorialShowPages> lessons = Quorvel.HUD ? Quorvel.HUD->MobileTutorial : nullptr;
+  return lessons && std::ranges::any_of(lessons->PagesList, [](const auto& lesson) { return IsShown(lesson.page); });
+}
+
 void GUIActionTextManager::arrange() {
   const bool isAside = AsidePlace && isWindowInTheWay();
   const bool isTalk = TalkPlace && Quorvel.HUD && IsOpen(Quorvel.HUD->Dialog);
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  const bool isFight = FightPlace && !isTalk && player && (IsInFight(*player) || IsGreatFoeAbout());
-  const Ref<UiRect> place = isAside ? AsidePlace : isTalk ? TalkPlace : isFight ? FightPlace : UsualPlace;
+  const bool isFight = player && (IsInFight(*player) || IsGreatFoeAbout());
+  const bool isAtOneSide = SidePlace && !isTalk && (isFight || isLessonInSight());
+  const Ref<UiRect> place = isAside ? AsidePlace : isTalk ? TalkPlace : isAtOneSide ? SidePlace : UsualPlace;
   if (Column && place) moveTo(*place);
   if (!isAside) countRows(isTalk ? Quorvel.HUD->Dialog->HeaderBadge : nullptr);
-  if (isFight && !isAside) rows_ = std::min(rows_, 2);
+  if (isAtOneSide && !isAside) rows_ = std::min(rows_, 2);
   lines_.Arrange(TextInstance, SpaceY, rows_, isAside);
-}
-
-// The lesson that is up stands at the upper edge too.
-static Ref<UiRect> lessonInSight() {
-  if (const Ref<TutorialShowPages> lessons = Quorvel.HUD ? Quorvel.HUD->MobileTutorial : nullptr)
-    for (const TutorialPage& lesson : lessons->PagesList)
-      if (IsShown(lesson.page)) return lesson.page->Get<UiRect>();
-  return {};
 }
 
 void GUIActionTextManager::moveTo(const UiRect& place) {
@@ -323,8 +322,6 @@ void GUIActionTextManager::moveTo(const UiRect& place) {
   Column->Pivot = place.Pivot;
   Column->At = {place.At.x, place.At.y * size};
   Column->Size.x = place.Size.x;
-  if (const Ref<UiRect> lesson = &place == UsualPlace.get() ? lessonInSight() : nullptr)
-    Column->At.y = lesson->CanvasBox().min.y - UiPlaces::ScreenCanvasSize(true).y / 2 - SpaceY;
 }
 
 // As many as end above what is below them: a talk, or else the player with what can be touched there. A jump changes

@@ -87,7 +87,7 @@ class GUIActionTextManager : public Component {
   Ref<UiRect> Column;                  // moves aside for a window, and shows the newest line only...
   Ref<UiRect> UsualPlace, AsidePlace;  // ... from here to there
   Ref<UiRect> TalkPlace;               // above its speaker
-  Ref<UiRect> FightPlace;              // to one side: the middle belongs to the foes
+  Ref<UiRect> SidePlace;               // the middle belongs to foes, or to a lesson
   float ClearOfPlayer = 2.7f;          // the column ends so far above the player's feet, for the prompt over the head
 
   void AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime,

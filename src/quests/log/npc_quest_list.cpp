@@ -136,6 +136,7 @@ void NPCQuestList::ResetAskingTime() {
 
 void NPCQuestList::countDownToAsking() {
   if (!Quorvel.HUD || Quorvel.HUD->IsShowOption || Quorvel.IsClickOption || !Quorvel.Player()->IsAlive) return;
+  if (Quorvel.Player()->IsMoving) return;  // no talk opens under a held key
   if (Quorvel.IsLoadingScene || (Quorvel.save && Quorvel.save->IsRestoring())) return;  // the screen is still dark
   TargetFocus = Quorvel.Player()->object();
   if (isWorking) return;
