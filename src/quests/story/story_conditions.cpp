@@ -47,6 +47,7 @@ bool hasItems(Para item) {
 constexpr StoryCondition kStoryConditions[] = {
     {"first", [](Para) { return true; }},
     {"contact", [](Para npc) { return Quorvel.playerQuest && Quorvel.playerQuest->IsContacted(npc); }},
+    {"accepted", [](Para quest) { return Quorvel.playerQuest && Quorvel.playerQuest->GetIncompleteQuest(quest); }},
     {"passed", [](Para quest) { return Quorvel.playerQuest && Quorvel.playerQuest->IsQuestCompleted(quest); }},
     {"kill", [](Para npc) { return Quorvel.playerQuest && Quorvel.playerQuest->CheckKillCount("", npc, 1); }},
     {"event", [](Para flag) { return HasHappened(flag); }},
