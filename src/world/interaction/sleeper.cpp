@@ -17,6 +17,7 @@ DESCRIBE(Sleeper, Component) {
   FIELDS(Pointer, Collider, SleepDir)
   METHODS(Select)
 }
+DESCRIBE(Bedtime, Component) { FIELDS(UpIcon) }
 DESCRIBE(WakingHour, Component) { FIELDS(Usual, TooEarly, Awake, Hours) }
 
 void Sleeper::Select() {
@@ -41,7 +42,11 @@ void Sleeper::hold(PlayerCharacter& player) {
   Show(Collider);
   if (const Ref<InteractiveTrigger> trigger = Get<InteractiveTrigger>()) trigger->OnPressAtMe();  // it is taken
   const bool stirs = Input::Axis("Horizontal") != 0 || (player.Input && std::abs(player.Input->targetAxis) > 0.01f);
-  if (stirs && !std::exchange(isWaking_, true)) Run(wokeUpDelay());
+  if (stirs) GetUp();
+}
+
+void Sleeper::GetUp() {
+  if (!std::exchange(isWaking_, true)) Run(wokeUpDelay());
 }
 
 Routine Sleeper::wokeUpDelay() {
@@ -65,15 +70,31 @@ void Sleeper::letGo() {
   player->WakeUp();
 }
 
-void WakingHour::frame() {
+bool Bedtime::EndsInTheMorning() {
   constexpr float kCockcrow = 3.5f, kNoon = 12;
+  const float hour = Quorvel.timer->WakingHour();
+  return hour >= kCockcrow && hour < kNoon;
+}
+
+void Bedtime::frame() {
   constexpr int64_t kNap = 60;  // game seconds
+  const Ref<InteractiveTrigger> sign = Get<InteractiveTrigger>();
+  if (!sign || !Quorvel.timer) return;
+  const int64_t before = std::exchange(lastSeen_, GameNow());
+  if (before > 0 && lastSeen_ - before > kNap) hasSlept_ = true;
+  if (!sleepIcon_) sleepIcon_ = sign->Icon;
+  sign->Icon = IsOver() ? UpIcon : sleepIcon_;
+}
+
+void Bedtime::GetUp() {
+  if (const Ref<Sleeper> bed = object().GetUpward<Sleeper>()) bed->GetUp();
+}
+
+void WakingHour::frame() {
   const Ref<WorldText> words = Get<WorldText>();
   if (!words || !Quorvel.timer || Hours.empty()) return;
-  const int64_t before = std::exchange(lastSeen_, GameNow());
-  if (before > 0 && lastSeen_ - before > kNap) isAwake_ = true;
-  const float hour = Quorvel.timer->WakingHour();
-  const bool isMorning = hour >= kCockcrow && hour < kNoon;
-  const std::string& name = Hours[static_cast<size_t>(std::lround(hour)) % Hours.size()];
-  words->Text = Texts::Replace(isMorning ? Usual : isAwake_ ? Awake : TooEarly, "<HOUR>", name);
+  const Ref<Bedtime> bedtime = object().GetUpward<Bedtime>();
+  const std::string& name = Hours[static_cast<size_t>(std::lround(Quorvel.timer->WakingHour())) % Hours.size()];
+  const std::string& text = Bedtime::EndsInTheMorning() ? Usual : bedtime && bedtime->IsOver() ? Awake : TooEarly;
+  words->Text = Texts::Replace(text, "<HOUR>", name);
 }
