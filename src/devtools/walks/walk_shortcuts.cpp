@@ -72,14 +72,17 @@ class WalkShortcuts : public Component {
       if (skill->JobIndex == job) skill->Level = Numbers::IntOr0(parts[1]);
   }
 
-  // This skill lies in the last quick slot and needs no more rest; nor does the player.
-  void Ready(const std::string& key) {
-    const ItemStack skill = Played::Inventory()->GetCollector(key);
+  // "SOLDIER1", or "SOLDIER1:3" for that quick slot, usually the last: it lies there and needs no more rest; nor does
+  // the player.
+  void Ready(const std::string& skillAndSlot) {
+    const std::vector<std::string> parts = Texts::Split(skillAndSlot, ':');
+    const ItemStack skill = Played::Inventory()->GetCollector(parts[0]);
     if (!skill) return;
+    const int slot = parts.size() > 1 ? Numbers::IntOr0(parts[1]) - 1 : 4;
     skill->CooldownInUse = 0;
     Quorvel.Player()->Status.Energy = Played::Status()->EnergyMax;
-    Quorvel.HUD->shortcuts->EmptySlot(4);
-    Quorvel.HUD->shortcuts->AddShortCutByItemData(skill->Item, 4);
+    Quorvel.HUD->shortcuts->EmptySlot(slot);
+    Quorvel.HUD->shortcuts->AddShortCutByItemData(skill->Item, slot);
   }
 
   void Wish(const std::string& key) {

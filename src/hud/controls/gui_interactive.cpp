@@ -160,11 +160,13 @@ void GUIInteractive::showLabel() {
 }
 
 void GUIInteractive::showIfMeant() {
-  constexpr float kMeantSize = 1.15f;
+  constexpr float kMeantSize = 1.15f, kSizeInFight = 0.6f;
   const bool isMeant = InteractiveManager && InteractiveManager->Meant == this;
-  if (std::exchange(isMeant_, isMeant) == isMeant) return;
+  const bool isFight = InteractiveManager && InteractiveManager->IsFight;
+  const bool wasMeant = std::exchange(isMeant_, isMeant), wasFight = std::exchange(isFight_, isFight);
+  if (wasMeant == isMeant && wasFight == isFight) return;
   if (Plate) Plate->Image = isMeant ? MeantPlate : UsualPlate;
-  if (GUIScaling) GUIScaling->MyScale = isMeant ? kMeantSize : 1;
+  if (GUIScaling) GUIScaling->MyScale = isFight ? kSizeInFight : isMeant ? kMeantSize : 1;
   if (Sorter) Sorter->Order = isMeant ? kFrontOrder : kUsualOrder;
 }
 

@@ -73,7 +73,7 @@ class GUIInteractive : public Component {
   size_t letters_ = 0;
   double askedAt_ = -100;
   float timeDelay_ = 0;
-  bool clicked_ = false, aside_ = false, isMeant_ = false;
+  bool clicked_ = false, aside_ = false, isMeant_ = false, isFight_ = false;
   Running selecting_;
 };
 

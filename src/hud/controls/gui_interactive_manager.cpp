@@ -73,7 +73,7 @@ void GUIInteractiveManager::thinOutPrompts() {
     return std::pair(kind == PromptKind::Way ? PromptKind::Usual : kind, std::abs(PlaceOf(prompt) - PlayerPosition.x));
   });
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  const bool fights = player && IsInFight(*player);
+  IsFight = player && IsInFight(*player);
   const auto placeOf = [](const GUIInteractive& prompt) { return prompt.object().Position() - Vec3(prompt.Shift, 0); };
   std::vector<Vec3> plates, names;
   if (Meant && !Meant->TextShow.empty()) names.push_back(placeOf(*Meant));
@@ -88,10 +88,10 @@ void GUIInteractiveManager::thinOutPrompts() {
     const bool isFar = std::abs(place.x - PlayerPosition.x) > kInFight;
     const bool isInTheWay = ChatBox::MustBeReadAt({place.xy() - Vec2(0.5f, 0.5f), {1, 1}});
     prompt->StandAside(isInTheWay ||
-                       (fights ? isFar : plates.size() >= kMostPrompts || (isHumble && isNear(plates, kForPrompt))));
+                       (IsFight ? isFar : plates.size() >= kMostPrompts || (isHumble && isNear(plates, kForPrompt))));
     if (prompt->StandsAside()) continue;
     plates.push_back(place);
-    const bool showsName = !prompt->TextShow.empty() && !fights && (prompt == Meant || !isNear(names, kForName));
+    const bool showsName = !prompt->TextShow.empty() && !IsFight && (prompt == Meant || !isNear(names, kForName));
     if (prompt->NameText) prompt->NameText->object().Show(showsName);
     if (showsName) names.push_back(place);
   }

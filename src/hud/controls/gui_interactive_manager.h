@@ -13,6 +13,7 @@ class GUIInteractiveManager : public Component {
   Ref<GUIInteractive> InteractiveInstance;                 // template
   std::vector<Ref<GUIInteractive>> InteractiveGUISpawned;  // from left to right
   Ref<GUIInteractive> Meant;                               // the one that the hand would use now
+  bool IsFight = false;                                    // prompts are few and small
   Vec3 PlayerPosition;                                     // or that of what carries the player
   float ScanDelay = 2;                                     // after a scene has opened
 

@@ -189,12 +189,13 @@ void SecondMove::call() const {
   }
 }
 
-// Neither a shield nor luck helps whoever stands in the red; who jumps high enough isn't there.
+// Neither a shield nor luck helps whoever stands in the red; who jumps high enough isn't there, nor is who only leans
+// into it.
 void SecondMove::strike(float from, float to) {
-  constexpr float kHalfBody = 0.2f, kJumped = 1.2f;
+  constexpr float kJumped = 1.2f;
   for (const Ref<Object>& target : Targets::Tagged(self_->TargetTags)) {
     const Vec3 place = target->Position();
-    if (place.x < std::min(from, to) - kHalfBody || place.x > std::max(from, to) + kHalfBody) continue;
+    if (place.x < std::min(from, to) || place.x > std::max(from, to)) continue;
     if (place.y > groundAt(place.x) + kJumped || Ext::Has(struck_, target)) continue;
     const Ref<DamageManager> being = target->Get<DamageManager>();
     if (!being || !being->IsAlive) continue;

@@ -89,6 +89,22 @@ TEST_F(HandTest, MeansPeopleBeforeThingsAndMarksWhomItMeans) {
   EXPECT_TRUE(somebody->InSpected && !board->InSpected);
 }
 
+TEST_F(HandTest, InAFightASignIsSmallAndHasNoName) {
+  const Ref<InteractiveTrigger> gate = usable(-0.4f);
+  hud->Interactives->PlayerInteractiveScaner();
+  frames(10);
+  const GUIInteractive& sign = *gate->ActiveTrigger;
+  const float usually = sign.GUIScaling->MyScale;
+  ASSERT_TRUE(sign.NameText->object().IsActive());
+  thing<NPCCharacter>("Foe")->object().SetTag("Enemy");
+  player->TargetTags = {"Enemy"};
+  player->TimeAttackingMe = 1;
+  hud->Interactives->PlayerInteractiveScaner();
+  frames(10);
+  EXPECT_LT(sign.GUIScaling->MyScale, usually * 0.7f);
+  EXPECT_FALSE(sign.NameText->object().IsActive());
+}
+
 TEST_F(HandTest, WhoeverPressesOnDoesNotMeanWhatStandsBehind) {
   const Ref<InteractiveTrigger> jar = usable(-0.5f), letterbox = usable(1.2f);
   press();

@@ -14,6 +14,7 @@
 #include "items/item_manager.h"
 #include "npcs/ai/danger_mark.h"
 #include "npcs/ai/great_foe.h"
+#include "npcs/ai/second_move.h"
 #include "outing_test.h"
 
 // A player with the outfit of a fight's level, who fights by the keys.
@@ -80,9 +81,9 @@ TEST_F(BossesTest, WhoeverOnlyHoldsTheKeyLoses) {
   }
 }
 
-// For the blow and for the second move alike.
+// A blow reaches whoever leans into it; a second move only who stands there.
 TEST_F(BossesTest, NobodyIsHurtOutsideTheMarkedGround) {
-  constexpr float kHalfBody = 0.3f;
+  constexpr float kHalfBody = 0.3f, kHair = 0.05f;
   goToEmptyField();
   for (const Fight& fight : kFights) {
     SCOPED_TRACE(fight.path);
@@ -94,8 +95,10 @@ TEST_F(BossesTest, NobodyIsHurtOutsideTheMarkedGround) {
       if (!within(10, [] { return bool(Find::First<DangerMark>()); })) break;
       ++marks;
       const Ref<DangerMark> mark = Find::First<DangerMark>();
+      const float aside =
+          std::ranges::any_of(boss->object().GetAll<SecondMove>(), &SecondMove::IsUnderWay) ? kHair : kHalfBody;
       within(3, [&] {
-        if (mark) standAt(std::min(mark->From(), mark->To()) - kHalfBody);
+        if (mark) standAt(std::min(mark->From(), mark->To()) - aside);
         return !mark;
       });
       EXPECT_EQ(woundsOf(player()), 0);
