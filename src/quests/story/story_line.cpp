@@ -8,6 +8,7 @@
 #include "core/ext/later.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "engine/input/input.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
@@ -70,7 +71,7 @@ void StoryLine::frame() {
 
 bool StoryLine::isGoodMoment() {
   pauseLeft_ -= Clock::FrameTime();
-  const bool isBusy = Quorvel.IsClickOption || Quorvel.ShowOption || IsGreatFoeAbout();  // with somebody or something
+  const bool isBusy = Quorvel.IsClickOption || Quorvel.ShowOption || Input::IsTouching() || IsGreatFoeAbout();
   const bool isGood = pauseLeft_ <= 0 && !isBusy && !(Quorvel.Player() && Quorvel.Player()->IsMoving);
   if (!isGood) TimeCounter = 0;  // whoever has just arrived somewhere has something in mind
   return isGood;
