@@ -316,8 +316,21 @@ std::string GUIDetail::conditionText() const {
 
 // --- what the buttons do: the slot acts, and the panel closes
 
+// The last one is gone, and the next thing came in its place: whoever presses on doesn't mean that.
+bool GUIDetail::hasSlidUnder(const GUIItem& slot) {
+  constexpr double kPressesOn = 0.6;
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  const bool isGone = pressedFor_ && bag && bag->GetItemNumber(pressedFor_) == 0;
+  const bool isAnother = isGone && pressedFor_ != slot.Item && Clock::RealNow() - pressedAt_ < kPressesOn;
+  pressedAt_ = Clock::RealNow();
+  if (!isAnother) pressedFor_ = slot.Item;
+  return isAnother;
+}
+
 void GUIDetail::act(void (GUIItem::*action)()) {
-  if (GUIItem* slot = ItemShow.get()) (slot->*action)();
+  GUIItem* slot = ItemShow.get();
+  if (slot && hasSlidUnder(*slot)) return;
+  if (slot) (slot->*action)();
   object().Hide();
 }
 

@@ -84,9 +84,12 @@ class GUIDetail : public Component {
   std::string conditionText() const;
   std::string worthText() const;
   void act(void (GUIItem::*action)());
+  bool hasSlidUnder(const GUIItem& slot);
 
   float anywhereTimeTmp_ = 0;
   bool updated_ = false, showsLack_ = false;
   Ref<ItemData> begun_;
   std::shared_ptr<ItemCollector> begunStack_;
+  Ref<ItemData> pressedFor_;  // the thing that a button was last pressed for
+  double pressedAt_ = -100;
 };
