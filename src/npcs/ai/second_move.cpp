@@ -23,7 +23,7 @@ DESCRIBE(SecondMove, Component) {
 
 namespace {
 constexpr float kLeap = 0.5f, kChargePace = 15;  // seconds; units a second
-constexpr float kLeapHeight = 2.5f, kFallHeight = 9, kFall = 0.45f;
+constexpr float kLeapHeight = 2.5f, kFallHeight = 9, kFall = 0.45f, kRoom = 2;
 }  // namespace
 
 void SecondMove::frame() {
@@ -75,10 +75,10 @@ void SecondMove::begin() {
     case MoveKind::Quake:
       return mark(here - Reach, here + Reach, Warning);
     case MoveKind::Rain:
-      // The first one falls where the player stands, the others to both sides of it, with room to stand between them.
-      // Whoever runs from one into the next is hit only once.
+      // The first one falls where the player stands, the others to both sides of it, with room between them for whoever
+      // runs there and stops. Whoever runs from one into the next is hit only once.
       for (int i = 0; i < Count; ++i) {
-        const float aside = static_cast<float>((i + 1) / 2) * (Reach * 2 + 1.2f) * (i % 2 != 0 ? side : -side);
+        const float aside = static_cast<float>((i + 1) / 2) * (Reach * 2 + kRoom) * (i % 2 != 0 ? side : -side);
         mark(target + aside - Reach, target + aside + Reach, Warning + static_cast<float>(i) * Pause);
       }
       return;
