@@ -12,6 +12,7 @@
 #include "hud/player_hud.h"
 #include "hud/widgets/gauges.h"
 #include "hud/widgets/value_bar.h"
+#include "npcs/ai/great_foe.h"
 #include "npcs/screens/gui_npc_follower_list.h"
 #include "world/scene/side_scroll_camera.h"
 
@@ -151,6 +152,7 @@ void PlayerHUD::ShowNote(const std::string& text) {
 void PlayerHUD::SetHPTargetBar(Ref<DamageManager> target) {
   if (!HpTargetInstance || !target || !Quorvel.HasFX) return;
   if (target->HPBar) return target->HPBar->SetTimeDuration();
+  if (target->Immortal && IsGreatFoeAbout()) return;  // a punching bag beside him
   const Ref<Object> made = Object::Copy(HpTargetInstance->object(), HpTargetCanvas ? HpTargetCanvas : object());
   if (!made) return;
   target->HPBar = made->Get<GUIHPTarget>();
