@@ -133,7 +133,19 @@ void GameTimer::NextDay() { skipAndAgeNPCs(SecPerDay * (1.285f - WorldDate.Time)
 
 void GameTimer::NextMonth() { skipAndAgeNPCs(SecPerDay * 32); }
 
-void GameTimer::SleepHours() { sleepFor(hoursOfSleep()); }
+// The strong are rested sooner.
+static float strength() {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  return player ? static_cast<float>(player->Status.STR) / 50 : 1;
+}
+
+void GameTimer::SleepHours() {
+  const float sleep = untilMorning(drawnSleep());
+  drawnSleep_ = 0;
+  Log::Info(SecPerDay, " : sec perday Strong is <color=yellow>", strength(), "</color> sleep time is <color=#12b8ff>",
+            sleep, "</color>");
+  sleepFor(sleep);
+}
 
 // Who goes to bed in the evening wakes in the morning, as far as a night can be made longer or shorter. When no morning
 // can be reached, the night is as short as can be: whoever lies down again then wakes in one.
@@ -145,19 +157,15 @@ float GameTimer::untilMorning(float sleep) const {
   return isInReach ? std::clamp(std::clamp(sleep, soonest, latest), kShortestSleep, kLongestSleep) : kShortestSleep;
 }
 
-float GameTimer::WakingHour() const {
-  const float sleep = (untilMorning(kShortestSleep) + untilMorning(kLongestSleep)) / 2;
-  return std::fmod(WorldDate.deltaHour + sleep / SecPerDay * 24, 24.0f);
+float GameTimer::WakingHour() {
+  return std::fmod(WorldDate.deltaHour + untilMorning(drawnSleep()) / SecPerDay * 24, 24.0f);
 }
 
-float GameTimer::hoursOfSleep() const {
-  const Ref<PlayerCharacter> player = Quorvel.Player();
-  const float strength = player ? static_cast<float>(player->Status.STR) / 50 : 1;  // the strong are rested sooner
-  const float drawn = std::clamp(Chance::Real(kShortestSleep - strength, kLongestSleep), kShortestSleep, kLongestSleep);
-  const float sleep = untilMorning(drawn);
-  Log::Info(SecPerDay, " : sec perday Strong is <color=yellow>", strength, "</color> sleep time is <color=#12b8ff>",
-            sleep, "</color>");
-  return sleep;
+// Drawn before one falls asleep, so that the bed can tell when one will wake.
+float GameTimer::drawnSleep() {
+  if (drawnSleep_ <= 0)
+    drawnSleep_ = std::clamp(Chance::Real(kShortestSleep - strength(), kLongestSleep), kShortestSleep, kLongestSleep);
+  return drawnSleep_;
 }
 
 void GameTimer::sleepFor(float sleep) {

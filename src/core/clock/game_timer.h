@@ -66,7 +66,7 @@ class GameTimer : public Component {
   void NextMonth();
   void SleepHours();
   static constexpr float kShortestSleep = 333, kLongestSleep = 450;  // game seconds
-  float WakingHour() const;                                          // about when one who falls asleep now would wake
+  float WakingHour();                                                // when one who falls asleep now will wake
   void TimePassedFC(float time);                                     // what is planted and who follows grow older
 
   void SaveTime();
@@ -81,7 +81,7 @@ class GameTimer : public Component {
 
  private:
   bool isSet() const;
-  float hoursOfSleep() const;  // in game seconds
+  float drawnSleep();  // in game seconds
   float untilMorning(float sleep) const;
   void sleepFor(float sleep);
   void skip(float amount);
@@ -90,4 +90,5 @@ class GameTimer : public Component {
   Routine chickenCall();
 
   double lastTick_ = 0;
+  float drawnSleep_ = 0;  // of the next night
 };
