@@ -13,6 +13,7 @@
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
 #include "hud/panels/gui_pop_up.h"
+#include "hud/panels/hud_window.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/definitions/prices.h"
@@ -268,7 +269,10 @@ void CharacterInventory::spawnNPCs(Ref<Object> npc, int32_t num, std::optional<V
     if (Ref<NPCCharacter> character = born->Get<NPCCharacter>()) settle(*character);
     Quorvel.RefreshNPCList = true;
     if (Quorvel.HUD && Quorvel.HUD->NPCLists) Quorvel.HUD->NPCLists->OnChanged();
-    if (closeHUD && Quorvel.HUD) Quorvel.HUD->CloseAll();
+    if (closeHUD && Quorvel.HUD) {
+      Quorvel.HUD->CloseAll();
+      HudWindow::NoteClosedUnasked();
+    }
     born->SendUpward("OnBorn");
   }
 }
