@@ -91,8 +91,9 @@ static bool isWantedNow(const GUIInteractive& prompt) {
 
 // The player stands right in a gate, which will ask anyway, and it is somebody or something a step off.
 static bool isFarther(const GUIInteractive& thing, const GUIInteractive& way) {
-  constexpr float kStep = 0.8f;
-  return takesTime(way) && wayTo(thing.Trigger->object()) > kStep && wayTo(way.Trigger->object()) < kStep / 2;
+  constexpr float kWithin = 0.7f, kStep = 0.5f;
+  const float there = wayTo(way.Trigger->object());
+  return takesTime(way) && there < kWithin && wayTo(thing.Trigger->object()) > there + kStep;
 }
 
 Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
