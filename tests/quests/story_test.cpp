@@ -89,7 +89,11 @@ TEST_F(QuestTest, APressFinishesThePageBeforeItAnswers) {
   bye.TextOption = "ไป";
   bye.ActionMethod = {{.ActionMethod = "CloseAll"}};
   Quorvel.HUD->OpenOnlyDialog({{.TextTH = std::string(90, '.'), .TextENG = "-", .Option = {bye}}}, "test");
-  frames(30);  // a sooner press was meant for the world
+  window().ComeUnasked();
+  frames(30);
+  window().GoOn();  // still meant for the world
+  ASSERT_TRUE(window().IsBeingWritten());
+  frames(45);
   const Ref<GUINPCOption> button = window().object().GetBelow<GUINPCOption>();
   ASSERT_TRUE(button && window().IsBeingWritten());
   button->pointerPressed({});

@@ -142,6 +142,11 @@ void GUIDialog::GoBack() {
   GoOn();
 }
 
+void GUIDialog::ComeUnasked() {
+  constexpr double kSurprise = 0.8;
+  openedAt_ = Clock::RealNow() + kSurprise;
+}
+
 void GUIDialog::GoOn() {
   if (Clock::RealNow() - openedAt_ < kMeantForTheWorld) return;
   if (IsBeingWritten()) {

@@ -51,6 +51,7 @@ class GUIDialog : public Component {
   Routine drawOption(NPCDialog dialog);
   bool IsBeingWritten() const { return indexText < textLength || dialogWaitingDraw; }
   bool WasJustWritten() const;  // whoever presses now still meant to hurry the page
+  void ComeUnasked();           // what is pressed in the next moment was meant for the world
   void GoOn();  // all of the page stands there at once; from then on it gives the answer, where there is only one
 
   // --- for buttons

@@ -147,6 +147,7 @@ void NPCQuestList::countDownToAsking() {
   }
   timeAskingFirstDelayTmp = 0;
   if (!greets()) UpdateQuest(QuestRef(FirstQuest));
+  if (const Ref<GUIDialog> page = GUIDialog::OfGame()) page->ComeUnasked();
 }
 
 bool NPCQuestList::greets() const {

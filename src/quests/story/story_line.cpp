@@ -104,6 +104,7 @@ void StoryLine::AddStoryToWaiting(const StoryDialog& story) {
 void StoryLine::PlayWaitingDialog() {
   for (const std::string& key : std::vector(StoryWaiting)) {
     OpenDialog(GetStory(key));
+    if (const Ref<GUIDialog> page = GUIDialog::OfGame()) page->ComeUnasked();
     Quorvel.MyQuestKey.clear();
   }
 }
