@@ -48,6 +48,8 @@ void PlayerCharacter::Attack() {
   rolledWhileWaiting_ = !swings;
   attacking = swings;
   if (swings) ++strokes_;
+  const bool isCasting = MainUsingType == DoActionType::Fishing && Quorvel.HUD && !Quorvel.HUD->IsFishing();
+  if (isCasting) tellIfFirstStroke("Fish bite at the rings. Tap the fish there", "ปลาอยู่ตรงวงน้ำ ไปแล้วแตะรูปปลา");
   CharacterSystem::Attack();
 }
 

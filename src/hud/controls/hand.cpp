@@ -114,8 +114,9 @@ Ref<GUIInteractive> Hand::meantPrompt(bool& isBesideDoor) const {
   const float width = Doorway + (Quorvel.Player()->object().Parent() ? 1.0f : 0.0f);  // riders stop less exactly
   const float aside = way ? way->Trigger->object().Position().x - Quorvel.HUD->Interactives->PlayerPosition.x : 0;
   if (way && std::abs(aside) <= width && !hasJustArrived()) return way;
-  isBesideDoor = way && !thing;
-  return thing;
+  const bool isPassed = thing && way && isBehind(*thing) && wayTo(thing->Trigger->object()) > std::abs(aside);
+  isBesideDoor = way && (!thing || isPassed);
+  return isPassed ? Ref<GUIInteractive>() : thing;
 }
 
 Hand::Meant Hand::findMeant() const {
