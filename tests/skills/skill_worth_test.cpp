@@ -55,12 +55,19 @@ class SkillWorth : public SkillTest, public testing::WithParamInterface<int> {
       one->CanTakeAura = false;
     }
     frames(2);
+    hits_ = 0;
   }
   float taken() const {
     float sum = 0;
     for (const Ref<NPCCharacter>& one : foes_) sum += kFoeHealth - one->HealthPoint;
     return sum;
   }
+  void watchFrame() {
+    const float before = taken();
+    frames(1);
+    if (taken() > before) ++hits_;
+  }
+  float usualHit() const { return taken() / static_cast<float>(std::max(hits_, 1)); }
 
   // What a second of blows does with what one holds at that level.
   float swordsSecond() {
@@ -73,7 +80,7 @@ class SkillWorth : public SkillTest, public testing::WithParamInterface<int> {
       refill();
       foes_[0]->object().SetPosition(place);
       player().Attack();
-      frames(1);
+      watchFrame();
     }
     return taken() / (kFrames / 60.0f);
   }
@@ -97,7 +104,7 @@ class SkillWorth : public SkillTest, public testing::WithParamInterface<int> {
         if (from < 0) side_ = 1;
         player().Dash({side_, 0}, 0.05f);
       }
-      frames(1);
+      watchFrame();
     }
     side_ = 1;
     const float sum = taken();
@@ -108,6 +115,7 @@ class SkillWorth : public SkillTest, public testing::WithParamInterface<int> {
   }
 
   std::vector<Ref<NPCCharacter>> foes_;
+  int hits_ = 0;
 };
 }  // namespace
 
@@ -127,6 +135,20 @@ TEST_P(SkillWorth, ASkillIsWorthItsCost) {
           skill->GetCooldown(), skill->GetEnergyCost(), player().Status.EnergyMax);
       EXPECT_GT(inSeconds, mastered ? 1.8f : 1.2f) << one.key;
     }
+  }
+}
+
+TEST_P(SkillWorth, HelpersPostsAndCartsHitHardToTheEnd) {
+  skills().AddSkillByJobIndex(GetParam(), true, 1);
+  growTo(64, 2);
+  for (const Skill& one : striking(GetParam())) {
+    if (!Texts::Contains("MERCHANT3 MERCHANT7 S_SUMMON S_REBORN CHEF3", one.key)) continue;
+    const std::shared_ptr<SkillData> skill = SkillManager::Find(one.key);
+    skill->Level = 5;
+    swordsSecond();
+    const float blow = usualHit();
+    strike(one, *skill);
+    EXPECT_GT(usualHit(), blow / 4) << one.key;
   }
 }
 INSTANTIATE_TEST_SUITE_P(Job, SkillWorth, testing::Range(1, 9));
