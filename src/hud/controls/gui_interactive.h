@@ -44,7 +44,7 @@ class GUIInteractive : public Component {
   bool IsPerson() const;  // somebody to talk to, who doesn't follow the player
   void ApplyTrigger(Ref<InteractiveTrigger> trigger);
   void Select();
-  bool AsksAgain();  // true, and it says so, unless it has just done so
+  bool AsksAgain();             // true, and its name says so, unless it has just done so
   void StandAside(bool aside);  // for another prompt in the same place
   bool StandsAside() const { return aside_; }
   void MoveAside(float way) { Shift = std::abs(way - Shift) < 0.01f ? way : std::lerp(Shift, way, 0.2f); }
@@ -66,7 +66,6 @@ class GUIInteractive : public Component {
   bool isOver() const;
   bool isHeldWrong() const;
   bool isOutOfReach() const;
-
   bool isAsking() const;
 
   std::string targetText_;

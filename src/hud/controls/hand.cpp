@@ -144,7 +144,8 @@ void Hand::frame() {
   constexpr double kSameWork = 1;  // whoever presses on and on doesn't mean the door that comes next
   const bool isBusy = Clock::Now() - busyAt_ < kSameWork;
   if (isBusy || !isWay(meant)) busyAt_ = Clock::Now();
-  if (isWay(meant) && (isBusy || ((isNewWay || takesTime(*meant.prompt)) && meant.prompt->AsksAgain()))) return;
+  const bool mustAsk = isNewWay || (isWay(meant) && takesTime(*meant.prompt));
+  if (isWay(meant) && (isBusy || (mustAsk && meant.prompt->AsksAgain()))) return;
   if (meant.drop)
     meant.drop->Select(Quorvel.Player()->object());
   else if (meant.prompt)
