@@ -4,28 +4,20 @@
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
-#include "engine/drawing/sprite.h"
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/rect_transform_extensions.h"
-#include "items/crafting/crafter_system.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#include "npcs/character/npc_character.h"
-#include "npcs/character/npc_dialog_list.h"
 #include "quests/log/npc_quest_list.h"
-#include "world/farming/plant.h"
-#include "world/interaction/aim.h"
 #include "world/interaction/interactive_trigger.h"
-#include "world/props/notes_and_shrines.h"
-#include "world/resources/resource_havest.h"
 
 DESCRIBE(GUIInteractive, Component) {
-  FIELDS(NameText, HeaderText, NeedText, IconRender, Plate, UsualPlate, MeantPlate, GUIScaling, Sorter)
+  FIELDS(NameText, HeaderText, NeedText, IconRender, GUIScaling, Sorter)
   METHODS(Select, SetSelected, RestoreSelected)
 }
 
@@ -73,24 +65,6 @@ void GUIInteractive::ApplyTrigger(Ref<InteractiveTrigger> trigger) {
   follow();
 }
 
-// Ripe crops, and what a running quest asks for, come before grass and flowers.
-PromptKind GUIInteractive::Kind() const {
-  if (!Trigger) return PromptKind::Usual;
-  if (Trigger->IsProp) return PromptKind::Way;
-  if (const Ref<NPCCharacter> npc = Trigger->Person(); npc && npc->Record()) return PromptKind::Companion;
-  const Ref<Object>& thing = Trigger->Self;
-  if (!thing) return PromptKind::Usual;
-  const Ref<CharacterCrafter> station = thing->Get<CharacterCrafter>();
-  const bool isDone = station && IsShown(station->FinishedIcon);
-  if (isDone || thing->Get<Plant>() || Aim::Marks(*thing)) return PromptKind::Wanted;
-  return thing->Get<ResourceHavest>() || thing->Get<NoteObject>() ? PromptKind::Wild : PromptKind::Usual;
-}
-
-bool GUIInteractive::IsPerson() const {
-  const Ref<NPCCharacter> npc = Trigger ? Trigger->Person() : Ref<NPCCharacter>();
-  return npc && npc->Get<NPCDialogList>() && Kind() != PromptKind::Companion;
-}
-
 // --- while it is there
 
 void GUIInteractive::frame() {
@@ -105,7 +79,6 @@ void GUIInteractive::lateFrame() {
     return;
   }
   showLabel();
-  showIfMeant();
   spell();
   follow();
 }
@@ -138,36 +111,11 @@ bool GUIInteractive::isOutOfReach() const {
   return Distance(place, player->object().Position()) > Trigger->Distance + (rides() ? kRidersReach : 0);
 }
 
-bool GUIInteractive::AsksAgain() {
-  if (isAsking()) return false;
-  askedAt_ = Clock::Now();
-  letters_ = 0;
-  if (NameText) NameText->Text.clear();
-  Quorvel.PlayButtonSound();
-  return true;
-}
-
-bool GUIInteractive::isAsking() const {
-  constexpr double kLongEnoughToRead = 8;
-  return Clock::Now() - askedAt_ < kLongEnoughToRead;
-}
-
 void GUIInteractive::showLabel() {
   const bool onlyHeader = ShowOnlyHeader;
-  targetText_ = onlyHeader ? "" : isAsking() ? Tr("Press again", "กดอีกที") : TextShow;
+  targetText_ = onlyHeader ? "" : TextShow;
   if (HeaderText) HeaderText->Text = onlyHeader ? TextShow : "";
   if (onlyHeader && NameText) NameText->Text.clear();
-}
-
-void GUIInteractive::showIfMeant() {
-  constexpr float kMeantSize = 1.15f, kSizeInFight = 0.6f;
-  const bool isMeant = InteractiveManager && InteractiveManager->Meant == this;
-  const bool isFight = InteractiveManager && InteractiveManager->IsFight;
-  const bool wasMeant = std::exchange(isMeant_, isMeant), wasFight = std::exchange(isFight_, isFight);
-  if (wasMeant == isMeant && wasFight == isFight) return;
-  if (Plate) Plate->Image = isMeant ? MeantPlate : UsualPlate;
-  if (GUIScaling) GUIScaling->MyScale = isFight ? kSizeInFight : isMeant ? kMeantSize : 1;
-  if (Sorter) Sorter->Order = isMeant ? kFrontOrder : kUsualOrder;
 }
 
 void GUIInteractive::spell() {
@@ -200,12 +148,6 @@ void GUIInteractive::fitIcon() {
   IconRender->Scale = IconSize * (isPortrait ? 1.3f * kIconSize / longest : 1);
   const Vec2 middle = isPortrait ? size / 2 - IconRender->Icon.Pivot() : Vec2();
   IconRender->object().SetLocalPosition(middle * (-0.01f * IconRender->Scale));
-}
-
-void GUIInteractive::StandAside(bool aside) {
-  if (std::exchange(aside_, aside) == aside) return;
-  for (const Ref<Object>& part : object().Children()) part->Show(!aside);
-  if (const Ref<PickArea> area = Get<PickArea>()) area->SetEnabled(!aside);
 }
 
 // --- tapped

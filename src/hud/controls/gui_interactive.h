@@ -10,10 +10,6 @@ class GUIScaler;
 class InteractiveTrigger;
 class ItemData;
 class ScaleFit;
-class Sprite;
-
-// What a prompt offers, the likeliest wish first.
-enum class PromptKind { Wanted, Usual, Wild, Companion, Way };  // Wild: also what is only read
 
 // The prompt over one thing that can be used now. It follows the thing, spells out its name, and goes by itself as soon
 // as the thing can't be used any more. A tap on it uses the thing.
@@ -25,8 +21,6 @@ class GUIInteractive : public Component {
   Ref<WorldText> NameText, HeaderText;  // beside it, and where a thing wants only its headline
   Ref<WorldText> NeedText;              // lent to the thing: what it still lacks
   Ref<ScaleFit> IconRender;
-  Ref<Sprite> Plate;
-  Picture UsualPlate, MeantPlate;  // the second: the hand would use it now
   Ref<GUIScaler> GUIScaling;
   Ref<SortingGroup> Sorter;
   Picture Icon;
@@ -40,13 +34,8 @@ class GUIInteractive : public Component {
   std::string MyUID;
   float Shift = 0;  // to one side, for its neighbours
 
-  PromptKind Kind() const;
-  bool IsPerson() const;  // somebody to talk to, who doesn't follow the player
   void ApplyTrigger(Ref<InteractiveTrigger> trigger);
   void Select();
-  bool AsksAgain();             // true, and its name says so, unless it has just done so
-  void StandAside(bool aside);  // for another prompt in the same place
-  bool StandsAside() const { return aside_; }
   void MoveAside(float way) { Shift = std::abs(way - Shift) < 0.01f ? way : std::lerp(Shift, way, 0.2f); }
   void SetSelected();
   void RestoreSelected();
@@ -60,19 +49,16 @@ class GUIInteractive : public Component {
   void use();
   void spell();
   void showLabel();
-  void showIfMeant();
   void follow();
   void fitIcon();
   bool isOver() const;
   bool isHeldWrong() const;
   bool isOutOfReach() const;
-  bool isAsking() const;
 
   std::string targetText_;
   size_t letters_ = 0;
-  double askedAt_ = -100;
   float timeDelay_ = 0;
-  bool clicked_ = false, aside_ = false, isMeant_ = false, isFight_ = false;
+  bool clicked_ = false;
   Running selecting_;
 };
 

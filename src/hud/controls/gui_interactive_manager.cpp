@@ -1,6 +1,5 @@
 #include "hud/controls/gui_interactive_manager.h"
 
-#include "characters/body/closeness.h"
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
@@ -9,11 +8,8 @@
 #include "hud/controls/gui_interactive.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
-#include "npcs/character/chat_box.h"
 #include "npcs/character/npc_character.h"
 #include "world/interaction/interactive_trigger.h"
-
-static constexpr size_t kMostPrompts = 5;  // at once
 
 DESCRIBE(GUIInteractiveManager, Component) {
   FIELDS(InteractiveInstance, ScanDelay)
@@ -48,7 +44,6 @@ void GUIInteractiveManager::PlayerInteractiveScaner() {
   }
   std::erase_if(InteractiveGUISpawned, [](const Ref<GUIInteractive>& prompt) { return !prompt || !prompt->Trigger; });
   sortPrompts();
-  thinOutPrompts();
   spreadPrompts();
 }
 
@@ -63,40 +58,6 @@ void GUIInteractiveManager::sortPrompts() {
       std::swap(prompts[at - 1], prompts[at]);
 }
 
-// What is wished for least gives way to what stands in the same place: companions and herds to everybody, grass to ripe
-// crops. Of names that would run into each other, the meant one is shown, or else the nearest.
-void GUIInteractiveManager::thinOutPrompts() {
-  constexpr float kForPrompt = 1.2f, kForName = 2.4f, kInFight = 1;
-  std::vector<Ref<GUIInteractive>> prompts = InteractiveGUISpawned;
-  std::ranges::stable_sort(prompts, {}, [this](const Ref<GUIInteractive>& prompt) {
-    const PromptKind kind = prompt->Kind();
-    return std::pair(kind == PromptKind::Way ? PromptKind::Usual : kind, std::abs(PlaceOf(prompt) - PlayerPosition.x));
-  });
-  const Ref<PlayerCharacter> player = Quorvel.Player();
-  IsFight = player && IsInFight(*player);
-  const auto placeOf = [](const GUIInteractive& prompt) { return prompt.object().Position() - Vec3(prompt.Shift, 0); };
-  std::vector<Vec3> plates, names;
-  if (Meant && !Meant->TextShow.empty()) names.push_back(placeOf(*Meant));
-  for (const Ref<GUIInteractive>& prompt : prompts) {
-    const Vec3 place = placeOf(*prompt);
-    const auto isNear = [place](const std::vector<Vec3>& others, float room) {
-      return std::ranges::any_of(others, [&](Vec3 other) { return Distance(other, place) < room * Quorvel.GUIScale; });
-    };
-    const PromptKind kind = prompt->Kind();
-    const bool isHumble = kind == PromptKind::Wild || kind == PromptKind::Companion;
-    // In a fight only what one stands at is offered, as a door to flee through.
-    const bool isFar = std::abs(place.x - PlayerPosition.x) > kInFight;
-    const bool isInTheWay = ChatBox::MustBeReadAt({place.xy() - Vec2(0.5f, 0.5f), {1, 1}});
-    prompt->StandAside(isInTheWay ||
-                       (IsFight ? isFar : plates.size() >= kMostPrompts || (isHumble && isNear(plates, kForPrompt))));
-    if (prompt->StandsAside()) continue;
-    plates.push_back(place);
-    const bool showsName = !prompt->TextShow.empty() && !IsFight && (prompt == Meant || !isNear(names, kForName));
-    if (prompt->NameText) prompt->NameText->object().Show(showsName);
-    if (showsName) names.push_back(place);
-  }
-}
-
 // Those that would lie on each other move apart, each as little as it can.
 void GUIInteractiveManager::spreadPrompts() {
   struct Group {
@@ -105,8 +66,7 @@ void GUIInteractiveManager::spreadPrompts() {
     float Start() const { return sum / static_cast<float>(members); }
   };
   const float room = 1.1f * Quorvel.GUIScale;
-  std::vector<Ref<GUIInteractive>> seen = InteractiveGUISpawned;
-  std::erase_if(seen, [](const Ref<GUIInteractive>& prompt) { return prompt->StandsAside(); });
+  const std::vector<Ref<GUIInteractive>>& seen = InteractiveGUISpawned;
   std::vector<Group> groups;
   for (size_t i = 0; i < seen.size(); ++i) {
     groups.push_back({PlaceOf(seen[i]) + seen[i]->DrawOffset.x - room * static_cast<float>(i), 1});
@@ -147,13 +107,6 @@ Ref<GUIInteractive> GUIInteractiveManager::AddInteractiveObj(Ref<InteractiveTrig
       prompt);
   return prompt;
 }
-
-void GUIInteractiveManager::OnSelectActive(Ref<Object> interactive) {
-  currentTrigger_ = interactive;
-  usedAt_ = Clock::Now();
-}
-
-bool GUIInteractiveManager::HasJustUsed() const { return Clock::Now() - usedAt_ < 1.2; }
 
 void GUIInteractiveManager::ClearInteractiveGUI() {
   for (const Ref<GUIInteractive>& prompt : InteractiveGUISpawned)

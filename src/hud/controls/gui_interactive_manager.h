@@ -12,8 +12,6 @@ class GUIInteractiveManager : public Component {
  public:
   Ref<GUIInteractive> InteractiveInstance;                 // template
   std::vector<Ref<GUIInteractive>> InteractiveGUISpawned;  // from left to right
-  Ref<GUIInteractive> Meant;                               // the one that the hand would use now
-  bool IsFight = false;                                    // prompts are few and small
   Vec3 PlayerPosition;                                     // or that of what carries the player
   float ScanDelay = 2;                                     // after a scene has opened
 
@@ -21,8 +19,7 @@ class GUIInteractiveManager : public Component {
   void ClearInteractiveGUI();
   void ClearPressObtion();
   void InteractiveCallback(Ref<Object> player, const std::string& callback);
-  void OnSelectActive(Ref<Object> interactive);
-  bool HasJustUsed() const;  // something: whoever presses on still means that
+  void OnSelectActive(Ref<Object> interactive) { currentTrigger_ = interactive; }
   void PlayerInteractiveScaner();
   Ref<GUIInteractive> AddInteractiveObj(Ref<InteractiveTrigger> targetActive);
 
@@ -30,11 +27,9 @@ class GUIInteractiveManager : public Component {
 
  private:
   void sortPrompts();
-  void thinOutPrompts();
   void spreadPrompts();
   bool isInReach(const InteractiveTrigger& trigger, bool rides) const;
 
   Ref<Object> currentTrigger_;  // used last
-  double usedAt_ = -100;        // then
   float scaneDelay_ = 0;
 };

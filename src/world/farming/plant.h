@@ -65,7 +65,6 @@ class Plant : public DamageManager {
   Vec2 ToScreen(Vec3) const;
 
   void Havesting(Ref<Object> harvester);
-  void TellUnripe() const;  // why there is nothing to pick
   void OnDead();
   using DamageManager::Dead;
   void Dead() { Dead(false); }

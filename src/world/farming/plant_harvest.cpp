@@ -70,14 +70,6 @@ void Plant::Havesting(Ref<Object> harvester) {
   if (HavestAndDead) Dead(false);
 }
 
-void Plant::TellUnripe() const {
-  const Picture sign = Fruit ? Fruit->Icon : Picture();
-  if (waterFactor < 0.5f)
-    Notice("Not ripe: it wants water to grow", "ยังไม่โต มันหิวน้ำ รดก่อนนะ", sign, "unripe");
-  else
-    Notice("Not ripe yet", "ยังไม่โต รออีกหน่อย", sign, "unripe");
-}
-
 void Plant::pickFruit(const Ref<Object>& harvester) {
   if (harvester) harvester->SendUpward("FlipTo", harvester->Position().x > object().Position().x ? 1 : -1);
   Quorvel.AddScore("pick", 1);

@@ -1,6 +1,5 @@
 #include "world/interaction/icon_row.h"
 
-#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
@@ -31,27 +30,14 @@ void InteractiveGUIScaner::frame() {
     return;
   }
   const float factor = Quorvel.GUIScale * SizeMult, cell = 45 * factor;
-  const std::vector<Ref<GUIInteractive>> chosen = chosenPrompts();
-  std::erase_if(SpawnedInteractives, [&chosen](const Ref<InteractiveGUI>& icon) {
-    const bool isOver = !icon || !Ext::Has(chosen, icon->TargetTrigger);
+  std::erase_if(SpawnedInteractives, [](const Ref<InteractiveGUI>& icon) {
+    const bool isOver = !icon || !icon->TargetTrigger;
     if (icon && isOver) icon->RemoveThis();
     return isOver;
   });
-  for (const Ref<GUIInteractive>& prompt : chosen) addIcon(prompt, cell);
+  for (const Ref<GUIInteractive>& prompt : Find::All<GUIInteractive>())
+    if (prompt->Trigger) addIcon(prompt, cell);
   arrange(factor, cell);
-}
-
-// The likeliest wishes, and of those that are alike whoever has an icon already.
-std::vector<Ref<GUIInteractive>> InteractiveGUIScaner::chosenPrompts() const {
-  std::vector<Ref<GUIInteractive>> prompts = Find::All<GUIInteractive>();
-  std::erase_if(prompts, [](const Ref<GUIInteractive>& prompt) { return !prompt->Trigger || prompt->StandsAside(); });
-  std::ranges::stable_sort(prompts, {}, [this](const Ref<GUIInteractive>& prompt) {
-    const bool hasIcon = std::ranges::any_of(
-        SpawnedInteractives, [&](const Ref<InteractiveGUI>& icon) { return icon && icon->TargetTrigger == prompt; });
-    return std::pair(prompt->Kind(), !hasIcon);
-  });
-  prompts.resize(std::min(prompts.size(), static_cast<size_t>(std::max(Limit, 0))));
-  return prompts;
 }
 
 void InteractiveGUIScaner::addIcon(const Ref<GUIInteractive>& prompt, float cell) {
@@ -68,10 +54,7 @@ void InteractiveGUIScaner::addIcon(const Ref<GUIInteractive>& prompt, float cell
   SpawnedInteractives.push_back(icon);
 }
 
-// From left to right, as the prompts stand in the world.
 void InteractiveGUIScaner::arrange(float factor, float cell) {
-  std::ranges::stable_sort(SpawnedInteractives, {},
-                           [](const Ref<InteractiveGUI>& icon) { return icon->TargetTrigger->object().Position().x; });
   float x = -cell * (static_cast<float>(SpawnedInteractives.size()) - 1) / 2;
   for (const Ref<InteractiveGUI>& icon : SpawnedInteractives) {
     if (icon->Icon) icon->Icon->object().SetScale(IconScale);

@@ -50,7 +50,6 @@ class InteractiveGUIScaner : public Component {
   void frame() override;
 
  private:
-  std::vector<Ref<GUIInteractive>> chosenPrompts() const;
   void addIcon(const Ref<GUIInteractive>& prompt, float cell);
   void arrange(float factor, float cell);
 

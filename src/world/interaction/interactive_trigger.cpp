@@ -19,9 +19,9 @@
 ENUM(InteractType, CallSelf, CallPlayer, FillInventory, CallHUD)
 
 DESCRIBE(InteractiveTrigger, Component) {
-  FIELDS(Icon, IsReady, BikedCanPress, KeepPositionToTrigger, Self, Type, Target, ActiveMethod, EventAfterActive,
-         RequiredCarry, RequiredNotCarry, HideIfCarry, RequiredWere, EquippedNeedToEmpty, RequiredHas, NeedAll,
-         ShowOnlyOneTime, InSpected, OneTimeClicked, SizeIcon, Offset, DrawOffset, HeaderText, HasClickSound,
+  FIELDS(Icon, IsReady, BikedCanPress, IsProp, KeepPositionToTrigger, Self, Type, Target, ActiveMethod,
+         EventAfterActive, RequiredCarry, RequiredNotCarry, HideIfCarry, RequiredWere, EquippedNeedToEmpty, RequiredHas,
+         NeedAll, ShowOnlyOneTime, InSpected, OneTimeClicked, SizeIcon, Offset, DrawOffset, HeaderText, HasClickSound,
          HasDoorSound, DestroyAfterClick, ShowOnlyHeader, Distance, DelayAfterClick, DelayShowTime)
   METHODS(OnPressAtMe, DoActive, CallBack, OnSpecting)
 }

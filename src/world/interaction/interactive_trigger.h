@@ -24,7 +24,7 @@ class InteractiveTrigger : public Component {
   Picture Icon;
   bool IsReady = false;       // some time after it came into being
   bool BikedCanPress = true;  // also for riders
-  bool IsProp = false;        // part of the place, as a door is
+  bool IsProp = false;        // a door of the place
   bool KeepPositionToTrigger = false;
   Ref<Object> Self;                   // what it stands for; else the top of its tree
   Ref<GUIInteractive> ActiveTrigger;  // its prompt; never more than one

@@ -4,7 +4,6 @@
 
 #include "characters/player/player_character.h"
 #include "characters/player/player_input_controller.h"
-#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
@@ -29,7 +28,7 @@ DESCRIBE(GUIObjectOptions, Component) {
 }
 
 DESCRIBE(GUIObjectOptionLists, Component) {
-  FIELDS(OptionObject, Spacing, MaxNumber, Canvas, SizeX, SizeY, Captions, Places)
+  FIELDS(OptionObject, Spacing, MaxNumber, Canvas, SizeX, SizeY, Captions)
   METHODS(ClearOption)
 }
 
@@ -69,10 +68,6 @@ void GUIObjectOptionLists::created() {
   if (!Canvas) Canvas = Get<UiRect>();
 }
 
-static bool isTalk(const InteractiveOption& option) {
-  return option.Method == "OpenThisNPC" || option.Method == "OpenNPCDialogByNPC";
-}
-
 static void turnPlayerTo(const Object& thing) {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return;
@@ -94,29 +89,9 @@ void GUIObjectOptionLists::GetObjectOption(Ref<InteractiveOptionsList> list) {
   Run(drawSoon(std::move(passing), list->object()));
 }
 
-// Nobody talks while standing on the other's toes.
-static Routine stepBackFrom(Ref<Object> person) {
-  constexpr float kRoom = 0.9f;
-  constexpr double kLongest = 0.5;
-  const Ref<PlayerInputController> input = Quorvel.Player() ? Quorvel.Player()->Input : nullptr;
-  if (!input || input->object().Parent()) co_return;
-  const float side = input->object().Position().x < person->Position().x ? -1 : 1;
-  const double end = Clock::Now() + kLongest;
-  while (input && person && Clock::Now() < end &&
-         (input->object().Position().x - person->Position().x) * side < kRoom) {
-    input->AxisAddmore = {side, 0};
-    co_await NextFrame();
-  }
-  if (input) input->AxisAddmore = {};
-  if (person) turnPlayerTo(*person);
-}
-
 Routine GUIObjectOptionLists::drawSoon(std::vector<InteractiveOption> options, Ref<Object> owner) {
-  constexpr double kPause = 0.2;
   const Ref<InteractiveOptionsList> list = current_;
-  const double due = Clock::Now() + kPause;
-  if (std::ranges::any_of(options, isTalk)) co_await stepBackFrom(owner);
-  while (Clock::Now() < due) co_await NextFrame();
+  co_await Seconds(0.2f);
   if (!list || current_ != list) co_return;  // closed meanwhile
   DrawOption(options, owner);
   current_ = list;
@@ -137,7 +112,6 @@ void GUIObjectOptionLists::DrawOption(const std::vector<InteractiveOption>& opti
   if (!OptionObject || !Canvas) return;
   Spacing = SpacingAt(Quorvel.GUIScale);
   for (int i = 0; i < std::ssize(options); ++i) addButton(options[i], i, owner);
-  spread();
   const Ref<KeyFocus> keys = Find::First<KeyFocus>();
   if (keys && !buttons_.empty()) keys->Suggest(buttons_.front()->BT);
   lateFrame();
@@ -158,32 +132,6 @@ void GUIObjectOptionLists::addButton(const InteractiveOption& option, int index,
   if (Quorvel.HUD) Quorvel.HUD->OptionDraws.push_back(button);
 }
 
-// Evenly around the top. But with people each kind of option has its own place, whatever else somebody offers today.
-void GUIObjectOptionLists::spread() {
-  if (spreadByKind()) return;
-  float place = -static_cast<float>(std::ssize(buttons_) - 1) / 2;
-  for (const Ref<GUIObjectOptions>& button : buttons_) button->FromTop = place++;
-}
-
-// What has no place of its own, or finds it taken, stands in the free one nearest to the top.
-bool GUIObjectOptionLists::spreadByKind() {
-  if (std::ranges::none_of(buttons_, [](const auto& button) { return isTalk(*button->Option); })) return false;
-  std::vector<float> taken;
-  std::vector<Ref<GUIObjectOptions>> others;
-  const auto take = [&taken](GUIObjectOptions& button, float place) {
-    if (Ext::Has(taken, place)) return false;
-    taken.push_back(button.FromTop = place);
-    return true;
-  };
-  for (const Ref<GUIObjectOptions>& button : buttons_) {
-    const auto own = Places.find(button->Option->Method);
-    if (own == Places.end() || !take(*button, own->second)) others.push_back(button);
-  }
-  for (const Ref<GUIObjectOptions>& button : others)
-    for (float aside = 0; !take(*button, aside) && !take(*button, -aside);) ++aside;
-  return true;
-}
-
 // The camera is still closing in while the buttons appear, so they follow their owner.
 void GUIObjectOptionLists::lateFrame() {
   if (Canvas && current_) Canvas->At = {};
@@ -195,7 +143,8 @@ void GUIObjectOptionLists::place(GUIObjectOptions& button) const {
   const Ref<UiRect> rect = button.Get<UiRect>();
   if (!rect) return;
   const float scale = Quorvel.GUIScale;
-  const float degrees = button.FromTop * 360 / static_cast<float>(std::max(MaxNumber, 1));
+  const float fromTop = static_cast<float>(button.Index) - static_cast<float>(std::ssize(buttons_) - 1) / 2;
+  const float degrees = fromTop * 360 / static_cast<float>(std::max(MaxNumber, 1));
   const float angle = degrees * std::numbers::pi_v<float> / 180;
   const Vec2 radius = rect->DrawnSize() + Vec2(SizeX, SizeY) * (Spacing * scale);
   const Vec3 above = button.Owner->Position() + Vec3(0, button.Option->PositionOffsetY);

@@ -12,7 +12,6 @@
 class GUIObjectOptions : public Component {
  public:
   int Index = 0;
-  float FromTop = 0;  // in places of the arc, to the right
   Ref<Image> Icon, ReadyIcon;
   Ref<Button> BT;
   Ref<Label> Caption;
@@ -46,7 +45,6 @@ class GUIObjectOptionLists : public Component {
   Ref<UiRect> Canvas;  // else its own rectangle
   float SizeX = 1, SizeY = 0.5f;
   std::map<std::string, std::array<std::string, 2>> Captions;  // by method: English, Thai
-  std::map<std::string, float> Places;  // of people's options by method: from the top, to the right
 
   void GetObjectOption(Ref<InteractiveOptionsList> list);
   void DrawOption(const std::vector<InteractiveOption>& options, Ref<Object> owner);
@@ -60,8 +58,6 @@ class GUIObjectOptionLists : public Component {
  private:
   Routine drawSoon(std::vector<InteractiveOption> options, Ref<Object> owner);
   void addButton(const InteractiveOption& option, int index, const Ref<Object>& owner);
-  void spread();
-  bool spreadByKind();
   void place(GUIObjectOptions& button) const;
 
   Ref<InteractiveOptionsList> current_;

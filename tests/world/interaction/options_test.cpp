@@ -78,20 +78,6 @@ TEST_F(OptionsTest, TheRingIsEvenAndGoesWithItsOwner) {
   EXPECT_FALSE(Quorvel.ShowOption);
 }
 
-TEST_F(OptionsTest, WithPeopleEachKindOfOptionKeepsItsPlace) {
-  const Ref<Object> person = Object::Make("Somebody");
-  person->SetPosition(Quorvel.Player()->object().Position() + Vec3(2, 0));
-  const InteractiveOption talk{.Method = "OpenThisNPC"}, give{.Method = "OpenGive"},
-      trade{.Method = "NPCOpenInventory"}, special{.Method = "Special"};
-  const auto placeOf = [&](const std::vector<InteractiveOption>& options, size_t which) {
-    EXPECT_EQ(shownOf(person, options), options.size());
-    return hud().OptionDraws[which]->FromTop;
-  };
-  EXPECT_EQ(placeOf({give, talk, trade}, 2), placeOf({talk, trade}, 1));
-  EXPECT_EQ(placeOf({give, talk, trade}, 1), 0);
-  EXPECT_EQ(placeOf({give, talk, trade, special}, 3), -1);  // the free place nearest to the top
-}
-
 TEST_F(OptionsTest, WhoeverTapsAButtonMeansNothingBehindIt) {
   const Ref<Bell> bell = Object::Make("Bell")->Add<Bell>();
   bell->object().Add<PickArea>()->Size = {0.5f, 0.5f};
