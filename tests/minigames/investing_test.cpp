@@ -55,27 +55,24 @@ TEST_F(InvestingTest, ABetIsPaidOnceSettledNextDayAndSaved) {
   EXPECT_EQ(market().Investings[0].Points.size(), 16u);
 }
 
-TEST_F(InvestingTest, NobodyCanBetOnACertainty) {
-  money() = 1000;
+TEST_F(InvestingTest, TheMarketTakesBetsAtAnyPriceAndFollowsThePlayersDoings) {
   open();
-  for (const float close : {19.0f, 151.0f}) {
-    market().Investings[0].Points.back().Close = close;
-    stakeOn(0, 400);
-    frames(1);
-    EXPECT_TRUE(market().ClosedNote->object().IsActive());
-    EXPECT_FALSE(market().InputPanel->IsShown() || market().BackButton->IsShown());
-    market().PressUp();
-    market().PressDown();
-    EXPECT_EQ(money(), 1000);
-  }
-  int falls = 0;
-  for (int day = 0; day < 200; ++day) {
-    Quorvel.gameData->VarFarm = 1000;
-    market().Investings[0].Points.back().Close = 100;
-    market().AddMoreGraph();
-    falls += market().Investings[0].Points.back().Close < 100;
-  }
-  EXPECT_GT(falls, 10) << "however much the player has farmed";
+  const struct {
+    float close, farmed;
+    bool rises;
+  } rows[] = {{19, 0, true}, {151, 1000, false}, {20, 100, true}, {150, 100, true}};
+  for (const auto& row : rows)
+    for (int time = 0; time < 30; ++time) {
+      money() = 400;
+      market().Investings[0].Points.back().Close = row.close;
+      Quorvel.gameData->VarFarm = row.farmed;
+      stakeOn(0, 400);
+      frames(1);
+      ASSERT_TRUE(market().InputPanel->IsShown());
+      row.rises ? market().PressUp() : market().PressDown();
+      market().AddMoreGraph();
+      ASSERT_EQ(money(), 600) << "at " << row.close;
+    }
 }
 
 TEST_F(InvestingTest, SavedMoneyAndSavedBetsAlwaysAgree) {

@@ -11,7 +11,7 @@
 
 DESCRIBE(GUIInvester, Component) {
   FIELDS(Investings, SuccessSound, FailSound, Instance, Canvas, Loader, GraphLoader, HeaderText, MoneyText, NameText,
-         InputPrice, InputPanel, BackButton, BackButtonIcon, UpIcon, DownIcon, AllIn, ClosedNote, Candle)
+         InputPrice, InputPanel, BackButton, BackButtonIcon, UpIcon, DownIcon, AllIn, Candle)
   METHODS(OpenInvestor, CloseTrader, OpenList, LookGraph, CloseGraph, ShowInput, EndEdited, OnSelected, AddPrice,
           PressUp, PressDown, CancelAllIn, Backbutton, AddMoreGraph, AddMoreGraphInstance)
 }
@@ -47,7 +47,7 @@ void GUIInvester::frame() {
   storeStakeWhenSettled();
   const Investor* const looked = Sector(LastLookingIndex);
   if (looked && BackButtonIcon) BackButtonIcon->Shown = looked->State == Investor::kUp ? UpIcon : DownIcon;
-  if (!looked || !showClosed(*looked)) ShowInput(looked && looked->State == Investor::kNone);
+  ShowInput(looked && looked->State == Investor::kNone);
   showTexts(looked);
 }
 
@@ -58,22 +58,6 @@ void GUIInvester::showTexts(const Investor* looked) {
   SetText(NameText, Str(Tr("Profit <color=yellow>", "กำไร <color=yellow>"), SkillData.SkilledPointPlus * 100,
                         Tr("% </color> from <color=#242424>", "% </color> จาก <color=#242424>"), looked->ShownName(),
                         "</color>"));
-}
-
-bool GUIInvester::showClosed(const Investor& looked) {
-  const Investor::Bet certain = looked.State == Investor::kNone ? looked.Certain() : Investor::kNone;
-  if (ClosedNote) ClosedNote->object().Show(certain != Investor::kNone);
-  if (certain == Investor::kNone) return false;
-  Show(InputPanel, false);
-  Show(BackButton, false);
-  SetText(
-      ClosedNote,
-      certain == Investor::kUp
-          ? Tr("Below the lower line a price can only rise.<br>Bets are taken again when it stands between the lines.",
-               "ราคาต่ำกว่าเส้นล่าง มีแต่จะขึ้น<br>รับเดิมพันอีกครั้งเมื่อราคากลับมาอยู่ระหว่างสองเส้น")
-          : Tr("Above the upper line a price can only fall.<br>Bets are taken again when it stands between the lines.",
-               "ราคาสูงกว่าเส้นบน มีแต่จะลง<br>รับเดิมพันอีกครั้งเมื่อราคากลับมาอยู่ระหว่างสองเส้น"));
-  return true;
 }
 
 // --- the two pages

@@ -34,7 +34,6 @@ struct Investor {
   Ref<GUIInvestingInstance> InvestInstance;
 
   std::string ShownName() const;
-  Bet Certain() const;  // which way it is bound to go; none between the two lines of its chart
 };
 
 // The merchant's exchange. The player bets whether a sector will close higher or lower; each day on which the screen is
@@ -71,7 +70,6 @@ class GUIInvester : public Component {
   Ref<Image> BackButtonIcon;
   Picture UpIcon, DownIcon;
   Ref<GUIAllIn> AllIn;
-  Ref<Label> ClosedNote;  // why a sector takes no bets
   Ref<InvestCandle> Candle;
 
   void OpenInvestor();
@@ -111,7 +109,6 @@ class GUIInvester : public Component {
   bool capStake();  // true: it was more than the player has
   void showStake();
   void showTexts(const Investor* looked);
-  bool showClosed(const Investor& looked);  // whether it takes no bets, and why
 
   bool firstLoaded = false, savedPrice = true, playSound = false;
   float timeSaveTmp = 0;

@@ -23,7 +23,6 @@ RECORD(Investor) { FIELDS(Name, NameENG, Index, Icon, Points, Percent) }
 namespace {
 constexpr size_t kMostCandles = 16;
 constexpr float kLowerLine = 20, kUpperLine = 150;
-constexpr float kBestOdds = 80;  // in a hundred, whatever the player does: nobody wins with certainty
 constexpr float GameData::*kDoings[] = {&GameData::VarFarm,  &GameData::VarMilitary, &GameData::VarPet,
                                         &GameData::VarHunt,  &GameData::VarFinding,  &GameData::VarTransport,
                                         &GameData::VarTravel};
@@ -37,11 +36,6 @@ float doingsOf(int32_t index) {
 
 std::string Investor::ShownName() const { return Tr(NameENG, Name); }
 
-Investor::Bet Investor::Certain() const {
-  const float last = Points.empty() ? kLowerLine : Points.back().Close;
-  return last < kLowerLine ? kUp : last > kUpperLine ? kDown : kNone;
-}
-
 Investor* GUIInvester::Sector(int32_t index) {
   return index >= 0 && index < std::ssize(Investings) ? &Investings[static_cast<size_t>(index)] : nullptr;
 }
@@ -54,7 +48,7 @@ bool GUIInvester::hasBets() const {
 
 void GUIInvester::bet(Investor::Bet direction) {
   Investor* const inv = Sector(LastLookingIndex);
-  if (!inv || inv->State != Investor::kNone || inv->Certain() != Investor::kNone) return;
+  if (!inv || inv->State != Investor::kNone) return;
   if (const Ref<CharacterInventory> purse = Played::Inventory()) {
     if (!purse->CanPay(static_cast<float>(SellPrice))) {
       if (SellPrice != 0) Purse::TellLack();
@@ -127,8 +121,7 @@ bool GUIInvester::drawCandle(Investor& inv) {
   Log::Info(inv.NameENG, " has ", doings, ", bias ", bias);
   const float luck = static_cast<float>(Chance::Whole(0, 100));
   const float last = inv.Points.back().Close;
-  const Investor::Bet certain = inv.Certain();
-  const bool up = certain == Investor::kNone ? std::min(bias + 50, kBestOdds) > luck : certain == Investor::kUp;
+  const bool up = last < kLowerLine || (last <= kUpperLine && bias + 50 > luck);
   const float close = last + static_cast<float>(up ? Chance::Whole(10, 50) : Chance::Whole(-50, -10));
   const float above = static_cast<float>(Chance::Whole(5, 20));
   const float below = static_cast<float>(Chance::Whole(5, 20));
