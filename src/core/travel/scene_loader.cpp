@@ -77,6 +77,8 @@ Routine SceneLoader::ChangeScene(std::string enterScene, float, std::string scen
   while (Scenes::IsLoading()) {
     float progress = Scenes::Progress();
     processBarValueTarget = progress > 0.8f ? 1 : progress;
+    if (const Ref<Preloader> screen = QuorvelPreloader::preloader; screen && screen->LoadBar)
+      screen->LoadBar->Value = processBarValue;
     if (Quorvel.HUD) Quorvel.HUD->OnChangeScene();
     Quorvel.IsLoadingLevel = true;
     co_await NextFrame();

@@ -10,7 +10,7 @@
 #include "hud/widgets/value_bar.h"
 
 DESCRIBE(Preloader, Component) { FIELDS(LoadBar, PreLoader, TextDetail) }
-DESCRIBE(TravelCover, Component) { FIELDS(While, Cover, Bar, Loaded, Seconds, UsualWait) }
+DESCRIBE(TravelCover, Component) { FIELDS(While, Cover, Seconds) }
 DESCRIBE(PreloadGUI, Component) { FIELDS(PreloadColor, MainPreloader) }
 DESCRIBE(PreloadSetup, Component) { FIELDS(Rotater) }
 RECORD(TextLoader) { FIELDS(Text, TextENG) }
@@ -50,19 +50,9 @@ void TravelCover::lateFrame() {
   const Ref<Image> dark = Quorvel.HUD ? Quorvel.HUD->BlackTexture : nullptr;
   const bool isOnTheWay = std::ranges::any_of(While, [](const Ref<Object>& sign) { return IsShown(sign); });
   const bool isOver = !isOnTheWay && !(dark && dark->object().IsActive() && dark->Tint.a >= 1);
-  waited_ = Cover->Alpha == 0 ? 0 : waited_ + Clock::RealFrameTime();
   if (isOnTheWay) Cover->Alpha = Quorvel.IsLoadingLevel ? 1 : std::min(1.0f, Cover->Alpha + step);
   if (isOver) Cover->Alpha = std::max(0.0f, Cover->Alpha - step);
   Cover->object().Show(Cover->Alpha > 0);
-  if (Bar) Bar->SetBar(isOver ? 1 : progress(), 1);
-}
-
-// Loading is the least part of the wait. When all of it takes longer than usual, the bar creeps on.
-float TravelCover::progress() const {
-  constexpr float kOfLoading = 0.1f, kSteady = 0.8f;
-  const float time = waited_ / UsualWait, beyond = (time - kSteady) / (1 - kSteady);
-  const float share = beyond < 0 ? time : 1 - (1 - kSteady) * std::exp(-beyond);
-  return Lerp(share, Loaded ? Loaded->Value : share, kOfLoading * share);
 }
 
 void PreloadGUI::enabled() {

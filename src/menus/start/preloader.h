@@ -32,16 +32,9 @@ class TravelCover : public Component {
  public:
   std::vector<Ref<Object>> While;  // one of them shown: somebody is on the way
   Ref<UiGroup> Cover;
-  Ref<ValueBar> Bar, Loaded;  // the whole wait, and the loading alone
-  float Seconds = 0.2f;       // of a fade
-  float UsualWait = 3.5f;
+  float Seconds = 0.2f;  // of a fade
 
   void lateFrame() override;
-
- private:
-  float progress() const;
-
-  float waited_ = 0;
 };
 
 // Where everybody finds the one loading screen.
