@@ -145,26 +145,19 @@ void GUICharacterCreator::UpINT(int plus) {
 void GUICharacterCreator::SelectedGameMode(bool sfx) {
   if (sfx) Quorvel.PlayButtonSound();
   const bool isOneLife = Quorvel.GameMode == 0;
-  setOneLife(isOneLife);
-  if (isOneLife && Quorvel.gameData) askOneLife();
-}
-
-void GUICharacterCreator::setOneLife(bool isOneLife) {
   Quorvel.GameMode = isOneLife ? 1 : 0;
-  if (Ref<PlayerAppearance> figure = Find::First<PlayerAppearance>()) figure->BrutalOn(isOneLife);
+  if (isOneLife) warn();
+  if (const Ref<PlayerAppearance> figure = Find::First<PlayerAppearance>()) figure->BrutalOn(isOneLife);
 }
 
-void GUICharacterCreator::askOneLife() {
+void GUICharacterCreator::warn() {
+  if (!Quorvel.gameData) return;
   Ref<GUIPopUp>& dialog = Quorvel.gameData->PopUpDialog;
   if (!dialog)
-    if (Ref<Object> named = Find::NamedWithHidden("PermaconfirmPopUp")) dialog = named->Get<GUIPopUp>();
+    if (const Ref<Object> named = Find::NamedWithHidden("PermaconfirmPopUp")) dialog = named->Get<GUIPopUp>();
   if (!dialog) return;
   if (Name) Name->Deselect();  // what is typed now isn't meant for it
-  dialog->Asking(
-      Tr("Are you sure? this mode will be very difficult\n<color=red>At its first death this character is gone "
-         "for good</color>",
-         "ศัตรูจะเลือดเยอะขึ้นและพลังโจมตีมากขึ้น คุณแน่ใจแล้วนะ?\n<color=red>ตายครั้งเดียว ตัวละครนี้จะหายไปตลอดกาล</color>"),
-      {}, [this] { setOneLife(false); }, GameIcon(&GameData::WarningIcon));
+  dialog->JustShow(Tr("Are you sure? this mode will be very difficult", "ศัตรูจะเลือดเยอะขึ้นและพลังโจมตีมากขึ้น คุณแน่ใจแล้วนะ?"));
 }
 
 void GUICharacterCreator::ChooseAdvanced() {

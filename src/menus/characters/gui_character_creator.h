@@ -72,8 +72,7 @@ class GUICharacterCreator : public Component {
   void frame() override;
 
  private:
-  void setOneLife(bool isOneLife);
-  void askOneLife();
+  void warn();
   bool isReady() const;
   static std::string suggestedName();
   void step(int& index, int plus, size_t count);
