@@ -24,6 +24,7 @@ void ConsoleInGame::created() { password = Storage::Setting("codePassword"); }
 
 void ConsoleInGame::enabled() {
   if (UIDText && Quorvel.Player()) UIDText->Set(Quorvel.Player()->UID);
+  if (InputField) InputField->Select();
 }
 
 void ConsoleInGame::Apply() {
