@@ -39,8 +39,8 @@
 DESCRIBE(GUIMainmenu, Component) {
   FIELDS(Rater, StartButton, FirstCreateButton, StoreProfile, ActionTextInstance, SpaceY, ActionTextCanvas,
          ExitAskingPopup, AskingPopup, Page, PointerInCanvas, CloudIcon, MainIDIcon, MainIDIcon2, SaveGamePathText,
-         CreateStarter, ActionTextsLimit, ApplySaver, WinnerPanelObject, LeafFX, FrameDrawing, NoticesUnderName,
-         NoticesAside, SFXHanddle, BGMHanddle, SizeHanddle, LastReachedImage)
+         CreateStarter, ActionTextsLimit, ApplySaver, WinnerPanelObject, LeafFX, FrameDrawing, SFXHanddle, BGMHanddle,
+         SizeHanddle, LastReachedImage)
   METHODS(OpenMail, ChooseMainID, OpenPage, DownlaodSave, UploadSave, ToggleUseCloud, OnCreateCharacter, QuitProgram,
           OpenTellowWeb, OpenConsole, OpenAchievement, WinnerOption, DeleteSave, PlayButtonSound, TryingToCopySave)
 }
@@ -114,13 +114,7 @@ void GUIMainmenu::OpenPage(const std::string& page) {
   if (Quorvel.gameData) Quorvel.gameData->ResetShowAchievement();
   OpenningPage = page;
   for (const Ref<Object>& each : Page) Show(each, each && each->Name() == page);
-  placeNotices();
   Run(Later(0.5f, [] { Quorvel.StopWaiting("menu"); }));
-}
-
-void GUIMainmenu::placeNotices() {
-  const Ref<Object> place = OpenningPage == "Welcome" ? NoticesUnderName : NoticesAside;
-  if (ActionTextCanvas && place) ActionTextCanvas->object().SetParentLocally(place);
 }
 
 void GUIMainmenu::OnCreateCharacter() {

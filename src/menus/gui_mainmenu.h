@@ -27,7 +27,6 @@ class GUIMainmenu : public Component {
   Ref<GUIActionText> ActionTextInstance;  // template of a line
   float SpaceY = 2;
   Ref<UiRect> ActionTextCanvas;
-  Ref<Object> NoticesUnderName, NoticesAside;  // where it stands on the first page, and on the others
   Ref<GUIPopUp> ExitAskingPopup, AskingPopup;
   std::vector<Ref<Object>> Page;  // one is shown at a time, chosen by its name
   Ref<Object> PointerInCanvas, CloudIcon, MainIDIcon, MainIDIcon2;
@@ -74,7 +73,6 @@ class GUIMainmenu : public Component {
   void drawGui() override;
 
  private:
-  void placeNotices();
   void resetGame();
   void startServices();
   void watchCopyGesture();

@@ -10,7 +10,6 @@
 #include "engine/ui/controls.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
-#include "hud/feedback/emotion_manager.h"
 #include "hud/hud_test.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/widgets/value_bar.h"
@@ -35,24 +34,6 @@ TEST_F(PlayerHudTest, ShowsTheCharacter) {
   EXPECT_FLOAT_EQ(hud->EnergyBar->Bar->Width(), hud->EnergyBar->BarBG->Width() / 2);
   EXPECT_EQ(hud->LevelNumber->Text, "7");
   EXPECT_EQ(hud->MainMoneyText->Text, "1,250");
-}
-
-TEST_F(PlayerHudTest, TheNumbersOfQuickBlowsCanBeRead) {
-  const auto isCovered = [](const Ref<FXTextUp>& number) {
-    const Box own = number->TextMeshObj->Bounds();
-    return std::ranges::any_of(Find::All<FXTextUp>(), [&](const Ref<FXTextUp>& other) {
-      return other != number && other->TextMeshObj->Bounds().Shared(own).size.x > own.size.x / 3;
-    });
-  };
-  int covered = 0;
-  for (int blow = 0; blow < 40; ++blow) {
-    const Ref<FXTextUp> number = Object::Copy(Templates::Load("Effects/Number"), Vec3())->Get<FXTextUp>();
-    number->Pop("1234", 10, Colors::White);
-    number->object().Destroy(0.85f);
-    frames(15);
-    covered += isCovered(number);
-  }
-  EXPECT_LT(covered, 8);
 }
 
 TEST_F(PlayerHudTest, TheBagButtonOpensAndCloses) {

@@ -5,7 +5,6 @@
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/shapes.h"
-#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/widgets/curve.h"
 #include "world/effects/faders.h"
@@ -38,42 +37,7 @@ void FXTextUp::Pop(std::string_view text, float speedY, Color color, bool Xpos) 
     TextMeshObj->FontSize = FontSize * kUnitsPerSize;
   }
   SpeedY = speedY;
-  speedX = Xpos ? freestDrift(Chance::Real(-SpeedXRandom, SpeedXRandom)) : 0;
-}
-
-// This drift, or one some steps from it, whichever leads farthest from the other texts in the air, so that each can be
-// read.
-float FXTextUp::freestDrift(float drift) {
-  constexpr int kSteps = 15;
-  const std::vector<Ref<FXTextUp>> others = Find::All<FXTextUp>();
-  float best = drift, least = std::numeric_limits<float>::max();
-  for (int step = 0; step < kSteps && least > 0; ++step) {
-    speedX = drift + 2 * SpeedXRandom * static_cast<float>(step) / kSteps;
-    if (speedX > SpeedXRandom) speedX -= 2 * SpeedXRandom;
-    float covered = 0;
-    for (const Ref<FXTextUp>& other : others)
-      if (other.get() != this) covered += overlapWith(*other);
-    if (covered < least) best = speedX, least = covered;
-  }
-  return best;
-}
-
-// At some moments of the next half second.
-float FXTextUp::overlapWith(const FXTextUp& other) const {
-  float shared = 0;
-  for (const float after : {0.1f, 0.25f, 0.4f, 0.55f}) {
-    if (after > std::min(LifeTime, other.LifeTime)) break;
-    const Vec2 area = boxAfter(after).Shared(other.boxAfter(after)).size;
-    shared += area.x * area.y;
-  }
-  return shared;
-}
-
-Box FXTextUp::boxAfter(float seconds) const {
-  constexpr float kApart = 0.2f;  // or two would read as one
-  const Vec2 size = TextMeshObj ? TextMeshObj->TextSize() + Vec2(kApart, 0) : Vec2();
-  const Vec2 way(speedX * seconds, SpeedY * seconds - Gravity * seconds * seconds / 2);
-  return {object().Position().xy() + way - size / 2, size};
+  speedX = Xpos ? Chance::Real(-SpeedXRandom, SpeedXRandom) : 0;
 }
 
 void FXTextUp::UpdateText(std::string_view text, float lifeTime) {
@@ -198,18 +162,8 @@ void EmotionManager::SpawnCreatureCriticalDamageText(std::string_view text, Vec3
   splash(position, bloodColor, bloodType, hasBlood);
 }
 
-// "Miss" upon "Miss" couldn't be read: the last one goes when the next comes.
-static void clearSameWord(std::string_view text, Vec3 position) {
-  constexpr float kThere = 1.5f;
-  for (const Ref<FXTextUp>& word : Find::All<FXTextUp>())
-    if (!word->ParrentObject && word->TextMeshObj && word->TextMeshObj->Text == text &&
-        Distance(word->object().Position(), position) < kThere)
-      word->object().Destroy();
-}
-
 Ref<FXTextUp> EmotionManager::SpawnPopUpTextFXTextUp(std::string_view text, Vec3 position, Color textColor, bool showFx,
                                                      bool outLine, float fontSize, float rotation, float speedY) {
-  clearSameWord(text, position);
   Ref<Object> thrown = SpawnEffect(outLine ? PopUpText : PopUpTextNOL, position);
   Ref<FXTextUp> word = thrown ? thrown->Get<FXTextUp>() : Ref<FXTextUp>();
   if (!word) return {};

@@ -32,9 +32,6 @@ class FXTextUp : public Component {
 
  private:
   float scaleNow() const;
-  float freestDrift(float drift);
-  float overlapWith(const FXTextUp& other) const;
-  Box boxAfter(float seconds) const;
 
   float speedX = 0, timeCount = 0;
   Vec3 scaleTmp{1, 1, 1};

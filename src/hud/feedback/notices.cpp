@@ -63,7 +63,7 @@ void PopupText::frame() {
   if (!TextContent) return;
   if (ContentRect) ContentRect->SetHeight(TextContent->NeededSize().y);
   if (typewriter_.Step(*TextContent, Clock::RealFrameTime(), TypeDelay) && Quorvel.gameData)
-    Quorvel.Play2DSound(Chance::Pick(Quorvel.gameData->TypeSound), true, Quorvel.SFXVolume * 0.15f);
+    Quorvel.Play2DSound(Chance::Pick(Quorvel.gameData->TypeSound), true, Quorvel.SFXVolume * 0.05f);
 }
 
 void PopupText::ToggleNotShowAnymore() {
@@ -206,9 +206,7 @@ void GUIBoardcast::ShowText(std::string_view texts, Color color, float time) {
 void GUIBoardcast::frame() {
   if (!BG || !text) return;
   const double left = timeTmp_ + duration_ - Clock::Now();
-  // What a battle counts stands in the same place, and the date is on the clock too.
-  const Ref<Label> count = Quorvel.HUD ? Quorvel.HUD->TextCenter : nullptr;
-  BG->object().Show(duration_ > 0 && left > 0 && (!count || count->Text.empty()));
+  BG->object().Show(duration_ > 0 && left > 0);
   if (left > 1) return;
   const float stays = 1 - std::min(30 * Clock::FrameTime(), 1.0f);
   text->Tint.a *= stays;

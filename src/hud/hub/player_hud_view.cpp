@@ -76,15 +76,14 @@ Box PlayerHUD::Behind(const UiRect& part) {
   return {low, high - low};
 }
 
-// Below his bar, beside the notices of fights, above the thumbs.
+// Below his bar, above the thumbs.
 Box PlayerHUD::PageOfGreatFoe() const {
   constexpr float kEdge = 0.12f, kThumbs = 0.36f;
   const Box view = Camera::Main()->View();
   const Ref<UiRect> bar = GreatFoesPlace ? GreatFoesPlace->Get<UiRect>() : nullptr;
-  const Ref<UiRect> notices = ActionText ? ActionText->SidePlace : nullptr;
-  if (!bar || !notices) return view;
+  if (!bar) return view;
   const Vec2 low = view.min + Vec2(kEdge, view.size.y * kThumbs);
-  return {low, Vec2(Behind(*notices).min.x - kEdge, Behind(*bar).min.y) - low};
+  return {low, Vec2(view.Max().x - kEdge, Behind(*bar).min.y) - low};
 }
 
 // --- the black screen

@@ -13,7 +13,7 @@ class NoticesTest : public GameTest {
     GameTest::SetUp();
     write("templates/Line.json",
           R"({ "UiRect": { "Size": [100, 50] }, "UiGroup": {}, "GUIActionText": { "BG": "Plate", "TextAction": "Text" },
-      "children": [ { "name": "Plate", "UiRect": { "Anchor": "stretch-left", "Size": [100, 0] },
+      "children": [ { "name": "Plate", "UiRect": { "Anchor": "stretch-left", "Size": [100, -10] }, "Image": {},
         "children": [ { "name": "Text", "UiRect": { "Anchor": "stretch" }, "Label": { "LineHeight": 30 } } ] } ] })");
     TemplateStore::Get().Forget();
     const Ref<Object> screen = Object::Make("Screen");
@@ -47,22 +47,15 @@ TEST_F(NoticesTest, TheOldestLineMakesRoomUnlessItMustStay) {
   EXPECT_EQ(lines(), "a b c d e ");
 }
 
-TEST_F(NoticesTest, WhatHasNoRoomIsReadLater) {
-  for (int i = 1; i <= 6; ++i) feed->AddActionText(Str(i), {}, "", 2, true);
-  frames(130);
-  EXPECT_EQ(lines(), "1 2 ");
-}
-
-TEST_F(NoticesTest, WhatNeedsTwoLinesGetsAHigherRow) {
-  tell("The first notice, of so many words that they need two lines");
-  tell("ประกาศที่สองก็ยาวจนต้องเขียนเป็นสองบรรทัดเหมือนกันนะ");
+TEST_F(NoticesTest, EveryLiveLineHasARowTheOldestOnTop) {
+  for (int i = 1; i <= 6; ++i) feed->AddActionText(Str(i), {}, "", 10, true);
   frames(60);
-  std::vector<Box> plates;
-  for (const Ref<GUIActionText>& line : feed->object().GetAllBelow<GUIActionText>())
-    if (line->HasRoom) plates.push_back(line->BG->CanvasBox());
-  ASSERT_EQ(plates.size(), 2u);
-  EXPECT_EQ(plates[0].size.y, 80);
-  EXPECT_GT(plates[0].min.y, plates[1].Max().y);
+  const std::vector<Ref<GUIActionText>> rows = feed->object().GetAllBelow<GUIActionText>();
+  ASSERT_EQ(rows.size(), 6u);
+  for (size_t i = 0; i < rows.size(); ++i) {
+    EXPECT_EQ(rows[i]->TargetText, Str(i + 1));
+    EXPECT_NEAR(rows[i]->Rect().At.y, -45.0f * static_cast<float>(i), 1);
+  }
 }
 
 TEST_F(NoticesTest, ALineWithAnIdIsRenewedAndLivesOn) {
