@@ -1,6 +1,5 @@
 #include "hud/controls/gui_shortcut_manager.h"
 
-#include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "hud/controls/keep_old_shotcut.h"
 #include "hud/player_hud.h"
@@ -52,9 +51,7 @@ void GUIShortcutManager::AddShortCut(Ref<GUIItem> item) {
   if (!item) return;
   int index = slotShowing(item->Collector);
   if (index < 0) index = firstFreeSlot();
-  if (index < 0)
-    return Notice("The quick slots are full. Hold one to empty it", "ช่องด่วนเต็มแล้ว กดค้างที่ช่องเพื่อเอาออก",
-                  item->Item ? item->Item->Icon : Picture(), "fullslots");
+  if (index < 0) return;
   fill(index, item->Collector);
   SaveShortcutKey(index);
 }
@@ -97,8 +94,6 @@ void GUIShortcutManager::RemoveShortcutGUI(Ref<GUIItem> item) {
 void GUIShortcutManager::EmptySlot(int index) {
   const bool isRemembered = OldShortcuts && OldShortcuts->Remembers(index);
   if (areOptionsDrawn() || (!isTaken(Slot(index)) && !isRemembered)) return;
-  if (const Ref<ItemData> item = isTaken(Slot(index)) ? Slot(index)->Item : Ref<ItemData>())
-    Notice("Out of the row, still in the bag", "เอาออกจากช่องแล้ว ยังอยู่ในกระเป๋า", item->Icon, "emptiedslot");
   RemoveShortcutGUI(Slot(index));
   RemoveSaveShortcutKey(index);
 }

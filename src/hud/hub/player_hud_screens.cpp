@@ -5,12 +5,10 @@
 #include "core/map/warp_loader.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
-#include "engine/input/input.h"
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
 #include "hud/controls/gui_shortcut_manager.h"
 #include "hud/hub/arrangement.h"
-#include "hud/panels/hud_window.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
@@ -108,7 +106,6 @@ void PlayerHUD::WarpListOpen(const std::vector<WarpStructure>& warps, bool bySki
 
 void PlayerHUD::OpenSetting() {
   if (IsShowNote() || IsDialogOpenned() || IsDrawOptions) return;
-  if (Input::WasPressed("Back") && HudWindow::HasJustClosedUnasked()) return;
   lastActive = "OpenSetting";
   if (IsFishing()) return;
   Quorvel.PlayButtonSound(false, "OpenSetting");

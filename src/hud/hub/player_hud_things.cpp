@@ -253,16 +253,6 @@ void PlayerHUD::GetNPCDetail(Ref<Object> obj) {
 
 // --- the player's stall
 
-// Somebody whose customers the player would take away; not who came along.
-static bool isInFrontOfAShop(const PlayerCharacter& player) {
-  constexpr float kRoom = 2.5f;
-  return std::ranges::any_of(Find::All<NPCInventory>(), [&](const Ref<NPCInventory>& shop) {
-    const Ref<NPCCharacter> keeper = shop->Get<NPCCharacter>();
-    return keeper && !Quorvel.npcManger->IsFollowing(keeper->NPCKey) &&
-           Distance(shop->object().Position(), player.object().Position()) < kRoom;
-  });
-}
-
 void PlayerHUD::SetupShop() {
   Quorvel.PlayButtonSound(false, "SetupShop");
   const Ref<PlayerCharacter> player = Quorvel.Player();
@@ -270,11 +260,6 @@ void PlayerHUD::SetupShop() {
   if (player->IsSelling) {
     player->StopSelling();
     return CloseShopSelling();
-  }
-  if (isInFrontOfAShop(*player)) {
-    Quorvel.PlayErrorSound();
-    return Notice("There is a shop here already. A few steps aside!", "ตรงนี้มีร้านเขาอยู่แล้ว ขยับไปอีกนิด",
-                  GameIcon(&GameData::WarningIcon), "stall");
   }
   if (SellingDialog) SellingDialog->ResetSelling();
   player->Selling();

@@ -3,22 +3,12 @@
 #include <algorithm>
 
 #include "engine/objects/find.h"
-#include "engine/time/clock.h"
 
 DESCRIBE(HudWindow, Component) { FIELDS(HoldsGame, ClosesWithOthers, OnClose) }
 
 bool HudWindow::IsGameHeld() {
   return std::ranges::any_of(Find::ActiveOf(ClassOf<HudWindow>()),
                              [](const Component* window) { return static_cast<const HudWindow*>(window)->HoldsGame; });
-}
-
-static double closedUnaskedAt = -100;
-
-void HudWindow::NoteClosedUnasked() { closedUnaskedAt = Clock::RealNow(); }
-
-bool HudWindow::HasJustClosedUnasked() {
-  constexpr double kMoment = 1;
-  return Clock::RealNow() - closedUnaskedAt < kMoment;
 }
 
 void HudWindow::CloseAll(const Ref<Object>& screen) {

@@ -11,7 +11,5 @@ class HudWindow : public Component {
   Event OnClose;                 // what closing calls; without any, its object is hidden
 
   static bool IsGameHeld();
-  static void NoteClosedUnasked();                  // by the game itself, after a purchase for instance
-  static bool HasJustClosedUnasked();               // whoever presses Back then still meant the window
   static void CloseAll(const Ref<Object>& screen);  // those below it, also while it is hidden
 };

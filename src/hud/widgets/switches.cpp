@@ -2,21 +2,14 @@
 
 #include <algorithm>
 
-#include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/drawing/sprite.h"
-#include "engine/ui/controls.h"
 #include "hud/player_hud.h"
 #include "world/sky/moving_light.h"
 
 DESCRIBE(InvertSee, Component) { FIELDS(WatchObject, DependObject) }
 DESCRIBE(PairEnabled, Component) { FIELDS(Enable, Object1, Object2) }
-DESCRIBE(WhyOff, Component) { FIELDS(Text, TextENG) }
 DESCRIBE(OpenDialoger, Component) { FIELDS(DialogPanel, OpenSound, CloseSound) }
-
-void WhyOff::pointerClicked(const PointerPress&) {
-  if (const Ref<Control> control = Get<Control>(); control && !control->Usable) Notice(TextENG, Text, {}, "whyoff");
-}
 
 void InvertSee::frame() {
   const bool isAnyThere = std::ranges::any_of(WatchObject, IsShown);

@@ -22,13 +22,6 @@ class PairEnabled : public Component {
   void frame() override;
 };
 
-// Tells who presses the control on its object why that is off.
-class WhyOff : public Component {
- public:
-  std::string Text, TextENG;
-  void pointerClicked(const PointerPress&) override;
-};
-
 // The sounds of a panel that opens and closes.
 class OpenDialoger : public Component {
  public:

@@ -13,7 +13,6 @@
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
 #include "hud/panels/gui_pop_up.h"
-#include "hud/panels/hud_window.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/definitions/prices.h"
@@ -269,10 +268,7 @@ void CharacterInventory::spawnNPCs(Ref<Object> npc, int32_t num, std::optional<V
     if (Ref<NPCCharacter> character = born->Get<NPCCharacter>()) settle(*character);
     Quorvel.RefreshNPCList = true;
     if (Quorvel.HUD && Quorvel.HUD->NPCLists) Quorvel.HUD->NPCLists->OnChanged();
-    if (closeHUD && Quorvel.HUD) {
-      Quorvel.HUD->CloseAll();
-      HudWindow::NoteClosedUnasked();
-    }
+    if (closeHUD && Quorvel.HUD) Quorvel.HUD->CloseAll();
     born->SendUpward("OnBorn");
   }
 }
