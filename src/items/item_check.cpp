@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <set>
 
 #include "core/quorvel.h"
@@ -7,7 +8,6 @@
 #include "engine/data/templates.h"
 #include "items/crafting/character_repair.h"
 #include "items/definitions/item_data.h"
-#include "items/definitions/prices.h"
 #include "items/inventory/character_inventory.h"
 #include "items/screens/gui_craft_loader.h"
 #include "items/screens/gui_detail.h"
@@ -65,14 +65,6 @@ class ItemInspection {
            "repairs must be collected");
   }
 
-  // Else one could buy here and sell at a profit next door, for ever.
-  void OfShop(const CharacterInventory& shop, float mostDiscount) const {
-    const bool sells = !shop.Items.empty() || shop.Get<CharacterSpecificShop>();
-    demand(!sells || shop.PriceMult * (1 - mostDiscount) >= Prices::kMostForGoods, shop.object().Name(), "PriceMult",
-           Str("with a merchant's discount of ", mostDiscount, " its goods cost less than others pay for them (",
-               Prices::kMostForGoods, " of their price)"));
-  }
-
   // Two with the same suffix would overwrite each other.
   void OfScene(const Object& top) {
     for (const Ref<CrafterSystem>& station : top.GetAllBelow<CrafterSystem>())
@@ -119,14 +111,69 @@ class ItemInspection {
   std::set<std::string> keys_, stations_, chests_{""};  // the player's bag has none in data
 };
 
-float mostDiscount() {
-  float most = 0;
-  for (const Ref<JobSkills>& job : Templates::All<JobSkills>("Skills/Jobs"))
-    for (const SkillData& skill : job->Skills)
-      for (const SkilledValuesData& level : skill.SkillActives.LevelValues)
-        most = std::max(most, level.SkilledDiscountPercent);
-  return most;
-}
+// Looks for goods that somebody could buy in one place and sell at a profit in another, for ever. All is told in shares
+// of a thing's price; a festival doubles both sides.
+class DealInspection {
+ public:
+  DealInspection() {
+    for (const Ref<JobSkills>& job : Templates::All<JobSkills>("Skills/Jobs")) traders_.push_back(bestOf(*job));
+  }
+
+  void OfBuyer(const Object& top) {
+    for (const Ref<CharacterInventory>& buyer : top.GetAllBelow<CharacterInventory>())
+      byThePiece_ = std::max(byThePiece_, buyer->PriceSellMult);
+    for (const Ref<GlobalSell>& scale : top.GetAllBelow<GlobalSell>())
+      forProducts_ = std::max(forProducts_, scale->SellPriceMult);
+  }
+
+  void OfShop(const CharacterInventory& shop, const DataPlace& place) const {
+    const auto inspect = [&](const Ref<ItemData>& item) {
+      for (const Trader& trader : traders_)
+        if (const float cost = shop.PriceMult * (1 - trader.Discount), gain = gainOf(item, trader);
+            gain > cost + 0.001f)
+          place.Demand(false, shop.object().Name(), "PriceMult",
+                       Str("a ", trader.Name, " buys ", item->ItemKey, " here for ", cost,
+                           " of its price and sells it for ", gain));
+    };
+    for (const ItemStack& stack : shop.Items) inspect(stack->Item);
+    if (const Ref<CharacterSpecificShop> chosen = shop.Get<CharacterSpecificShop>())
+      std::ranges::for_each(chosen->Items, inspect);
+    if (const Ref<SpecialItemInInventory> ofMonths = shop.Get<SpecialItemInInventory>())
+      std::ranges::for_each(ofMonths->SpecialItems, inspect, &SpecialItem::Item);
+  }
+
+ private:
+  struct Trader {
+    std::string Name;
+    float Discount = 0, Better = 0, Farm = 0, Fish = 0, Truck = 0;  // what the skills give at their best
+  };
+
+  static Trader bestOf(const JobSkills& job) {
+    Trader best{.Name = job.Job.NameEng};
+    for (const SkillData& skill : job.Skills)
+      for (const SkilledValuesData& level : skill.SkillActives.LevelValues) {
+        best.Discount = std::max(best.Discount, level.SkilledDiscountPercent);
+        best.Better = std::max(best.Better, level.SkilledBestSellPercent);
+        best.Farm = std::max(best.Farm, level.SkilledSellFarmPercent);
+        best.Fish = std::max(best.Fish, level.SkillSellFishPercent);
+        if (skill.Skill && skill.Skill->ItemKey == "MAG_6") best.Truck = std::max(best.Truck, level.SkilledPointPlus);
+      }
+    return best;
+  }
+
+  // At one's own stall a customer pays up to half as much again.
+  float gainOf(const Ref<ItemData>& item, const Trader& trader) const {
+    constexpr float kHaggled = 1.5f;
+    const bool isProduct = Facade::IsFarmProduct(item);
+    float share = byThePiece_ * std::max(kHaggled, isProduct ? trader.Truck : 0);
+    if (isProduct) share = std::max(share, forProducts_);
+    if (Facade::IsFish(item->ItemKey)) share += trader.Fish * kHaggled;
+    return share * (1 + trader.Better) * (isProduct ? 1 + trader.Farm : 1);
+  }
+
+  std::vector<Trader> traders_;
+  float byThePiece_ = 0, forProducts_ = 0;
+};
 
 const bool itemsAreChecked = DataFiles::AddReader("templates/Game/Recipes.json", [] {
   const Ref<CraftingManager> book = Templates::Load<CraftingManager>("Game/Recipes");
@@ -136,22 +183,25 @@ const bool itemsAreChecked = DataFiles::AddReader("templates/Game/Recipes.json",
     inspection.Place = DataPlace::OfTemplate("Game/Recipes").Entry("Recipes", i);
     inspection.OfRecipe(*book->Recipes[i]);
   }
-  const float discount = mostDiscount();
+  DealInspection deals;
   for (const std::string& path : Templates::Paths("")) {
     const Ref<Object> top = Templates::Load(path);
     inspection.Place = DataPlace::OfTemplate(path);
     if (const Ref<ItemData> item = top->Get<ItemData>()) inspection.OfItem(*item);
     if (const Ref<CrafterSystem> station = top->Get<CrafterSystem>()) inspection.OfStation(*station, *book);
-    if (const Ref<CharacterInventory> shop = top->Get<CharacterInventory>(); shop && path.starts_with("NPCS/"))
-      inspection.OfShop(*shop, discount);
     if (path.starts_with("GUI/")) inspection.OfScreens(*top);
+    deals.OfBuyer(*top);
   }
   for (const std::string& scene : Scenes::List()) {
     ItemInspection ofScene;
     DataPlace::InspectScene(scene, [&](const Object& top, const DataPlace& place) {
       ofScene.Place = place;
       ofScene.OfScene(top);
+      deals.OfBuyer(top);
     });
   }
+  for (const std::string& path : Templates::Paths("NPCS"))
+    if (const Ref<CharacterInventory> shop = Templates::Load(path)->Get<CharacterInventory>())
+      deals.OfShop(*shop, DataPlace::OfTemplate(path));
 });
 }  // namespace

@@ -17,7 +17,6 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/pickups/item_drop.h"
-#include "items/trade/shops.h"
 #include "persistence/store/save_tool.h"
 #include "world/building/construction_object.h"
 #include "world/placed/object_placed.h"
@@ -90,23 +89,6 @@ bool ItemManager::IsHasItem(const std::string& key) const {
   const Ref<CharacterInventory> player = Played::Inventory();
   const Ref<ItemData> item = GetItemByKeyOrName(key);
   return player && item && player->GetCollector(item->ItemKey);
-}
-
-bool ItemManager::IsInShops(const std::string& itemKey) const {
-  if (!inShops_) {
-    inShops_.emplace();
-    const auto shelve = [this](const Ref<ItemData>& item) {
-      if (item) inShops_->insert(item->ItemKey);
-    };
-    for (const Ref<CharacterInventory>& shop : Templates::All<CharacterInventory>("NPCS")) {
-      for (const ItemStack& stack : shop->Items) shelve(stack->Item);
-      if (const Ref<CharacterSpecificShop> chosen = shop->Get<CharacterSpecificShop>())
-        std::ranges::for_each(chosen->Items, shelve);
-      if (const Ref<SpecialItemInInventory> ofMonths = shop->Get<SpecialItemInInventory>())
-        std::ranges::for_each(ofMonths->SpecialItems, shelve, &SpecialItem::Item);
-    }
-  }
-  return inShops_->contains(itemKey);
 }
 
 // --- pickups

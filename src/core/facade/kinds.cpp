@@ -9,8 +9,8 @@ RECORD(PairedKey) { FIELDS(FruitItemKey, SeedItemKey) }
 RECORD(BedPlace) { FIELDS(Scene, Place) }
 RECORD(Spacing) { FIELDS(Keys, Distance) }
 RECORD(Kinds) {
-  FIELDS(Fish, Shields, Knives, Swords, FromAnimals, FromTrees, Irreplaceable, RaftMaterials, Ores, NoCreatures,
-         FarmAnimals, ClosestFriends, Summoned, JobQuests, BuiltScenes, Backstage, Beds)
+  FIELDS(Fish, Shields, Knives, Swords, FromAnimals, FromTrees, AskedBeforeSale, AskedBeforeForging, RaftMaterials,
+         Ores, NoCreatures, FarmAnimals, ClosestFriends, Summoned, JobQuests, BuiltScenes, Backstage, Beds)
   FIELDS(Ammunition, Potions, BoxingGear, ChefsDishes, FishingRods, RareFish, RaftFish, PirateTreasure, SweptAway,
          Spacings)
 }
@@ -31,10 +31,11 @@ void CheckItemKeys(const std::string& file, const std::vector<std::string>& keys
 
 static const bool kindsAreChecked = DataFiles::AddReader("kinds.json", [] {
   const Kinds& kinds = Kinds::Get();
-  for (const auto* items : {&kinds.Fish, &kinds.Shields, &kinds.Knives, &kinds.Swords, &kinds.FromAnimals,
-                            &kinds.FromTrees, &kinds.Irreplaceable, &kinds.RaftMaterials, &kinds.Ammunition,
-                            &kinds.Potions, &kinds.BoxingGear, &kinds.ChefsDishes, &kinds.FishingRods, &kinds.RareFish,
-                            &kinds.RaftFish, &kinds.PirateTreasure, &kinds.SweptAway})
+  for (const auto* items :
+       {&kinds.Fish, &kinds.Shields, &kinds.Knives, &kinds.Swords, &kinds.FromAnimals, &kinds.FromTrees,
+        &kinds.AskedBeforeSale, &kinds.AskedBeforeForging, &kinds.RaftMaterials, &kinds.Ammunition, &kinds.Potions,
+        &kinds.BoxingGear, &kinds.ChefsDishes, &kinds.FishingRods, &kinds.RareFish, &kinds.RaftFish,
+        &kinds.PirateTreasure, &kinds.SweptAway})
     CheckItemKeys("kinds.json", *items);
   for (const Spacing& spacing : kinds.Spacings) CheckItemKeys("kinds.json", spacing.Keys);
   for (const PairedKey& pair : kinds.Ores) CheckItemKeys("kinds.json", {pair.FruitItemKey, pair.SeedItemKey});

@@ -18,7 +18,8 @@ struct Spacing {
 
 // What the rules treat alike, as data/kinds.json lists it: items, people, quests and scenes by their keys.
 struct Kinds {
-  std::vector<std::string> Fish, Shields, Knives, Swords, FromAnimals, FromTrees, Irreplaceable, RaftMaterials;
+  std::vector<std::string> Fish, Shields, Knives, Swords, FromAnimals, FromTrees, RaftMaterials;
+  std::vector<std::string> AskedBeforeSale, AskedBeforeForging;
   std::vector<std::string> Ammunition, Potions, BoxingGear, ChefsDishes, FishingRods, RareFish, RaftFish;
   std::vector<std::string> PirateTreasure, SweptAway;
   std::vector<Spacing> Spacings;

@@ -67,7 +67,6 @@ class Tooltip {
     if (isWorn_) speedsAndGains();
     foodAndEnergy();
     infection();
-    if (!isWorn_) lasting();
     cookingSpeed();
     if (isWorn_) ammunition();
     riding();
@@ -202,7 +201,6 @@ class Tooltip {
     if (mod_.MoveSpeed != 0)
       add(Str("<color=#006664>", Tr("Move Speed", "ความเร็วเคลื่อนที่"), " ", signedNumber(mod_.MoveSpeed * 10),
               "% </color> ", worn(&ItemEquipData::MoveSpeed, 10, "%")));
-    stat(mod_.OnlyNight, "#555555", Tr("Quick only at night", "เร็วเฉพาะตอนกลางคืน"));
     rainproof();
     for (const StatRow& row : kGains)
       stat(mod_.*row.value != 0, row.color,
@@ -238,27 +236,6 @@ class Tooltip {
          (eaten ? Tr("Infect", "ติดเชื้อ") : Tr("Sicken", "ทำให้ป่วย")) + " +" + number(mod_.Infected * 100) + "%");
     stat(mod_.Infected < 0, "#145202",
          (eaten ? Tr("Treat", "รักษา") : Tr("Resistances", "ต้านทานพิษ")) + " " + number(mod_.Infected * -100) + "%");
-  }
-
-  // What a dish does for a while after it was eaten.
-  void lasting() {
-    const float rain = player_ && player_->RainInfected > 0 ? player_->RainInfected : 0.001f;
-    const struct {
-      float value, duration;
-      std::string text;
-    } buffs[] = {
-        {mod_.Buff_MoveSpeed, mod_.Buff_MoveSpeed_Duration,
-         Tr("Move Speed", "ความเร็วเคลื่อนที่") + " " + signedNumber(std::round((mod_.Buff_MoveSpeed - 1) * 100)) + "%"},
-        {mod_.Buff_AttackSpeed, mod_.Buff_AttackSpeed_Duration,
-         Tr("Attack Speed", "ความเร็วโจมตี") + " " + signedNumber(std::round((mod_.Buff_AttackSpeed - 1) * 100)) + "%"},
-        {mod_.Buff_Damage, mod_.Buff_Damage_Duration, Tr("Damage", "โจมตี") + " " + signedNumber(mod_.Buff_Damage)},
-        {mod_.Buff_Defend, mod_.Buff_Defend_Duration, Tr("Defend", "ป้องกัน") + " " + signedNumber(mod_.Buff_Defend)},
-        {mod_.Buff_Sick, mod_.Buff_Sick_Duration,
-         Tr("Rainproof", "กันฝน") + " " + number(std::round(mod_.Buff_Sick / rain * 100)) + "%"},
-        {mod_.Buff_Infect, mod_.Buff_Infect_Duration,
-         Tr("Resistances", "ต้านทานพิษ") + " " + number(mod_.Buff_Infect * -100) + "%"}};
-    for (const auto& buff : buffs)
-      stat(buff.value != 0, "#005511", Str(buff.text, " (", buff.duration, Tr(" s)", " วิ)")));
   }
 
   // Cooking times are divided by the factor.

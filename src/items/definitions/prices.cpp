@@ -7,7 +7,6 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#include "items/item_manager.h"
 
 namespace {
 // Goods of a festival cost double in its months.
@@ -30,11 +29,6 @@ int64_t Prices::Buying(Ref<ItemData> item, Ref<CharacterInventory> shop, Ref<Cha
   return static_cast<int64_t>(Buying(item, shop, buyer)) * count;
 }
 
-int32_t Prices::Most(const ItemData& item) {
-  const bool isInShops = Quorvel.itemManager && Quorvel.itemManager->IsInShops(item.ItemKey);
-  return isInShops ? std::max(1, share(kMostForGoods, static_cast<float>(item.Price))) : INT32_MAX;
-}
-
 int32_t Prices::Selling(Ref<ItemData> item, Ref<CharacterInventory> seller, float factor) {
   if (!item) return 0;
   const float asked = festivalPrice(*item) * std::clamp(factor, 0.0f, 10.0f);
@@ -46,7 +40,7 @@ int32_t Prices::Selling(Ref<ItemData> item, Ref<CharacterInventory> seller, floa
     if (Quorvel.IsFarmProduct(item))
       price += share(seller->SkilledValue.SkilledSellFarmPercent, static_cast<float>(price));
   }
-  return std::min(Numbers::ToInt(static_cast<double>(price)), Most(*item));
+  return Numbers::ToInt(static_cast<double>(price));
 }
 
 std::string Prices::Shown(int64_t sum) { return sum == 0 ? "" : Numbers::Grouped(sum); }

@@ -10,11 +10,6 @@ class ItemData;
 // What things cost. The price that is shown, the one that is tested and the one that is paid come from here.
 // Shop, buyer and seller may be none: then nothing of theirs counts.
 namespace Prices {
-// Nobody pays more than this share for what they could buy in a shop, in whatever month and however well one haggles.
-// No shop may sell for less, with any discount; the check of all data sees to that.
-constexpr float kMostForGoods = 0.8f;
-int32_t Most(const ItemData& item);  // for one piece; no limit for what no shop has
-
 int32_t Buying(Ref<ItemData> item, Ref<CharacterInventory> shop,
                Ref<CharacterInventory> buyer);  // one piece, at least 1
 int64_t Buying(Ref<ItemData> item, Ref<CharacterInventory> shop, Ref<CharacterInventory> buyer, int32_t count);

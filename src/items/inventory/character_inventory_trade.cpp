@@ -175,7 +175,7 @@ bool CharacterInventory::Sell(const ItemStack& collector, int32_t num) {
 
 bool CharacterInventory::Sell(Ref<CharacterInventory> receiver, const ItemStack& collector, int32_t num) {
   if (!receiver || !collector || !collector->Item) return false;
-  if (!Ext::Has(Kinds::Get().Irreplaceable, collector->Item->ItemKey)) return actualSell(receiver, collector, num);
+  if (!Ext::Has(Kinds::Get().AskedBeforeSale, collector->Item->ItemKey)) return actualSell(receiver, collector, num);
   if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return false;
   Quorvel.HUD->PopUp->Asking(
       Tr("Are you sure you want to sell this? You won't get this item again.",
@@ -217,7 +217,7 @@ bool CharacterInventory::TransferItem(const ItemStack& collector, int32_t num) {
 
   const std::string addition = collector->AdditionDataTransfer();
   const ItemStack old = std::make_shared<ItemCollector>(*collector);
-  old->Ammo = 0;
+  collector->Ammo = 0;  // the rounds go along in the gun
   return RemoveItem(collector, num) && peer->AddItemByItemData(item, num, addition, old, true);
 }
 

@@ -145,7 +145,7 @@ bool CharacterInventory::UseAmmo(float use) {
   return true;
 }
 
-// Rounds are never lent, sold or put away inside a gun: they stay in the bag.
+// Rounds are never lent or sold inside a gun: they stay in the bag.
 void CharacterInventory::unload(ItemCollector& gun) {
   const int32_t rounds = Numbers::ToInt(std::exchange(gun.Ammo, 0.0f));
   if (rounds > 0 && gun.Item && gun.Item->Mod.Consume) store(gun.Item->Mod.Consume, rounds, {});

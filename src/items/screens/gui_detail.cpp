@@ -18,60 +18,13 @@
 #include "skills/skill_manager.h"
 
 DESCRIBE(GUIDetail, Component) {
-  FIELDS(ItemShow, BigIcon, Name, Kind, Description, OptionMod, Price, Weight, AmmoText, Costs, ManaUse, HealthUse,
-         MoneyUse, CoolDownText, CanAnywhere, ContentFrame, DetailScrollRect, ButtonOptions, AddShortcut, BuyBT,
-         DropButton, WishButton, EatButton, RaiseButton, Worth, Paragraph, ShortcutTips)
+  FIELDS(ItemShow, BigIcon, Name, Description, OptionMod, Price, Weight, AmmoText, Costs, ManaUse, HealthUse, MoneyUse,
+         CoolDownText, CanAnywhere, ContentFrame, DetailScrollRect, ButtonOptions, AddShortcut, BuyBT, DropButton,
+         WishButton, EatButton, RaiseButton, Paragraph, ShortcutTips)
   METHODS(Use, Equip, UnEquip, Buy, Sell, Drop, Transfer, Give, Move, DirectEat, UpgradeSkill, AddShortCut, CloseGUI,
           Close, CloseDetail)
   METHOD(Favorite)
 }
-
-namespace {
-std::string skillKindText(const ItemData& item) {
-  const std::shared_ptr<SkillData> skill = SkillManager::Find(item.ItemKey);
-  if (!skill || skill->Aviarable) return Tr("Skill", "ทักษะ");
-  return Str(Tr("Opens at job level ", "เปิดที่ระดับอาชีพ "), skill->OpensAt);
-}
-
-std::string kindText(const ItemData& item) {
-  if (item.Mod.UseType == DoActionType::Plant) return Tr("Seeds", "เมล็ดพันธุ์");
-  switch (item.Type) {
-    case EquipType::Eatable:
-      return Tr("Food", "ของกิน");
-    case EquipType::PrimaryHandEquip:
-      return Tr("Tool", "เครื่องมือ");
-    case EquipType::SecondaryHandEquip:
-      return Tr("Shield", "โล่");
-    case EquipType::HeadEquip:
-    case EquipType::FaceEquip:
-    case EquipType::BodyEquip:
-    case EquipType::FootEquip:
-    case EquipType::HandEquip:
-      return Tr("Clothes", "เสื้อผ้า");
-    case EquipType::BracerEquip:
-      return Tr("Charm", "เครื่องราง");
-    case EquipType::AccesoryEquip:
-      return Tr("Jewellery", "เครื่องประดับ");
-    case EquipType::Backpack:
-      return Tr("Backpack", "กระเป๋า");
-    case EquipType::Gift:
-      return Tr("Gift", "ของขวัญ");
-    case EquipType::Hair:
-      return Tr("Haircut", "ทรงผม");
-    case EquipType::NPC:
-    case EquipType::Pet:
-      return Tr("Animal", "สัตว์เลี้ยง");
-    case EquipType::Bike:
-      return Tr("Ride", "พาหนะ");
-    case EquipType::Skill:
-      return skillKindText(item);
-    default:
-      return Tr("Goods", "ของใช้");
-  }
-}
-
-std::string dim(const std::string& text) { return "<color=#7A4E33>" + text + "</color>"; }
-}  // namespace
 
 // --- opening
 
@@ -249,7 +202,6 @@ void GUIDetail::describe() {
     if (const auto color = stack->UpgradeColor()) mark = "<color=#" + color->Hex() + ">" + mark + "</color>";
   }
   SetText(Name, item.NameNow() + mark);
-  SetText(Kind, kindText(item));
   const bool isWeightless = item.SpaceUsed == 0 || ItemShow->Type == DetailType::Skill;
   SetText(Weight, isWeightless ? "" : Numbers::Shortest(item.SpaceUsed));
   if (Weight) Weight->object().Show(!isWeightless);
@@ -257,7 +209,6 @@ void GUIDetail::describe() {
                      item.Mod.DamageType == DamagesType::Projectile && !item.IsOwnAmmunition();
   SetText(AmmoText, isGun ? Numbers::Shortest(stack->Ammo) : "");
   if (OptionMod) OptionMod->SetText(statsText());
-  SetText(Worth, worthText());
   if (!std::exchange(updated_, true)) SetText(Description, descriptionText());
 }
 
@@ -283,54 +234,16 @@ std::string GUIDetail::buildNeeds() const {
   return text;
 }
 
-// What it gives, how it has lasted, and what building it needs.
+// What it gives, and what building it needs.
 std::string GUIDetail::statsText() const {
   const std::string stats = ItemShow->Item->Mod.GetModText(ItemShow->Item->Type, ItemShow->Collector);
-  return Texts::Trim(Texts::Trim(stats) + conditionText() + "\n" + buildNeeds());
-}
-
-// What a shelf asks for it, or what any shop would pay.
-std::string GUIDetail::worthText() const {
-  constexpr float kUsualShop = 0.5f;
-  const bool hasPrice = Price && Price->object().IsShown() && !Price->Text.empty();
-  if (hasPrice || ItemShow->Item->Type == EquipType::Skill || ItemShow->Item->Price <= 0) return "";
-  const std::string coin = "<sprite=icons/interface/coin> ";
-  if (ItemShow->Type == DetailType::Buying && ItemShow->Collector)
-    return coin + Prices::Shown(ItemShow->Collector->GetBuyPrice());
-  return dim(Tr("Sells for ", "ขายได้ ")) + coin +
-         Prices::Shown(Prices::Selling(ItemShow->Item, Played::Inventory(), kUsualShop));
-}
-
-// How full it is, and how worn.
-std::string GUIDetail::conditionText() const {
-  const ItemStack& stack = ItemShow->Collector;
-  if (!stack || !stack->Item || ItemShow->Type == DetailType::Buying) return "";
-  const auto percent = [](const std::string& label, float share) {
-    return Str("\n", dim(label), " ", Numbers::Short(share * 100, 0), " %");
-  };
-  std::string text;
-  if (stack->Item->DataMax > 0) text += percent(Tr("Filled", "มีอยู่"), Ratio(stack->Data, stack->Item->DataMax));
-  if (stack->GetDurability() < 1) text += percent(Tr("Condition", "สภาพ"), stack->GetDurability());
-  return text;
+  return Texts::Trim(Texts::Trim(stats) + "\n" + buildNeeds());
 }
 
 // --- what the buttons do: the slot acts, and the panel closes
 
-// The last one is gone, and the next thing came in its place: whoever presses on doesn't mean that.
-bool GUIDetail::hasSlidUnder(const GUIItem& slot) {
-  constexpr double kPressesOn = 0.6;
-  const Ref<CharacterInventory> bag = Played::Inventory();
-  const bool isGone = pressedFor_ && bag && bag->GetItemNumber(pressedFor_) == 0;
-  const bool isAnother = isGone && pressedFor_ != slot.Item && Clock::RealNow() - pressedAt_ < kPressesOn;
-  pressedAt_ = Clock::RealNow();
-  if (!isAnother) pressedFor_ = slot.Item;
-  return isAnother;
-}
-
 void GUIDetail::act(void (GUIItem::*action)()) {
-  GUIItem* slot = ItemShow.get();
-  if (slot && hasSlidUnder(*slot)) return;
-  if (slot) (slot->*action)();
+  if (GUIItem* slot = ItemShow.get()) (slot->*action)();
   object().Hide();
 }
 

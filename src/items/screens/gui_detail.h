@@ -21,11 +21,10 @@ class GUIDetail : public Component {
 
   // --- what it tells
   Ref<Image> BigIcon;  // fades in
-  Ref<Label> Name, Kind;
+  Ref<Label> Name;
   Ref<Label> Description;  // the story, the stats, what building it needs
   Ref<Label> OptionMod;    // the stats alone
   Ref<Label> Price, Weight, AmmoText;
-  Ref<Label> Worth;   // where no price is asked
   Ref<Object> Costs;  // of a skill
   Ref<Label> ManaUse, HealthUse, MoneyUse, CoolDownText, CanAnywhere;
   Ref<UiRect> ContentFrame;
@@ -81,15 +80,10 @@ class GUIDetail : public Component {
   std::string storyText() const;
   std::string buildNeeds() const;
   std::string statsText() const;
-  std::string conditionText() const;
-  std::string worthText() const;
   void act(void (GUIItem::*action)());
-  bool hasSlidUnder(const GUIItem& slot);
 
   float anywhereTimeTmp_ = 0;
   bool updated_ = false, showsLack_ = false;
   Ref<ItemData> begun_;
   std::shared_ptr<ItemCollector> begunStack_;
-  Ref<ItemData> pressedFor_;  // the thing that a button was last pressed for
-  double pressedAt_ = -100;
 };

@@ -1,7 +1,6 @@
 #include "items/screens/gui_items_loader.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
@@ -12,6 +11,7 @@
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
+#include "hud/controls/gui_shortcut_manager.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
@@ -19,24 +19,23 @@
 #include "items/definitions/item_data.h"
 #include "items/definitions/prices.h"
 #include "items/inventory/character_inventory.h"
-#include "items/inventory/item_equip.h"
 #include "items/inventory/players_belongings.h"
 #include "items/screens/bag_layout.h"
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
+#include "items/trade/loot.h"
 #include "npcs/character/npc_character.h"
 #include "quests/log/player_quests_manager.h"
 
 DESCRIBE(GUIItemsLoader, GUIItemRows) {
-  FIELDS(JunkCountText, NPCName, MoneyText, SpaceText, SpaceBar, ToolsApart, ShowsWorn, KeepsDetail, SkillButton,
-         SpaceUsedTips, SellLootBT, BannedItems, CanSaveSort, SortImgs, ButtonSort, EmptyNote)
-  METHODS(SortItem, SortFood, SortWear, SortTool, SortSkill, SortType, SortCompletedThings, SaveSortType, SellAllJunk,
+  FIELDS(JunkCountText, NPCName, MoneyText, SpaceText, SpaceBar, KeepsDetail, SkillButton, SpaceUsedTips, SellLootBT,
+         BannedItems, CanSaveSort, SortImgs, ButtonSort, EmptyNote)
+  METHODS(SortItem, SortFood, SortWear, SortSkill, SortType, SortCompletedThings, SaveSortType, SellAllJunk,
           CloseSpaceUsedTips, HideSort)
 }
 
 namespace {
-enum Tab { kAll = 0, kFood = 1, kWorn = 2, kHeld = 3, kSkills = 4, kNone = -1 };
-bool isHeld(EquipType type) { return type == EquipType::PrimaryHandEquip || type == EquipType::SecondaryHandEquip; }
+enum Tab { kAll = 0, kFood = 1, kWorn = 2, kSkills = 4, kNone = -1 };
 }  // namespace
 
 // --- the rows
@@ -49,38 +48,17 @@ void GUIItemsLoader::UpdateGUIInventory() {
   if (builtFor_ != shown) rows_.clear();
   builtFor_ = shown;
   builtIn_ = Clock::Frame();
-  const bool withWorn = ShowsWorn && (Type == DetailType::OnInventory || Type == DetailType::MoveToRepair);
-  std::vector<Row> rows = withWorn ? wornRows() : std::vector<Row>();
-  ActualItemCount = static_cast<int32_t>(rows.size());
+  std::vector<Row> rows;
+  ActualItemCount = 0;
   for (const ItemStack& stack : Inventory->Items) {
     if (!stack || !isListed(*stack)) continue;
     ++ActualItemCount;
     if (isOffered(*stack->Item)) rows.push_back({stack, isAvailable(*stack), Type});
   }
-  keepPlaces(rows);
   showRows(std::move(rows));
   IsLoaded = true;
   Show(EmptyNote, rows_.empty());
   if (KeepsDetail) keepChoice();
-}
-
-std::vector<GUIItemRows::Row> GUIItemsLoader::wornRows() const {
-  const DetailType type = Type == DetailType::OnInventory ? DetailType::OnEquiped : Type;
-  std::vector<Row> rows;
-  for (const Ref<ItemEquip>& slot : Inventory->ItemEquipment)
-    if (slot && slot->Item() && isOnTab(*slot->Item()))
-      rows.push_back({slot->Collector, isAvailable(*slot->Collector), type});
-  return rows;
-}
-
-// Nothing moves under a finger: what is put on or taken off stays where it was, and what comes in stands last.
-void GUIItemsLoader::keepPlaces(std::vector<Row>& rows) const {
-  std::unordered_map<ItemStack, size_t> places;
-  for (const Row& row : rows_) places.emplace(row.Stack, places.size());
-  std::ranges::stable_sort(rows, {}, [&](const Row& row) {
-    const auto place = places.find(row.Stack);
-    return place == places.end() ? places.size() : place->second;
-  });
 }
 
 bool GUIItemsLoader::isListed(const ItemCollector& stack) const {
@@ -94,9 +72,7 @@ bool GUIItemsLoader::isOnTab(const ItemData& item) const {
 
 bool GUIItemsLoader::sortedItemsShow(const ItemData& item) const {
   if (ShowType != EquipType::PrimaryHandEquip) return item.Type == ShowType;
-  if (onlyHeld_) return isHeld(item.Type);
-  return item.Type >= EquipType::BodyEquip && item.Type <= EquipType::BracerEquip && item.Type != EquipType::NPC &&
-         !(ToolsApart && isHeld(item.Type));
+  return item.Type >= EquipType::BodyEquip && item.Type <= EquipType::BracerEquip && item.Type != EquipType::NPC;
 }
 
 // Followers take no bows and rifles, and shops keep some things back until a quest is done.
@@ -136,7 +112,8 @@ void GUIItemsLoader::keepChoice() {
   if (chosen_ || !hasOtherChosen()) choose();
 }
 
-// It stays with the stack it showed, or moves on to what lies in its place now.
+// It stays with the stack it showed. When that is gone it closes until something else is touched, or the next press of
+// a button would take what has come into its place.
 void GUIItemsLoader::choose() {
   const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
   if (!detail) return;
@@ -145,8 +122,8 @@ void GUIItemsLoader::choose() {
     return detail->object().Hide();
   }
   const auto same = std::ranges::find(rows_, chosen_, &Row::Stack);
-  const size_t place = same == rows_.end() ? chosenPlace_ : static_cast<size_t>(same - rows_.begin());
-  detail->ShowDetail(slotAt(std::min(place, rows_.size() - 1)));
+  if (chosen_ && same == rows_.end()) return detail->object().Hide();
+  detail->ShowDetail(slotAt(chosen_ ? static_cast<size_t>(same - rows_.begin()) : 0));
   for (const Ref<GUIItemsLoader>& list : Find::All<GUIItemsLoader>()) list->rememberChoice();
 }
 
@@ -154,8 +131,10 @@ void GUIItemsLoader::rememberChoice() {
   const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
   if (!KeepsDetail || !IsOpen(detail)) return;
   const auto shown = std::ranges::find(slots_, detail->ItemShow);
-  chosen_ = shown == slots_.end() ? nullptr : (*shown)->Collector;
-  if (chosen_) chosenPlace_ = static_cast<size_t>(shown - slots_.begin());
+  if (shown == slots_.end())
+    chosen_ = nullptr;
+  else if ((*shown)->Collector)  // a used-up stack has left its slot
+    chosen_ = (*shown)->Collector;
 }
 
 // --- shown and hidden
@@ -163,9 +142,7 @@ void GUIItemsLoader::rememberChoice() {
 void GUIItemsLoader::enabled() {
   Show(SellLootBT, Quorvel.CurrentTalked && Type == DetailType::Selling);
   ShowType = EquipType::None;
-  onlyHeld_ = false;
   chosen_ = nullptr;
-  chosenPlace_ = 0;
   rows_.clear();
   if (CanvasLoader) CanvasLoader->SetPosition({0, 1});
   if (!CanSaveSort) UpdateGUIInventory();  // else its tab does
@@ -175,8 +152,6 @@ void GUIItemsLoader::enabled() {
       SortFood(false);
     else if (Quorvel.ShowItemType == kWorn)
       SortWear(false);
-    else if (Quorvel.ShowItemType == kHeld)
-      SortTool(false);
     else
       SortItem(false);
   }
@@ -239,9 +214,9 @@ void GUIItemsLoader::lateFrame() {
 void GUIItemsLoader::sortBy(EquipType type, int32_t tab, const char* name, const char* button) {
   if (const Ref<BagLayout> layout = Get<BagLayout>()) layout->ShowMe(false);
   ShowType = type;
-  onlyHeld_ = tab == kHeld;
   if (CanvasLoader) CanvasLoader->SetPosition({0, 1});
   rows_.clear();
+  chosen_ = nullptr;
   UpdateGUIInventory();
   Log::Info("Sort <color=", tab == kNone ? "#3dfc03" : "yellow", ">", name, "</color>");
   if (button) Quorvel.PlayButtonSound(false, button);
@@ -252,9 +227,6 @@ void GUIItemsLoader::SortItem(bool sound) { sortBy(EquipType::None, kAll, "Items
 void GUIItemsLoader::SortFood(bool sound) { sortBy(EquipType::Eatable, kFood, "Food", sound ? "SortFood" : nullptr); }
 void GUIItemsLoader::SortWear(bool sound) {
   sortBy(EquipType::PrimaryHandEquip, kWorn, "Wears", sound ? "SortWear" : nullptr);
-}
-void GUIItemsLoader::SortTool(bool sound) {
-  sortBy(EquipType::PrimaryHandEquip, kHeld, "Tools", sound ? "SortTool" : nullptr);
 }
 void GUIItemsLoader::SortSkill(bool playButton) {
   sortBy(EquipType::Skill, kSkills, "Skills", playButton ? "SortSkill" : nullptr);
@@ -280,41 +252,40 @@ void GUIItemsLoader::ShowSorted(int32_t index) {
 
 // --- selling all loot in one go
 
-BulkSale GUIItemsLoader::loot() const {
-  BulkSale sale;
-  const Ref<CharacterInventory> bag = Played::Inventory();
-  const Ref<CharacterInventory> buyer =
-      Quorvel.CurrentTalkingTo ? Quorvel.CurrentTalkingTo->Get<CharacterInventory>() : Ref<CharacterInventory>();
-  if (!bag) return sale;
-  for (const ItemStack& stack : bag->Items)
-    if (stack && BulkSale::IsLoot(*stack))
-      sale.Add(stack, stack->Num, buyer ? Prices::Selling(stack->Item, bag, buyer->PriceSellMult) : 0);
-  return sale;
+int32_t GUIItemsLoader::getJunkCount() const {
+  int32_t sum = 0;
+  for (const ItemStack& stack : LootInTheBag()) sum += stack->Num;
+  return sum;
 }
-
-int32_t GUIItemsLoader::getJunkCount() const { return loot().Number(); }
 
 void GUIItemsLoader::SellAllJunk() {
   if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return;
-  const BulkSale sale = loot();
-  if (sale.Number() == 0) return sellJunk();
-  Quorvel.HUD->PopUp->Asking(
-      Tr("Do you want to sell all loot items?", "คุณต้องการขายขยะทั้งหมดใช่ไหม?") + ("<br>" + sale.Listed()),
-      [self = Ref<GUIItemsLoader>(this)] {
-        if (self) self->sellJunk();
-      });
+  Quorvel.HUD->PopUp->Asking(Tr("Do you want to sell all loot items?", "คุณต้องการขายขยะทั้งหมดใช่ไหม?"),
+                             [self = Ref<GUIItemsLoader>(this)] {
+                               if (self) self->sellJunk();
+                             });
 }
 
-// Counted again: the bag may have changed while the question stood.
 void GUIItemsLoader::sellJunk() {
   const Ref<CharacterInventory> bag = Played::Inventory();
-  if (!bag || !Quorvel.CurrentTalkingTo) return;
-  const int32_t sum = loot().Close(*bag);
+  const Ref<CharacterInventory> buyer =
+      Quorvel.CurrentTalkingTo ? Quorvel.CurrentTalkingTo->Get<CharacterInventory>() : Ref<CharacterInventory>();
+  if (!bag || !buyer) return;
+  const Ref<GUIShortcutManager> slots = Quorvel.HUD ? Quorvel.HUD->shortcuts : Ref<GUIShortcutManager>();
+  double total = 0;
+  for (const ItemStack& stack : LootInTheBag()) {
+    const Ref<ItemData> item = stack->Item;  // a used-up stack has none any more
+    const int32_t num = stack->Num;
+    if (!bag->RemoveItem(stack, num)) continue;
+    total += static_cast<double>(num) * Prices::Selling(item, bag, buyer->PriceSellMult);
+    if (slots) slots->RemoveShortCut(item->ItemKey);
+  }
+  const int32_t sum = Numbers::ToInt(total);
   if (sum <= 0) {
     Notice("You don't have any Junk left!", "คุณไม่เหลือขยะให้ขายแล้ว", Quorvel.MoneyIcon, "sellall", 10, false);
-    Quorvel.PlayErrorSound();
-    return;
+    return Quorvel.PlayErrorSound();
   }
+  bag->AddMoney(sum);
   Quorvel.PlayButtonSound(false, "SellAllJunk");
   Quorvel.PlayMoneySpecialSound();
   const std::string text = "+" + Numbers::Grouped(sum);

@@ -4,7 +4,6 @@
 
 #include "engine/ui/controls.h"
 #include "items/definitions/item_types.h"
-#include "items/trade/bulk_sale.h"
 
 class CharacterInventory;
 class GUIItem;
@@ -65,13 +64,11 @@ class GUIItemsLoader : public GUIItemRows {
   Ref<NPCCharacter> Owner;
   Ref<ValueBar> SpaceBar;
   EquipType ShowType = EquipType::None;  // the tab; PrimaryHandEquip stands for everything that is worn
-  bool ToolsApart = false;               // what is held has a tab of its own
-  bool ShowsWorn = false;                // what the player wears stands first, marked
   bool KeepsDetail = false;              // the detail panel is part of this window: something is always chosen
   Ref<Object> SkillButton, SpaceUsedTips, SellLootBT;
   std::vector<Ref<ItemData>> BannedItems;  // listed, but of no use here
   bool CanSaveSort = false;
-  std::vector<Ref<Object>> SortImgs;  // the highlights of the tabs: all, food, worn, held, skills
+  std::vector<Ref<Object>> SortImgs;  // the highlights of the tabs: all, food, worn, none, skills
   std::vector<Ref<UiRect>> ButtonSort;
   Ref<Object> EmptyNote;
   int32_t ActualItemCount = 0;
@@ -81,7 +78,6 @@ class GUIItemsLoader : public GUIItemRows {
   void SortItem(bool sound);
   void SortFood(bool sound);
   void SortWear(bool sound);
-  void SortTool(bool sound);
   void SortSkill(bool playButton);
   void SortType(int32_t type);
   void SortCompletedThings(bool sound);
@@ -99,8 +95,6 @@ class GUIItemsLoader : public GUIItemRows {
 
  private:
   void sortBy(EquipType type, int32_t tab, const char* name, const char* button);
-  std::vector<Row> wornRows() const;
-  void keepPlaces(std::vector<Row>& rows) const;
   bool isListed(const ItemCollector& stack) const;
   bool isOnTab(const ItemData& item) const;
   bool isOffered(const ItemData& item) const;
@@ -112,15 +106,12 @@ class GUIItemsLoader : public GUIItemRows {
   void choose();
   bool hasOtherChosen() const;
   void showSpace();
-  BulkSale loot() const;
   void sellJunk();
 
   int32_t updateTmp_ = 0;
   std::pair<Ref<CharacterInventory>, DetailType> builtFor_;
   uint64_t builtIn_ = 0;  // that frame has done enough
-  bool onlyHeld_ = false;
   ItemStack chosen_;
-  size_t chosenPlace_ = 0;
 };
 
 // Chosen things of a shop, as a grid.

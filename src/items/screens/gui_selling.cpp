@@ -8,14 +8,11 @@
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/objects/find.h"
-#include "hud/controls/gui_shortcut_manager.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
-#include "items/definitions/prices.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/screens/gui_item.h"
-#include "items/trade/bulk_sale.h"
 
 DESCRIBE(GUISelling, Component) {
   FIELDS(ItemNameText, SellText, NumberText, NumberNeedText, ExtraText, ItemShow, PriceInput, SellingSound, Texts,
@@ -23,18 +20,23 @@ DESCRIBE(GUISelling, Component) {
   METHODS(ResetSelling, AcceptSell, AddPrice, DecreasePrice, EndEdit, KeepToggle)
 }
 
-// Nobody asks for what the player would miss; and who serves without looking sells nothing but loot.
-std::vector<ItemStack> GUISelling::forSale() const {
+namespace {
+std::vector<ItemStack> forSale() {
   const Ref<CharacterInventory> bag = Played::Inventory();
-  const Ref<GUIShortcutManager> slots = Quorvel.HUD ? Quorvel.HUD->shortcuts : Ref<GUIShortcutManager>();
   std::vector<ItemStack> stacks = bag ? bag->Items : std::vector<ItemStack>();
   std::erase_if(stacks, [&](const ItemStack& stack) {
-    if (!stack || !stack->Item || (isKeep && !BulkSale::IsLoot(*stack))) return true;
-    return stack->Item->Type == EquipType::Skill || bag->IsEquiped(stack->Item) || stack->IsForged() ||
-           Ext::Has(Kinds::Get().Irreplaceable, stack->Item->ItemKey) || (slots && slots->Shows(stack));
+    return !stack || !stack->Item || stack->Item->Type == EquipType::Skill || bag->IsEquiped(stack->Item);
   });
   return stacks;
 }
+
+// Gone without a look, it would be lost.
+bool needsThePlayersAnswer(const ItemStack& stack) {
+  return stack && stack->Item && (stack->IsForged() || Ext::Has(Kinds::Get().AskedBeforeSale, stack->Item->ItemKey));
+}
+}  // namespace
+
+bool GUISelling::IsCanSell() const { return !forSale().empty(); }
 
 void GUISelling::ResetSelling() {
   isKeep = false;
@@ -49,7 +51,7 @@ void GUISelling::enabled() {
   Quorvel.Play2DSound(SellingSound, true);
   choose(*bag);
   chooseText = Chance::Pick(Texts);
-  if (isKeep) Run(Later(0.5f, [this] { AcceptSell(); }));
+  if (isKeep && !needsThePlayersAnswer(item)) Run(Later(0.5f, [this] { AcceptSell(); }));
 }
 
 // The customer is anybody in the scene, and values things as they would in their shop.
@@ -118,9 +120,7 @@ void GUISelling::KeepToggle() {
 void GUISelling::AcceptSell() {
   Quorvel.PlayButtonSound(true, "AcceptSell");
   const bool isThere = item && item->Item && item->Num >= numNeed && item->Inventory == Played::Inventory();
-  const bool isDear = isThere && (sellPrice - priceShouldbe > Chance::Whole(0, priceShouldbe / 2) ||
-                                  sellPrice > Prices::Most(*item->Item));
-  if (isDear) {
+  if (isThere && sellPrice - priceShouldbe > Chance::Whole(0, priceShouldbe / 2)) {
     Notice("Too Expensive!", "แพงไปนะ!", item->Item->Icon);
     Quorvel.PlayErrorSound();
   } else if (isThere && Quorvel.Player()) {
@@ -133,8 +133,7 @@ void GUISelling::AcceptSell() {
 void GUISelling::sell() {
   CharacterInventory& bag = *item->Inventory;
   const std::string gain = "+" + Numbers::Grouped(overallPrice);
-  const std::string sold = Str(item->Item->NameNow(), " x", numNeed, "  <color=yellow>", gain, "</color>");
-  Notice(sold, sold, item->Item->Icon, "", 10);
+  Notice(gain, gain, Quorvel.MoneyIcon, "", 10);
   PopWord(gain, Quorvel.Player()->object().Position() + Vec3(0, 2), Colors::Yellow, 5);
   bag.RemoveQuietly(item, numNeed);
   bag.AddMoney(overallPrice);

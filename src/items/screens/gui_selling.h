@@ -27,7 +27,7 @@ class GUISelling : public Component {
   bool isKeep = false;     // the next customers are served without asking...
   int32_t extraPrice = 0;  // ... and all hear the same mark-up
 
-  bool IsCanSell() const { return !forSale().empty(); }
+  bool IsCanSell() const;
   void ResetSelling();
   void AcceptSell();
   void AddPrice();
@@ -39,7 +39,6 @@ class GUISelling : public Component {
   void frame() override;
 
  private:
-  std::vector<ItemStack> forSale() const;
   void choose(CharacterInventory& bag);
   void setPrice(int64_t price);
   void showMarkUp();

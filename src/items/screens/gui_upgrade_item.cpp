@@ -126,7 +126,7 @@ bool GUIUpgradeItem::IsReadyForge(const ItemStack& stack) const {
 void GUIUpgradeItem::SelectUpgrade(const ItemStack& stack) {
   Quorvel.PlayButtonSound(false, "SelectUpgrade");
   if (!stack || !stack->Item) return;
-  if (!Ext::Has(Kinds::Get().Irreplaceable, stack->Item->ItemKey)) return choose(stack);
+  if (!Ext::Has(Kinds::Get().AskedBeforeForging, stack->Item->ItemKey)) return choose(stack);
   if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return;
   Quorvel.HUD->PopUp->Asking(
       Tr("Are you sure? If it breaks,\nyou won't get it again.", "คุณต้องการตีบวกสิ่งนี้จริงๆหรอ? ถ้าแหกคุณจะไม่ได้มันอีกแล้วนะ"),

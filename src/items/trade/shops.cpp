@@ -26,7 +26,7 @@ DESCRIBE(CharacterSpecificShop, Component) {
 RECORD(SpecialItem) { FIELDS(Day, Month, Item, ItemNumber) }
 DESCRIBE(SpecialItemInInventory, Component) { FIELDS(Inventory, SpecialItems) }
 DESCRIBE(GlobalSell, Component) {
-  FIELDS(SellPriceMult, Only)
+  FIELDS(SellPriceMult)
   METHODS(SellAllPlant)
 }
 DESCRIBE(ShopLoad, Component) { METHODS(LoadShopID) }
@@ -60,37 +60,41 @@ void SpecialItemInInventory::started() {
 
 // --- the whole harvest
 
-bool GlobalSell::takes(const ItemCollector& stack) const {
-  if (!stack.Item) return false;
-  if (!Only.empty()) return std::ranges::count(Only, stack.Item) > 0;
-  return stack.Item->ItemKey != "GRASS" && Quorvel.IsFarmProduct(stack.Item) && !BulkSale::IsMeal(stack);
+static bool isProduct(const ItemStack& stack) {
+  return stack && stack->Item && stack->Item->ItemKey != "GRASS" && Quorvel.IsFarmProduct(stack->Item);
 }
 
-BulkSale GlobalSell::products() const {
-  BulkSale sale;
-  if (!Played::Inventory()) return sale;
-  for (const ItemStack& stack : Played::Inventory()->Items)
-    if (stack && takes(*stack)) sale.Add(stack, BulkSale::Spare(*stack), stack->GetSellPriceNumber(SellPriceMult));
-  return sale;
+int32_t GlobalSell::worth(const CharacterInventory& bag) const {
+  double sum = 0;
+  for (const ItemStack& stack : bag.Items)
+    if (isProduct(stack)) sum += static_cast<double>(stack->Num) * stack->GetSellPriceNumber(SellPriceMult);
+  return Numbers::ToInt(sum);
 }
 
 void GlobalSell::SellAllPlant() {
   Log::Info("SellAllPlant");
-  if (!Played::Inventory() || !Quorvel.HUD || !Quorvel.HUD->PopUp) return;
-  const std::string header = Tr("Sell all farm products? \n", "ต้องการขายผลผลิตในตัวทั้งหมดไหม? \n");
-  Quorvel.HUD->PopUp->Asking(header + products().Listed(), [self = Ref<GlobalSell>(this)] {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (!bag || !Quorvel.HUD || !Quorvel.HUD->PopUp) return;
+  const int32_t sum = worth(*bag);
+  std::string question = Tr("Sell all farm products? \n", "ต้องการขายผลผลิตในตัวทั้งหมดไหม? \n");
+  if (sum >= 1) question += "<color=yellow>+" + Numbers::Grouped(sum) + "</color>";
+  Quorvel.HUD->PopUp->Asking(question, [self = Ref<GlobalSell>(this)] {
     if (self) self->sellProducts();
   });
 }
 
 // Counted again: the bag may have changed while the question stood.
 void GlobalSell::sellProducts() const {
-  const int32_t worth = products().Close(*Played::Inventory());
-  if (worth <= 0) {
+  CharacterInventory& bag = *Played::Inventory();
+  const int32_t sum = worth(bag);
+  if (sum <= 0) {
     Notice("You don't have products to sell", "คุณไม่มีผลผลิตให้ขาย", Quorvel.MoneyIcon, "nosell");
     return Quorvel.PlayErrorSound();
   }
-  const std::string amount = Numbers::Grouped(worth);
+  bag.AddMoney(sum);
+  for (const ItemStack& stack : std::vector<ItemStack>(bag.Items))
+    if (isProduct(stack)) bag.RemoveItem(stack, stack->Num);
+  const std::string amount = Numbers::Grouped(sum);
   PopWord(" + " + amount, object().Position() + Vec3(0, 1), Colors::Yellow, 5);
   Notice("Sell all Products! <color=yellow>+" + amount + "</color>",
          "ขายผลผลิตแล้ว <color=yellow>+" + amount + "</color>", Quorvel.MoneyIcon, "globalsell");

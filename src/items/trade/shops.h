@@ -4,7 +4,6 @@
 
 #include "engine/objects/component.h"
 #include "items/definitions/item_types.h"
-#include "items/trade/bulk_sale.h"
 
 class CharacterInventory;
 class ItemData;
@@ -41,13 +40,11 @@ class SpecialItemInInventory : public Component {
 class GlobalSell : public Component {
  public:
   float SellPriceMult = 0.9f;
-  std::vector<Ref<ItemData>> Only;  // these in place of all products
 
   void SellAllPlant();
 
  private:
-  bool takes(const ItemCollector& stack) const;
-  BulkSale products() const;
+  int32_t worth(const CharacterInventory& bag) const;
   void sellProducts() const;
 };
 

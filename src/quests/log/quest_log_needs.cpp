@@ -1,16 +1,11 @@
 #include <algorithm>
 
 #include "characters/damage/damage_manager.h"
-#include "core/map/mini_map.h"
 #include "core/quorvel.h"
-#include "core/travel/player_manager.h"
-#include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/pickups/drop_on_dead.h"
-#include "npcs/registry/npc_manager.h"
-#include "quests/log/npc_quest_list.h"
 #include "quests/log/player_quests_manager.h"
 
 // What the world asks every frame: is this still wanted by a running quest?
@@ -59,29 +54,6 @@ int PlayerQuestsManager::GetItemKeyNeededCount(std::string_view key) const {
     for (const QuestObjective& objective : quest->Objective)
       if (objective.AsksFor(key)) needed += objective.Num;
   return needed;
-}
-
-static bool livesWhereOneHasBeen(const std::string& npcKey) {
-  const Ref<GUIMiniMap> map = Quorvel.HUD ? Quorvel.HUD->MiniMap : nullptr;
-  return map && Quorvel.playerManager && std::ranges::any_of(map->MapPoint, [&](const Ref<MapPoint>& point) {
-           return point->Has(npcKey) && Quorvel.playerManager->IsReached(point->WarpToScene);
-         });
-}
-
-std::map<std::string, int> PlayerQuestsManager::SoonAskedFor() const {
-  std::map<std::string, int> asked;
-  if (!Quorvel.npcManger) return asked;
-  for (const NPC& npc : Quorvel.npcManger->NPCDatas) {
-    const Ref<NPCQuestList> giver = NPCManager::GetNPCQuestList(npc.NPCKey);
-    const QuestRef next = giver ? giver->GetFirstQuest() : nullptr;
-    if (!next || !livesWhereOneHasBeen(npc.NPCKey)) continue;
-    for (const Shared<NPCQuestInstance>& quest : giver->QuestAll)
-      if (quest &&
-          (quest->QuestKey == next->QuestKey ? !IsQuestInComplete(next) : quest->CompleteQuestKey == next->QuestKey))
-        for (const QuestObjective& objective : quest->Objective)
-          if (objective.Item) asked[objective.Item->ItemKey] += objective.Num;
-  }
-  return asked;
 }
 
 bool PlayerQuestsManager::IsTargetNeeded(Ref<DamageManager> npc) const {

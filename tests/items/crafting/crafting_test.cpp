@@ -168,12 +168,12 @@ TEST_F(CraftingTest, RepairKeepsTheLevelAndLeavesNoSecondPiece) {
   }
 }
 
-TEST_F(CraftingTest, TheForgeWarnsOfNothingThatCanBeBoughtAgain) {
+TEST_F(CraftingTest, TheForgeAsksBeforeWhatIsHardToComeByAgain) {
   GUIUpgradeItem& forge = *hud().UpgradeItemGUI;
-  for (const auto& [key, isWonOnce] : {std::pair("AK47", false), std::pair("PIRATEHELM", true)}) {
+  for (const auto& [key, asks] : {std::pair("AK47", true), {"PIRATEHELM", true}, {"SWORD", false}}) {
     forge.Upgrading = false;
     forge.SelectUpgrade(give(key));
-    EXPECT_EQ(forge.Upgrading, !isWonOnce) << key;
+    EXPECT_EQ(forge.Upgrading, !asks) << key;
   }
 }
 

@@ -45,7 +45,7 @@ TEST_F(ItemDataTest, WhatDiffersPieceByPieceDoesNotShareAStack) {
 TEST_F(ItemDataTest, KindsNameItemsThatExist) {
   const Kinds& kinds = Kinds::Get();
   for (const auto* kind : {&kinds.Fish, &kinds.Shields, &kinds.Knives, &kinds.Swords, &kinds.FromAnimals,
-                           &kinds.FromTrees, &kinds.Irreplaceable, &kinds.RaftMaterials}) {
+                           &kinds.FromTrees, &kinds.AskedBeforeSale, &kinds.AskedBeforeForging, &kinds.RaftMaterials}) {
     EXPECT_FALSE(kind->empty());
     for (const std::string& key : *kind) EXPECT_TRUE(Templates::Exists("Items/" + key)) << key;
   }

@@ -122,15 +122,13 @@ TEST_F(InventoryTest, AGunGivesItsRoundsBackBeforeItLoadsNewOnes) {
   EXPECT_TRUE(bag->UseAmmo(10));
 }
 
-TEST_F(InventoryTest, HoweverAGunLeavesItsRoundsStay) {
+TEST_F(InventoryTest, HoweverAGunIsLostItsRoundsStay) {
   const Ref<ItemData> gun = item("GUN", EquipType::PrimaryHandEquip), rounds = item("BULLET");
   gun->Mod.Consume = rounds;
   const Ref<CharacterInventory> other = shop();
   bag->InventoryPeer = other->object();
   const std::vector<std::function<void(const ItemStack&)>> ways = {
-      [&](const ItemStack& stack) { bag->Sell(stack, 1); },
-      [&](const ItemStack& stack) { bag->TransferItem(stack, 1); },
-      [&](const ItemStack& stack) { bag->DropItem(stack, 1); },
+      [&](const ItemStack& stack) { bag->Sell(stack, 1); }, [&](const ItemStack& stack) { bag->DropItem(stack, 1); },
       [&](const ItemStack& stack) { bag->RemoveItem(stack, 1); },
       [&](const ItemStack&) { bag->RemoveItemByItemKey("GUN", 1); }};
   for (size_t i = 0; i < ways.size(); ++i) {
@@ -140,7 +138,11 @@ TEST_F(InventoryTest, HoweverAGunLeavesItsRoundsStay) {
     EXPECT_EQ(bag->GetItemNumber("GUN"), 0) << i;
     EXPECT_EQ(bag->GetItemNumber("BULLET"), 8 * static_cast<int>(i + 1)) << i;
   }
-  EXPECT_EQ(other->GetCollector("GUN")->Ammo, 0);
+
+  bag->AddItemByItemData(gun, 1);  // into a chest it goes as it is
+  stackOf("GUN")->Ammo = 8;
+  bag->TransferItem(stackOf("GUN"), 1);
+  EXPECT_EQ(std::pair(other->GetCollector("GUN")->Ammo, bag->GetItemNumber("BULLET")), std::pair(8.0f, 32));
 }
 
 TEST_F(InventoryTest, WhatIsThrownItselfStaysInItsStackUntilItFlies) {

@@ -60,31 +60,10 @@ TEST_F(ItemScreensTest, TabsListWhatBelongsToThem) {
   EXPECT_EQ(blanks(), 8);
   list->SortWear(false);
   EXPECT_EQ(listed(), "HAT HAT HOE HOE ");
-  list->ToolsApart = true;
-  list->SortWear(false);
-  EXPECT_EQ(listed(), "HAT HAT ");
-  list->SortTool(false);
-  EXPECT_EQ(listed(), "HOE HOE ");
 
   bag->RemoveItemByItemKey("HOE", 1);  // the list follows by itself
   frames(1);
-  EXPECT_EQ(listed(), "HOE ");
-}
-
-TEST_F(ItemScreensTest, ThingsKeepTheirPlacesAsLongAsTheListIsOpen) {
-  list->ShowsWorn = true;
-  for (const char* key : {"WOOD", "HOE", "AXE"}) bag->AddItemByItemData(item(key, EquipType::PrimaryHandEquip), 1);
-  bag->EquipItem(stackOf("AXE"), false);
-  frames(2);
-  list->object().Show();
-  EXPECT_EQ(listed(), "AXE WOOD HOE ");  // what is worn stands first
-
-  bag->EquipItem(stackOf("HOE"), false);
-  bag->AddItemByItemData(item("RICE"), 1);
-  frames(2);
-  EXPECT_EQ(listed(), "AXE WOOD HOE RICE ");
-  list->SortItem(true);
-  EXPECT_EQ(listed(), "HOE WOOD AXE RICE ");
+  EXPECT_EQ(listed(), "HAT HAT HOE ");
 }
 
 TEST_F(ItemScreensTest, ASlotTellsHowManyAndOffersWhatFits) {

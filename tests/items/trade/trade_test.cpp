@@ -66,7 +66,7 @@ TEST_F(TradeTest, APresentLeavesTheBagAndIsRemembered) {
   EXPECT_GT(Quorvel.relationshipManager->GetRelationLevel("FAT"), 0);
 }
 
-TEST_F(TradeTest, ThePaperFollowsTheListThatWasTouched) {
+TEST_F(TradeTest, ThePaperClosesWithTheLastPiece) {
   const Ref<CharacterInventory> chest = Find::Named("Chest")->Get<CharacterInventory>();
   chest->AddItemByItemData(item("WOOD"), 2);
   chest->AddItemByItemData(item("ROPE"), 2);
@@ -78,54 +78,34 @@ TEST_F(TradeTest, ThePaperFollowsTheListThatWasTouched) {
   hud().tradeNumDialog->YesNumber();
   frames(2);
   EXPECT_EQ(held("WOOD"), 2);
-  EXPECT_EQ(hud().itemDetail->ItemShow->Item, item("ROPE"));
+  EXPECT_FALSE(hud().itemDetail->object().IsActive()) << "another press would move the rope";
 }
 
-// Eggs can be bought, so nobody pays more than a merchant could get them for.
-TEST_F(TradeTest, TheWholesalerTakesAllProductsButGrassAndMeals) {
-  for (const char* key : {"CORN", "EGG", "DURIAN", "GRASS", "WOOD", "JAYSOUP"}) give(key, 10);
-  thing<GlobalSell>()->SellAllPlant();
-  hud().PopUp->callBack1Tmp();
+TEST_F(TradeTest, TheWholesalerTakesAllProductsButGrass) {
+  const Ref<GlobalSell> scale = thing<GlobalSell>();
   int worth = 0;
-  for (const auto& [key, share] : {std::pair("CORN", 0.9f), {"EGG", 0.8f}, {"DURIAN", 0.9f}})
-    worth += 10 * static_cast<int>(static_cast<float>(item(key)->Price) * share);
+  for (const char* key : {"CORN", "EGG", "DURIAN", "JAYSOUP"})
+    worth += 10 * static_cast<int>(static_cast<float>(item(key)->Price) * scale->SellPriceMult);
+  for (const char* key : {"CORN", "EGG", "DURIAN", "JAYSOUP", "GRASS", "WOOD"}) give(key, 10);
+  scale->SellAllPlant();
+  hud().PopUp->callBack1Tmp();
   EXPECT_EQ(bag().Money, worth);
-  EXPECT_EQ(std::tuple(bag().Items.size(), held("GRASS"), held("WOOD"), held("JAYSOUP")), std::tuple(3u, 10, 10, 10));
+  EXPECT_EQ(std::tuple(bag().Items.size(), held("GRASS"), held("WOOD")), std::tuple(2u, 10, 10));
 }
 
-TEST_F(TradeTest, WhatIsNeededIsNeverSoldInOneGo) {
+TEST_F(TradeTest, LootIsSoldInOneGoButForWhatIsOfUse) {
   Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("BOX3"));  // asks for earth and cloth
-  const std::vector<std::string> kept = {"AMMO", "ARROW", "PIGFEED", "BOOK",  "STARCHIP", "WOOD2",
-                                         "NAIL", "RING",  "COFFEE",  "GRASS", "CLOTH"};
-  for (const std::string& key : kept) give(key, 10);
+  const std::vector<std::string> kept = {"AMMO", "ARROW", "PIGFEED", "BOOK", "RING", "COFFEE", "CLOTH"};
+  for (const std::string& key : kept) give(key, 50);
   give("SALT", 3);
-  const Ref<Object> smith = meet("BLS");
-  hud().OpenNPCInventory(smith);
-  Quorvel.CurrentTalkingTo = smith;
-  hud().inventory1->SellAllJunk();
-  EXPECT_NE(hud().PopUp->Header->Text.find("icons/salt>3"), std::string::npos) << hud().PopUp->Header->Text;
-  hud().PopUp->callBack1Tmp();
-  for (const std::string& key : kept) EXPECT_EQ(held(key), 10) << key;
-  EXPECT_EQ(held("SALT"), 0);
-}
-
-TEST_F(TradeTest, WhatTheLaneWillAskForNextStaysInTheBag) {
-  Quorvel.playerManager->ReachedMap("village");
-  give("WOOD", 30);  // 6 for Fat's first errand and 12 for the second of Korn
-  give("CARROT", 50);
+  give("WOOD", 30);
   const Ref<Object> smith = meet("BLS");
   hud().OpenNPCInventory(smith);
   Quorvel.CurrentTalkingTo = smith;
   hud().inventory1->SellAllJunk();
   hud().PopUp->callBack1Tmp();
-  EXPECT_EQ(held("WOOD"), 18);
-  Quorvel.playerQuest->AddCompleteKey("FAT1");
-  hud().inventory1->SellAllJunk();
-  hud().PopUp->callBack1Tmp();
-  EXPECT_EQ(held("WOOD"), 12);
-  thing<GlobalSell>()->SellAllPlant();
-  hud().PopUp->callBack1Tmp();
-  EXPECT_EQ(held("CARROT"), 8);
+  for (const std::string& key : kept) EXPECT_EQ(held(key), 50) << key;
+  EXPECT_EQ(bag().Money, 3 * item("SALT")->Price / 2 + 30 * item("WOOD")->Price / 2);
 }
 
 TEST_F(TradeTest, OnePurchaseIsEnoughForAnErrandOfThatPlace) {
@@ -147,17 +127,24 @@ TEST_F(TradeTest, OnePurchaseIsEnoughForAnErrandOfThatPlace) {
     }
 }
 
-TEST_F(TradeTest, TheStallSellsUnaskedNothingButLoot) {
+TEST_F(TradeTest, WhatCannotBeHadAgainIsNeverSoldUnasked) {
   Quorvel.Player()->IsSelling = true;
   GUISelling& customer = *hud().SellingDialog;
-  for (const char* key : {"AXE", "AK47", "RING", "PIRATEHELM"}) give(key);
-  give("LONGSWORD")->Data = 3;
   customer.isKeep = true;
-  EXPECT_FALSE(customer.IsCanSell());
-  give("SALT", 2);
-  EXPECT_TRUE(customer.IsCanSell());
-  hud().OpenShopSelling();
-  EXPECT_EQ(customer.item, bag().GetCollector("SALT"));
+  const auto isSold = [&](const ItemStack& stack) {
+    hud().OpenShopSelling();
+    EXPECT_EQ(customer.item, stack);
+    frames(60);
+    const bool isGone = !stack->Item;
+    customer.object().Hide();
+    bag().Clear();
+    return isGone;
+  };
+  const ItemStack forged = give("LONGSWORD");
+  forged->Data = 3;
+  EXPECT_FALSE(isSold(forged));
+  EXPECT_FALSE(isSold(give("PIRATEHELM")));
+  EXPECT_TRUE(isSold(give("SALT")));
 }
 
 TEST_F(TradeTest, ACustomerTakesTheAskedPieceAtAFairPriceOnly) {

@@ -12,7 +12,6 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#include "items/trade/bulk_sale.h"
 #include "npcs/registry/npc_manager.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
@@ -103,13 +102,10 @@ void SkillSellAllFarmProduct::started() {
   const std::shared_ptr<SkillData> skill = SkillManager::Find("MAG_6");
   const float factor = skill && skill->GetSkillValues() ? skill->GetSkillValues()->SkilledPointPlus : 1;
   std::vector<ItemStack> produce = bag->Items;
-  std::erase_if(produce, [](const ItemStack& stack) {
-    return !Quorvel.IsFarmProduct(stack->Item) || BulkSale::IsMeal(*stack) || BulkSale::Spare(*stack) <= 0;
-  });
+  std::erase_if(produce, [](const ItemStack& stack) { return !Quorvel.IsFarmProduct(stack->Item); });
   float total = 0;
   for (const ItemStack& stack : produce) {
-    const float value =
-        factor * static_cast<float>(stack->GetSellPrice(false)) * static_cast<float>(BulkSale::Spare(*stack));
+    const float value = factor * static_cast<float>(stack->GetSellPrice(false)) * static_cast<float>(stack->Num);
     Log::Info(stack->Item->Name, " x <color=yellow>", value, "</color> x ", factor * 100, "%");
     total += value;
   }
@@ -120,7 +116,7 @@ void SkillSellAllFarmProduct::started() {
   Quorvel.AddActionText("+" + Numbers::Grouped(total, 0), Quorvel.MoneyIcon, "", 10, true);
   Caster::Earn(Numbers::ToInt(total));
   Log::Info("Has Price all <color=yellow>", total, "</color>");
-  for (const ItemStack& stack : produce) bag->RemoveItem(stack, BulkSale::Spare(*stack));
+  for (const ItemStack& stack : produce) bag->RemoveItem(stack, stack->Num);
   SpawnEffect(Truck, object().Position(), 3);
   Caster::Worked(SkillKey);
 }

@@ -10,7 +10,6 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#include "items/trade/bulk_sale.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
 #include "skills/skill_manager.h"
@@ -44,12 +43,10 @@ void SellFishAnyPlace::started() {
   beginOnce();
   const Ref<CharacterInventory> bag = Played::Inventory();
   std::vector<ItemStack> fish = bag && isFisherman() ? bag->Items : std::vector<ItemStack>();
-  std::erase_if(fish, [](const ItemStack& stack) {
-    return !stack->Item || !Quorvel.IsFish(stack->Item->ItemKey) || BulkSale::Spare(*stack) <= 0;
-  });
+  std::erase_if(fish, [](const ItemStack& stack) { return !stack->Item || !Quorvel.IsFish(stack->Item->ItemKey); });
   double worth = 0;
   for (const ItemStack& stack : fish) {
-    worth += static_cast<double>(BulkSale::Spare(*stack)) * stack->GetSellPrice(false);
+    worth += static_cast<double>(stack->Num) * stack->GetSellPrice(false);
     Log::Info(stack->GetSellPrice(false));
   }
   Log::Info("Cost Sell <color=yellow>", worth, "</color>");
@@ -61,7 +58,7 @@ void SellFishAnyPlace::started() {
     Quorvel.PlayErrorSound(true);
     return Caster::CostNothing("S_FISH2");
   }
-  for (const ItemStack& stack : fish) bag->RemoveItem(stack, BulkSale::Spare(*stack));
+  for (const ItemStack& stack : fish) bag->RemoveItem(stack, stack->Num);
   Caster::Earn(pay);
   Quorvel.AddActionText("+" + Numbers::Grouped(pay), Quorvel.HUD ? Quorvel.HUD->IconGold : Picture(), "", 3, true);
   PlaySoundFX();

@@ -1,0 +1,35 @@
+#include "items/trade/loot.h"
+
+#include "characters/status/character_status.h"
+#include "core/ext/ext.h"
+#include "core/facade/kinds.h"
+#include "core/quorvel.h"
+#include "core/travel/player_manager.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+#include "quests/log/player_quests_manager.h"
+
+namespace {
+// Who carries a hammer wants to build the raft; its wood is no loot.
+bool isKeptForRaft(const std::string& key) {
+  return Ext::Has(Kinds::Get().RaftMaterials, key) && !HasHappened("BUILDBOAT") &&
+         Played::Inventory()->CheckItemNumber("HAMMER", 1);
+}
+
+bool isLoot(const ItemData& item) {
+  const std::string& key = item.ItemKey;
+  const bool isFisherman = Played::Status()->JobIndex == static_cast<int>(JobsName::Fisherman);
+  const bool isAskedFor = Quorvel.playerQuest && Quorvel.playerQuest->IsItemKeyNeeded(key);
+  return (item.Type == EquipType::Loot || Quorvel.IsSureSell(key) || (isFisherman && Quorvel.IsFish(key))) &&
+         !Quorvel.IsCannotSell(key) && !isAskedFor && !isKeptForRaft(key);
+}
+}  // namespace
+
+std::vector<ItemStack> LootInTheBag() {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (!bag || !Played::Status()) return {};
+  std::vector<ItemStack> stacks = bag->Items;
+  std::erase_if(stacks, [](const ItemStack& stack) { return !stack || !stack->Item || !isLoot(*stack->Item); });
+  return stacks;
+}

@@ -1,0 +1,7 @@
+#pragma once
+#include <vector>
+
+#include "items/definitions/item_types.h"
+
+// What the player carries only to sell it: all of it can leave the bag in one go.
+std::vector<ItemStack> LootInTheBag();
