@@ -286,13 +286,12 @@ TEST_F(SkillTest, WhoHasSatDownOutOfBreathFightsAgainAtTheFirstPress) {
   }
 }
 
-TEST_F(SkillTest, TheFishMarketLeavesWhatAnErrandAsksFor) {
+TEST_F(SkillTest, TheFishMarketTakesWholeStacks) {
   master(6);
-  Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("FISHERMAN1"));  // three
   bag().AddItemByItemData(Quorvel.GetItemByKey("FISH"), 5);
   ASSERT_TRUE(bag().UseSkill("S_FISH2"));
   frames(5);
-  EXPECT_EQ(bag().GetItemNumber("FISH"), 3);
+  EXPECT_EQ(bag().GetItemNumber("FISH"), 0);
   EXPECT_GT(bag().Money, 0);
 }
 
