@@ -37,6 +37,11 @@ class Typing {
  private:
   static bool take(const SDL_Event& event) {
     if (!field) return false;
+    const bool isLeft = event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_ESCAPE;
+    if (isLeft && field->Text.empty()) {  // there is nothing to leave but the window
+      field->Deselect();
+      return false;
+    }
     if (event.type == SDL_TEXTINPUT) field->write(event.text.text);
     if (event.type == SDL_KEYDOWN) press(event.key.keysym);
     return event.type == SDL_TEXTINPUT || event.type == SDL_KEYDOWN;
