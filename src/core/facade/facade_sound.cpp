@@ -91,7 +91,7 @@ void Facade::PlayTypeSound() {
   if (!gameData || gameData->TypeSound.empty()) return;
   const int count = static_cast<int>(gameData->TypeSound.size());
   const int index = IndexSoundTyping >= 0 && IndexSoundTyping < count ? IndexSoundTyping : 0;
-  Play2DSound(gameData->TypeSound[static_cast<size_t>(index)], false, SFXVolume * 0.15f);
+  Play2DSound(gameData->TypeSound[static_cast<size_t>(index)], false, SFXVolume / 20);
   IndexSoundTyping = (index + 1) % count;
 }
 

@@ -11,8 +11,7 @@
 DESCRIBE(GUIPopUp, Component) {
   FIELDS(DefaultIcon, AskingIcon, Ask, Header, Header2, WithIcon, NoIcon, ButtonText1, ButtonText2, ButtonText3,
          ButtonOk, ButtonCancel, ButtonOption3, GiveSound)
-  FIELDS(NumberText, Price, PriceRow, ItemDealName, TypeItemDeal, ItemDealIcon, TypeIcon, TypeTitles, MaximumNumber,
-         WhyNoMore)
+  FIELDS(NumberText, Price, PriceRow, ItemDealName, TypeItemDeal, ItemDealIcon, TypeIcon, TypeTitles, MaximumNumber)
   METHODS(Yes, No, CloseButton, YesNumber, JustClose, CloseAsking, JustCloseDialog, AddNumber, OnNumberChanged)
 }
 

@@ -35,7 +35,6 @@ class GUIPopUp : public Component {
   Ref<Image> TypeItemDeal, ItemDealIcon;
   std::vector<Picture> TypeIcon;        // by kind of trade: buy, sell, drop, give, move
   std::vector<Ref<Object>> TypeTitles;  // the same: what the window asks
-  Ref<Label> WhyNoMore;                 // told to who presses on
   int32_t NumberType = 0;               // the kind of this trade
   int32_t MaximumNumber = 9999;
   int32_t LimitReceive = -1;  // so many the other side can take; -1: any number
@@ -77,7 +76,6 @@ class GUIPopUp : public Component {
   int32_t number() const;
   void write(int32_t number);
   int32_t limitByTrade(int32_t number);
-  std::string whyNoMoreThan(int32_t number) const;
   void limitReceiving(const Ref<CharacterInventory>& peer);
   int32_t startNumber(const Ref<CharacterInventory>& peer) const;
   void showTrade();

@@ -63,7 +63,6 @@ void GUIPopUp::AskingTrade(std::string_view header, Ref<CharacterInventory> peer
   callBack1NumTmp_ = std::move(callback1);
   callBack2Tmp = std::move(callback2);
   object().Show();
-  SetText(WhyNoMore, "");
   if (itemTmp_) showTrade();
   OnNumberChanged();
 }
@@ -151,7 +150,6 @@ void GUIPopUp::AddNumber(int32_t adding) {
   if (!NumberText) return;
   lastNum_ = number();
   int32_t n = Numbers::ToInt(static_cast<double>(lastNum_) + adding);
-  const int32_t wanted = n;
   bool isCapped = false;
   if (itemTmp_ && itemTmp_->Type == DetailType::Selling) {
     if (itemTmp_->Collector && n > itemTmp_->Collector->Num) {
@@ -165,23 +163,10 @@ void GUIPopUp::AddNumber(int32_t adding) {
   }
   write(n);
   OnNumberChanged();
-  SetText(WhyNoMore, wanted > number() ? whyNoMoreThan(number()) : "");
   if (number() == lastNum_ - isCapped || buttonDelay_ > 0) return;
   constexpr float kTickPause = 0.2f;
   Quorvel.PlayTickSound(true);
   buttonDelay_ = kTickPause;
-}
-
-std::string GUIPopUp::whyNoMoreThan(int32_t number) const {
-  if (!itemTmp_ || !itemTmp_->Collector) return "";
-  const ItemCollector& stack = *itemTmp_->Collector;
-  const bool buys = itemTmp_->Type == DetailType::Buying;
-  const Ref<CharacterInventory> bag = Played::Inventory();
-  if (buys && bag && int64_t{stack.GetBuyPrice()} * (number + 1) > bag->Money)
-    return Tr("Your money buys no more", "เงินพอซื้อแค่นี้");
-  if (LimitReceive >= 0 && number >= LimitReceive)
-    return buys ? Tr("Your bag holds no more", "กระเป๋าใส่ได้แค่นี้") : Tr("There is no room for more", "ที่นั่นใส่ได้แค่นี้");
-  return buys ? Tr("No more are sold at once", "ร้านขายทีละเท่านี้") : Tr("You have no more", "มีอยู่เท่านี้");
 }
 
 void GUIPopUp::showTrade() {
