@@ -81,17 +81,20 @@ TEST_F(CharactersTest, TheHardWaysOfLife) {
   EXPECT_EQ(Quorvel.GameMode, 0);
 }
 
-TEST_F(CharactersTest, OneLifeIsOnlyForWhoWantsIt) {
+TEST_F(CharactersTest, OneLifeWarnsOnceAndCanBeSwitchedBack) {
   manager(Quorvel.gameData);
-  const Ref<GUIPopUp> question = Quorvel.gameData->PopUpDialog = thing<GUIPopUp>("Question");
+  const Ref<GUIPopUp> warning = Quorvel.gameData->PopUpDialog = thing<GUIPopUp>("Warning");
+  const auto choose = [&] {
+    warning->object().Hide();
+    creator_->SelectedGameMode(true);
+    return std::pair(Quorvel.GameMode, warning->object().IsShown());
+  };
   creator_->Name->Select();
-  creator_->SelectedGameMode(true);
+  EXPECT_EQ(choose(), std::pair(1, true));
   EXPECT_FALSE(creator_->Name->IsSelected()) << "what is typed now isn't meant for it";
-  question->No();
-  EXPECT_EQ(Quorvel.GameMode, 0);
-  creator_->SelectedGameMode(true);
-  question->Yes();
+  warning->Yes();
   EXPECT_EQ(Quorvel.GameMode, 1);
+  EXPECT_EQ(choose(), std::pair(0, false));
 }
 
 TEST_F(CharactersTest, WhoLeavesThePageCanStartLater) {
