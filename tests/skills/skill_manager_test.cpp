@@ -49,7 +49,6 @@ TEST_F(SkillTest, WhatIsRefusedOrFindsNothingToDoCostsNothing) {
   bag().Clear();
   for (const Case& c : std::vector<Case>{{1, "GUARD1", "no shield"},
                                          {2, "PREDATOR8", "no gun"},
-                                         {3, "MERCHANT5", "no debtor"},
                                          {4, "WIZARD2", "no target"},
                                          {4, "S_CORPEXPLODE", "no skeleton"},
                                          {5, "MAG_4", "there already"},
@@ -67,6 +66,15 @@ TEST_F(SkillTest, WhatIsRefusedOrFindsNothingToDoCostsNothing) {
     EXPECT_EQ(bag().Money, 100000);
     EXPECT_LE(cooldown(c.key), 0);
   }
+}
+
+TEST_F(SkillTest, ACallOnDebtorsIsPaidAlsoWhereNobodyStands) {
+  master(3);
+  refill();
+  const float energy = player().Status.Energy;
+  ASSERT_TRUE(bag().UseSkill("MERCHANT5"));
+  EXPECT_LE(player().Status.Energy, energy - 30);
+  EXPECT_GT(cooldown("MERCHANT5"), 0);
 }
 
 TEST_F(SkillTest, AnAimCostsNothingUntilItIsFiredAndThenOnce) {

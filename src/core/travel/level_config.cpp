@@ -28,8 +28,8 @@ DESCRIBE(LevelConfig, Component) {
          IsParrentItemToGround, MaximumItemsSaved, IsCannotUseItem, terrain, SceneKey, Level, CanRain,
          CanRandomSavePlaced, CanSpawn, IsOwned, NotOwnSaveItemRate, CanPlant, CanDig, CanSaveItem, ColorStyle, HasSky,
          WarZone, NeedDataEffect, DamageEffect, GravitiyScale, DelayDataEffect, DamageEffectDelay, hasPet, HasFollower,
-         MinionDropLimited, OnlyAnimals, AvailableFood, LevelElements, BGMIndex, BGMNightIndex, HasBike, HasChickenCall,
-         NPCS, FoodsTag, SceneUIDPossible, IsFarm, IsUnderWater, Isvillage, BallonSkill)
+         MinionDropLimited, AvailableFood, LevelElements, BGMIndex, BGMNightIndex, HasBike, HasChickenCall, NPCS,
+         FoodsTag, SceneUIDPossible, IsFarm, IsUnderWater, Isvillage, BallonSkill)
   FIELDS(CanBuild, CanBuildHome, Bulided, IsOnIsland, ParrentScene, meshCollider, DefaultPhysic, WetPhysic)
   METHODS(ShowBallonSkill, SetupLevel)
 }

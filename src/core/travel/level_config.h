@@ -45,7 +45,6 @@ class LevelConfig : public Component {
   float DelayDataEffect = 3, DamageEffectDelay = 1;
   bool hasPet = true, HasFollower = true;
   int MinionDropLimited = 0;
-  bool OnlyAnimals = false;  // no companion is left here
   std::vector<std::string> AvailableFood;
   std::vector<LevelElement> LevelElements;
   int BGMIndex = 0;

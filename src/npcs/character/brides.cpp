@@ -1,15 +1,12 @@
 #include "npcs/character/brides.h"
 
-#include <algorithm>
-
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#include "quests/log/player_quests_manager.h"
 
-DESCRIBE(ReadyWedding, Component) { FIELDS(NPCKey, ItemRing, AfterQuest) }
+DESCRIBE(ReadyWedding, Component) { FIELDS(NPCKey, ItemRing) }
 DESCRIBE(WeddingParty, Component) { FIELDS(Guests) }
 
 bool Bride::IsWed() const { return HasHappened(WedFlag); }
@@ -23,14 +20,12 @@ const Bride* Bride::Of(std::string_view key) {
 void ReadyWedding::frame() {
   const Bride* bride = Bride::Of(NPCKey);
   const Ref<CharacterInventory> bag = Played::Inventory();
-  if (!bride || !bag) return;
+  if (!bride || !bag || bride->IsWed()) return;
   PlayerManager& life = *Quorvel.playerManager;
   if (!life.IsEvented("MYHOUSE") && !life.IsEvented("UPGRADED")) return;
-  const bool mayAsk =
-      !std::ranges::any_of(kBrides, &Bride::IsWed) && bag->CheckItemNumber(ItemRing, 1) &&
-      (AfterQuest.empty() || (Quorvel.playerQuest && Quorvel.playerQuest->IsQuestCompleted(AfterQuest)));
-  if (mayAsk == life.IsEvented(bride->ReadyFlag)) return;
-  if (mayAsk)
+  const bool hasRing = bag->CheckItemNumber(ItemRing, 1);
+  if (hasRing == life.IsEvented(bride->ReadyFlag)) return;
+  if (hasRing)
     life.SetEvented(bride->ReadyFlag);
   else
     life.RemoveEvented(bride->ReadyFlag);

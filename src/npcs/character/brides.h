@@ -23,13 +23,11 @@ inline constexpr std::array<Bride, 2> kBrides{{
     {"CHIN", "READYWEDDINGCHIN", "WEDDEDCHIN", "chinwedding", "mate", "Chin"},
 }};
 
-// On a bride: keeps the flag that offers the proposal, while the player has a house and holds the ring. Nobody asks
-// before the task that leads there, nor after a wedding.
+// On a bride: keeps the flag that offers the proposal, while the player has a house and holds the ring.
 class ReadyWedding : public Component {
  public:
   std::string NPCKey;
   Ref<ItemData> ItemRing;
-  std::string AfterQuest;  // the key of that task; empty: none
 
   void frame() override;
 };

@@ -5,8 +5,6 @@
 #include "characters/player/player_character.h"
 #include "core/behaviours/looks.h"
 #include "core/clock/timers.h"
-#include "core/ext/ext.h"
-#include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "devtools/debug_gui.h"
@@ -52,7 +50,7 @@ DESCRIBE(NPCCharacter, CharacterSystem) {
           NPCSetLevel, NPCNegative, AddCanCraft, AddCraftTent, Bubabuba, Bubabuba2)
   METHOD(AddRelationship, int32_t)
   METHOD(AddRelationship)
-  METHODS(Havest, Feed, SpawnResult, SetLeader, PlaySoundHavesting, WeddingAskJay, WeddingAskChin)
+  METHODS(Havest, SpawnResult, SetLeader, PlaySoundHavesting, WeddingAskJay, WeddingAskChin)
 }
 
 namespace {
@@ -248,7 +246,6 @@ void NPCCharacter::ShowBuffEffect() {
 }
 
 void NPCCharacter::ApplyBuff(float attackSpeed, float moveSpeed, float damage) {
-  if (!Ext::Has(Kinds::Get().Summoned, NPCKey)) return;
   ShowBuffEffect();
   if (!unbuffed_) unbuffed_ = {AttackRate, Damage};
   if (attackSpeed > 0) AttackRate = unbuffed_->AttackRate / attackSpeed;

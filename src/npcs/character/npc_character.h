@@ -173,8 +173,6 @@ class NPCCharacter : public CharacterSystem {
   bool NewAgeSpawn(const std::string& uid);  // whether it grew
   void SetLeader(Ref<Object> target);
   bool IsCanEatThis(std::string_view tag) const;
-  Ref<ItemData> FeedInBag() const;  // what the player has that it eats
-  void Feed();
   void Eating() override;
   void EatAction() override;
   void PlaySoundHavesting();

@@ -157,8 +157,6 @@ void NPCCharacter::RemoveHelm() {
 // --- the end
 
 void NPCCharacter::OnDead() {
-  if (const NPCFollower* record = CanFarm ? nullptr : Record(); record && record->IsFollowing())
-    Notice(NameENG + " has gone home to rest", Name + "กลับบ้านไปพักแล้ว", Icon, UID, 6);
   if (IsPet && Quorvel.npcManger) Quorvel.npcManger->RemoveNPC(this);
   if (!IsPet && Quorvel.gameData) Quorvel.gameData->VarMilitary += 1;
   if (LastHit && !(NPCKey == "ELP" && Quorvel.IsBossKilled())) rewardKiller();

@@ -130,25 +130,4 @@ void NPCCharacter::EatAction() {
   if (Ref<ConsumeObject> food = Interactive<ConsumeObject>({2, 2})) food->Consuming(object());
 }
 
-Ref<ItemData> NPCCharacter::FeedInBag() const {
-  for (const std::string& key : FoodTag)
-    if (const Ref<ItemData> feed = Quorvel.GetItemByKey(key); feed && Played::Holds(feed) > 0) return feed;
-  return {};
-}
-
-// One helping fills it.
-void NPCCharacter::Feed() {
-  const Ref<ItemData> feed = FeedInBag();
-  NPCFollower* record = Record();
-  if (!feed || !record) return;
-  EndTalk();
-  if (!record->IsHungry && record->HungryCount < record->HungryCountMax / 4)
-    return Notice("It has eaten its fill", "มันอิ่มแล้ว", Icon, "fed");
-  if (!Played::Inventory()->RemoveItemByItemData(feed, 1)) return;
-  Quorvel.npcManger->NPCFull(*record);
-  Eating();
-  PlayOneOf(IdleSound, object().Position());
-  Notice("It eats, and is content", "กินหมดเกลี้ยง สบายใจแล้ว", feed->Icon, "fed");
-}
-
 void NPCCharacter::PlaySoundHavesting() { PlayOneOf(NormalPickSFX, object().Position()); }

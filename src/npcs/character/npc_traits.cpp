@@ -4,6 +4,7 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_world.h"
 #include "core/ext/effects.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
@@ -22,7 +23,7 @@ DESCRIBE(NPCClosedHappyness, Component) { FIELDS(HappynessMin, HappynessMax, Hap
 DESCRIBE(NPCPickItem, Component) { FIELDS(PickingDistance) }
 DESCRIBE(NPCRed, Component) { FIELDS(MaxWait, MinWait) }
 DESCRIBE(NPCWarpSpawn, Component) { FIELDS(NPC) }
-DESCRIBE(NPCBuffOther, Component) {}
+DESCRIBE(NPCBuffOther, Component) { FIELDS(NPCKeys) }
 DESCRIBE(NPCBossKilledChanged, Component) { FIELDS(EventTag, TagTo) }
 DESCRIBE(NPCDead, Component) {
   FIELDS(Bloods, animator)
@@ -75,8 +76,8 @@ void NPCWarpSpawn::enabled() { Quorvel.WarpingVFX(object(), false); }
 void NPCBuffOther::frame() {
   if (!SkillData) return;
   for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
-    npc->ApplyBuff(SkillData->SkilledAtkSpeedPercent, SkillData->SkilledMoveSpeedPercent,
-                   static_cast<float>(SkillData->SkilledDamage));
+    if (Ext::Has(NPCKeys, npc->NPCKey))
+      npc->ApplyBuff(SkillData->SkilledAtkSpeedPercent, SkillData->SkilledMoveSpeedPercent, SkillData->SkilledDamage);
 }
 
 void NPCBossKilledChanged::frame() {

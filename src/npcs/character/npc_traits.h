@@ -61,6 +61,7 @@ class NPCWarpSpawn : public Component {
 // While it exists, the summoned fighters are quicker and stronger.
 class NPCBuffOther : public Component {
  public:
+  std::vector<std::string> NPCKeys;            // of these fighters
   std::optional<SkilledValuesData> SkillData;  // from the skill that made it
 
   void frame() override;

@@ -131,7 +131,6 @@ class NPCManager : public Component {
   static void fallSick(NPCFollower& follower, float time);
   static void produce(NPCFollower& follower, float time);
   void eat(NPCFollower& follower, float time);
-  static bool pecksUp(const NPCFollower& follower);
   Routine removeFood(std::string uid, float time);
 
   Routine loadNPCallToScene(bool nextDay);

@@ -9,10 +9,8 @@
 #include "core/travel/level_config.h"
 #include "engine/data/scenes.h"
 #include "engine/objects/find.h"
-#include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#include "items/pickups/item_drop.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 #include "world/farming/peting_object.h"
@@ -99,7 +97,6 @@ void NPCManager::eat(NPCFollower& follower, float time) {
     follower.IsHungry = true;
   else
     follower.HungryCount += time;
-  if (follower.IsHungry && pecksUp(follower)) return NPCFull(follower);
   if (follower.IsHungry && GetFoodCountInScene(follower) > 0) {
     ++follower.HungryEat;
     RemoveFood(follower, follower.FoodUsed);
@@ -110,22 +107,6 @@ void NPCManager::eat(NPCFollower& follower, float time) {
   }
   follower.HungryEat = std::clamp(follower.HungryEat, 0.0f, std::max(0.0f, follower.HungryEatMax));
   follower.HungryCount = std::clamp(follower.HungryCount, 0.0f, std::max(0.0f, follower.HungryCountMax));
-}
-
-// Feed that lies before it is as good as a trough.
-bool NPCManager::pecksUp(const NPCFollower& follower) {
-  constexpr float kNear = 2.5f;
-  const Ref<NPCCharacter>& animal = follower.NpcCharacter;
-  if (!animal || !animal->object().IsActive()) return false;
-  for (const Ref<ItemDrop>& lying : Find::All<ItemDrop>()) {
-    if (lying->picked || !lying->Item || !Ext::Has(follower.FoodTag, lying->Item->ItemKey) ||
-        Distance(lying->object().Position(), animal->object().Position()) > kNear)
-      continue;
-    if (--lying->Number <= 0) lying->object().Destroy();
-    animal->Eating();
-    return true;
-  }
-  return false;
 }
 
 void NPCManager::NPCHungry(NPCFollower& npc) {

@@ -62,11 +62,6 @@ void GUINPCFollower::showRanged(int level) {
 
 bool GUINPCFollower::CanDrop() const {
   if (!MyNPC || !Quorvel.npcManger || !Quorvel.sceneLoader || !Quorvel.SceneConfig) return false;
-  if (Quorvel.SceneConfig->OnlyAnimals && Quorvel.IsNPC(MyNPC->NPCKey)) {
-    Notice("Only animals stay here", "ที่นี่ให้สัตว์อยู่เท่านั้น", MyNPC->Icon, "onlyanimals");
-    Quorvel.PlayErrorSound();
-    return false;
-  }
   if (Ref<NPCStayAt> mark = Find::First<NPCStayAt>();
       mark && Ext::Has(Texts::Split(mark->NPCScene, ','), MyNPC->NPCKey)) {
     Log::Info("Can <color=yellow>Release</color>");

@@ -16,8 +16,7 @@
 DESCRIBE(SkillDamage, SkillBase) {
   FIELDS(Indicator, ActiveDelay, StunnerObj, Cooldown, Rig, Force, DestroyAfterHit, DestroyTime, FXAfterHit,
          HittedDestroy, PureDamage, ToTargetAtFront, TorqueSpeed, EQPower, EQDuration, MoveDirection, MoveTime,
-         TargetHitActive, CurveMove, ForceUp, CurveSpeed, Homing, Breakable, BreakDistance, ForceY, SFXAfterUse,
-         OnlyInFront)
+         TargetHitActive, CurveMove, ForceUp, CurveSpeed, Homing, Breakable, BreakDistance, ForceY, SFXAfterUse)
   METHODS(ActiveSkill, SkillActive)
 }
 DESCRIBE(SkillStunner, Component) {
@@ -150,10 +149,6 @@ DamagePackage SkillDamage::blast() const {
 bool SkillDamage::strikeAround(const DamagePackage& hit) {
   const float push = Values().SkilledPushBack;
   gatherHit(Values().SkilledRanged * (Caster::Rides() ? 1.5f : 1));
-  if (const Ref<Object> caster = OnlyInFront ? Caster::Carrier() : nullptr)
-    std::erase_if(NpcHitted, [&](const Ref<CharacterSystem>& character) {
-      return !Facade::IsInFront(caster->Scale(), caster->Position(), character->object().Position());
-    });
   for (const Ref<CharacterSystem>& character : NpcHitted) {
     KnockAndStun(*character, AwayFrom(object(), character->object(), {push, push / 2}), StunnerObj, *this);
     StrikeDirectly(character->object(), hit);

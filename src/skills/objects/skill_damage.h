@@ -28,8 +28,7 @@ class SkillDamage : public SkillBase {
 
   // --- what it does
   bool PureDamage = false;
-  bool OnlyInFront = false;  // spares who stands behind the player
-  bool Breakable = false;    // it breaks things too
+  bool Breakable = false;  // it breaks things too
   float BreakDistance = 5;
   Ref<Object> StunnerObj, FXAfterHit;
   float EQPower = 0, EQDuration = 0;

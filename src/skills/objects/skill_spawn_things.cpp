@@ -5,7 +5,6 @@
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
-#include "npcs/character/npc_character.h"
 #include "npcs/character/npc_traits.h"
 #include "skills/jobs/soldier/ai_raider.h"
 #include "skills/objects/caster.h"
@@ -43,17 +42,10 @@ void SkillSpawnThings::include(Object& thing) const {
 }
 
 void SkillSpawnThings::handValuesTo(Object& thing) const {
-  if (const Ref<NPCFriend> called = thing.Get<NPCFriend>()) called->ApplyValues(Values());
+  const float duration = Values().SkilledDuration;
+  if (const Ref<NPCFriend> called = thing.Get<NPCFriend>())
+    called->Duration = duration > 0 ? duration : std::numeric_limits<float>::max();
   if (const Ref<NPCBuffOther> drum = thing.Get<NPCBuffOther>()) drum->SkillData = Values();
-}
-
-void NPCFriend::ApplyValues(const SkilledValuesData& skill) {
-  Duration = skill.SkilledDuration > 0 ? skill.SkilledDuration : std::numeric_limits<float>::max();
-  attackShare_ = skill.SkilledDamagePercent;
-}
-
-void NPCFriend::started() {
-  if (const Ref<NPCCharacter> fighter = Get<NPCCharacter>()) fighter->Damage += attackShare_ * Caster::Damage();
 }
 
 void NPCFriend::frame() {

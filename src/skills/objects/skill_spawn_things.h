@@ -26,10 +26,8 @@ class NPCFriend : public Component {
   Ref<Object> DisappearFX;
   float Duration = 3;
 
-  void ApplyValues(const SkilledValuesData& skill);  // of the skill that has called it
-  void started() override;
   void frame() override;
 
  private:
-  float timeTmp = 0, attackShare_ = 0;  // of the player's attack, added to its own damage
+  float timeTmp = 0;
 };

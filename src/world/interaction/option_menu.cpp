@@ -57,7 +57,6 @@ bool GUIObjectOptionLists::CanShowByTag(const NPCCharacter& npc, const Interacti
   if (tag == "OnlyHome" && isAtHome()) return true;
   if (tag == "relate") return isClose;
   if (tag == "havest") return npc.Spawned;
-  if (tag == "feed") return bool(npc.FeedInBag());
   if (tag == "heal") return Played::Holds(npc.HealItem) > 0;
   return std::ranges::count(Texts::Split(npc.SavedData, ','), tag) > 0;
 }

@@ -10,7 +10,6 @@
 #include "npcs/registry/npc_savers.h"
 #include "npcs/spare/people.h"
 #include "persistence/store/save_tool.h"
-#include "quests/log/player_quests_manager.h"
 #include "world/interaction/interactive_options.h"
 #include "world/scene/object_on_time.h"
 
@@ -74,19 +73,16 @@ TEST_F(PeopleTest, VillagersComeAndGoButFinishTheirTalkAndDoNotGrowStronger) {
   EXPECT_EQ(granny->EXPGive, reward);
 }
 
-TEST_F(PeopleTest, BothWeddingsTakeOneRingAndDecliningDeclines) {
+TEST_F(PeopleTest, BothBridesAreMarriedEachWithARingAndDecliningDeclines) {
   Quorvel.playerManager->SetEvented("UPGRADED");
-  bag().AddItemByItemData(item("RING"), 1);
-  bag().AddItemByItemData(item("RING"), 1);
   GUIPopUp& question = *Quorvel.gameData->QuorvelAskingPopup;
   for (const auto& [bride, scene, ask] :
        {std::tuple{kBrides[1], "dock", "WeddingAskChin"}, {kBrides[0], "village", "WeddingAskJay"}}) {
     SCOPED_TRACE(bride.Key);
     setHour(9);
     travel(scene);
-    const std::string& task = figure(bride.Key)->Get<ReadyWedding>()->AfterQuest;
-    EXPECT_EQ(Quorvel.playerManager->IsEvented(bride.ReadyFlag), Quorvel.playerQuest->IsQuestCompleted(task));
-    Quorvel.playerQuest->AddCompleteKey(task);
+    EXPECT_FALSE(Quorvel.playerManager->IsEvented(bride.ReadyFlag));
+    bag().AddItemByItemData(item("RING"), 1);
     frames(2);
     EXPECT_TRUE(Quorvel.playerManager->IsEvented(bride.ReadyFlag));
     figure(bride.Key)->object().Send(ask);
@@ -103,14 +99,9 @@ TEST_F(PeopleTest, BothWeddingsTakeOneRingAndDecliningDeclines) {
     EXPECT_EQ(count(bride.Key), 1);
     EXPECT_EQ(people().FollowerList.size(), 1u) << "the other bride has gone";
     EXPECT_EQ(friends().GetRelationLevel(bride.Key), 7);
-    travel(scene);
-    bag().AddItemByItemData(item("RING"), 1);
-    frames(2);
-    EXPECT_FALSE(Quorvel.playerManager->IsEvented(bride.ReadyFlag)) << "nobody marries twice";
-    bag().RemoveItemByItemKey("RING", 1);
-    Quorvel.playerManager->RemoveEvented(bride.WedFlag);  // as if it had never been
+    EXPECT_FALSE(bag().IsHasItem("RING"));
   }
-  EXPECT_FALSE(bag().IsHasItem("RING"));
+  EXPECT_TRUE(kBrides[0].IsWed() && kBrides[1].IsWed());
 }
 
 TEST_F(PeopleTest, AGuideWithoutAGoalRaisesNoOverlay) {
@@ -125,13 +116,14 @@ TEST_F(PeopleTest, AGuideWithoutAGoalRaisesNoOverlay) {
 
 TEST_F(PeopleTest, ABuffQuickensOnceAndWearsOff) {
   std::vector<Ref<NPCCharacter>> skeletons;
-  for (const char* key : {"SKL_FB", "SKL_FW", "SKL_B_FA"}) {
+  for (const char* key : {"SKL_FB", "SKL_B_FA"}) {
     skeletons.push_back(thing<NPCCharacter>());
     skeletons.back()->NPCKey = key;
     skeletons.back()->AttackRate = 1;
     skeletons.back()->Damage = 30;
   }
   const Ref<NPCBuffOther> buff = thing<NPCBuffOther>();
+  buff->NPCKeys = {"SKL_FB", "SKL_B_FA"};
   buff->SkillData.emplace().SkilledAtkSpeedPercent = 2;
   buff->SkillData->SkilledDamage = 60;
   const auto expectAll = [&](float rate, float damage) {

@@ -37,9 +37,6 @@ TEST_F(FollowingTest, ACompanionComesThroughDoorsAndIsLeftAtHome) {
   ASSERT_EQ(rows().size(), 1u);
   rows()[0]->Release();
   EXPECT_TRUE(people().IsFollowing("JAY")) << "the market has no room";
-  travel("pigfarm");
-  rows()[0]->Release();
-  EXPECT_TRUE(people().IsFollowing("JAY")) << "a barn is for animals";
 
   setHour(22);
   travel("village", "village_market");

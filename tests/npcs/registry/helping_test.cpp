@@ -1,4 +1,3 @@
-#include "engine/ui/controls.h"
 #include "items/item_manager.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/registry/npc_manager.h"
@@ -68,8 +67,6 @@ TEST_F(HelpingTest, CreaturesStrikeCompanionsWhoCanStillBeSpokenTo) {
   jay->HealthPoint = 0;
   seconds(0.5f);
   EXPECT_FALSE(jay || Quorvel.npcManger->IsInFollowing("JAY"));
-  const std::string farewell = Tr("Jay has gone home to rest", "เจกลับบ้านไปพักแล้ว");
-  EXPECT_TRUE(std::ranges::any_of(Find::All<Label>(), [&](const auto& line) { return line->Text == farewell; }));
 }
 
 TEST_F(HelpingTest, ALedCowKeepsUp) {

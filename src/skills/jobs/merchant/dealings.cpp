@@ -69,7 +69,7 @@ void MerchantSlaver::started() {
   for (int hired = 0; hired < Count(Values().SkilledPointPlus); ++hired) {
     const Ref<Object> helper = SpawnEffect(Slave, GroundBeside(object().Position(), Chance::Real(-Size, Size)));
     if (!helper) return;
-    helper->Need<NPCFriend>()->ApplyValues(Values());
+    helper->Need<NPCFriend>()->Duration = Values().SkilledDuration;
     if (Quorvel.Player()) helper->SendUpward("SetLeader", Quorvel.Player()->object());
   }
 }

@@ -57,11 +57,10 @@ void StolenSkill::ActiveSkill() {
   if (debtors.empty()) {
     Log::Info("No Target!");
     Notice("No Target", "ไม่มีเป้าหมาย", Icon, SkillKey);
-    return Caster::CostNothing(SkillKey);
+  } else {
+    Play(FX);
   }
   for (const Ref<Object>& debtor : debtors) rob(*debtor->Get<NPCCharacter>());
-  Caster::Worked(SkillKey);
-  Play(FX);
   PlaySoundFX();
 }
 

@@ -9,7 +9,6 @@
 #include "engine/physics/collider.h"
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
-#include "skills/objects/skill_spawn_things.h"
 #include "skills/objects/skill_steps.h"
 
 DESCRIBE(SkillExploFriend, SkillBase) { FIELDS(Fx, Icon, Offset) }
@@ -46,7 +45,6 @@ void WizardSkill7::started() {
     const Ref<SplitCharacter> split = copy ? copy->Get<SplitCharacter>() : nullptr;
     if (!split) continue;
     split->LifeTime = Values().SkilledDuration;
-    copy->Need<NPCFriend>()->ApplyValues(Values());
     if (Quorvel.Player()) split->ApplyHP(Values().SkilledHealthPercent * Quorvel.Player()->HealthPointMax);
   }
 }
