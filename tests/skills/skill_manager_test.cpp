@@ -77,6 +77,21 @@ TEST_F(SkillTest, ACallOnDebtorsIsPaidAlsoWhereNobodyStands) {
   EXPECT_GT(cooldown("MERCHANT5"), 0);
 }
 
+TEST_F(SkillTest, ARushStrikesAlsoWhoStandsBehind) {
+  for (const auto& [job, key] : {std::pair{1, "GUARD3"}, {7, "BOXER1"}}) {
+    master(job);
+    refill();
+    standAt(26, 1);
+    const Ref<NPCCharacter> ahead = foe(1.5f), behind = foe(-1);
+    ASSERT_TRUE(bag().UseSkill(key)) << key;
+    seconds(1);
+    EXPECT_LT(ahead->HealthPoint, kFoeHealth) << key;
+    EXPECT_LT(behind->HealthPoint, kFoeHealth) << key;
+    behind->object().Destroy();
+    ahead->object().Destroy();
+  }
+}
+
 TEST_F(SkillTest, AnAimCostsNothingUntilItIsFiredAndThenOnce) {
   master(2);
   hold("PISTOL");
