@@ -26,10 +26,13 @@ struct ButtonKeys {
 struct KeyTable {
   std::vector<AxisKeys> Axes;
   std::vector<ButtonKeys> Buttons;
+  std::vector<std::string> ForWindows;
+  std::map<std::string, std::string> Signs;  // of keys that aren't called as players know them
 };
 RECORD(AxisKeys) { FIELDS(Name, Less, More, Stick) }
 RECORD(ButtonKeys) { FIELDS(Name, Keys) }
-RECORD(KeyTable) { FIELDS(Axes, Buttons) }
+RECORD(KeyTable) { FIELDS(Axes, Buttons, ForWindows, Signs) }
+KeyTable table;
 
 constexpr uint64_t kNever = ~uint64_t{0};
 constexpr float kStickRest = 0.2f;
@@ -49,20 +52,59 @@ struct ButtonState {
 std::vector<AxisState> axes;
 std::vector<ButtonState> buttons;
 bool keysTouch = false, keysTouched = false;  // a key of the game is down; or was until this frame
+Input::Means lastMeans = Input::Means::Finger;
 
-std::map<int, std::string> claimedKeys, claimedSticks;  // and by whom
-
-bool isFor(const std::string& name, const std::map<int, std::string>& claims, int source) {
-  const auto claim = claims.find(source);
-  return claim == claims.end() || claim->second == name;
+// A pad's sticks count as keys below 0.
+int keyOf(int stick) { return -1 - stick; }
+bool isDown(int key) {
+  const InputState& state = InputState::Get();
+  return key < 0 ? std::abs(state.Stick(keyOf(key))) > kStickRest : state.IsDown(key);
 }
 
-bool anyDown(const std::vector<int>& keys, const std::string& name) {
-  return std::ranges::any_of(keys,
-                             [&](int key) { return InputState::Get().IsDown(key) && isFor(name, claimedKeys, key); });
+std::vector<int> keysOf(const AxisState& axis) {
+  std::vector<int> keys = axis.less;
+  keys.insert(keys.end(), axis.more.begin(), axis.more.end());
+  if (axis.stick >= 0) keys.push_back(keyOf(axis.stick));
+  return keys;
 }
 
-bool isPushed(int stick) { return std::abs(InputState::Get().Stick(stick)) > kStickRest; }
+std::map<int, std::string> claimed;  // keys, and by whom
+
+constexpr double kRest = 0.5;
+struct Use {
+  double last = -kRest;
+  bool mustRest = false;  // before it acts in a window
+};
+std::map<int, Use> uses;  // of keys
+
+Input::Means meansOf(int key) {
+  if (key == SDL_SCANCODE_AC_BACK) return Input::Means::Finger;  // a phone's
+  return key < 0 || InputState::IsOnPad(key) ? Input::Means::Pad : Input::Means::Keys;
+}
+
+void noteUses() {
+  if (!Input::Touches().empty()) lastMeans = Input::Means::Finger;
+  for (auto& [key, use] : uses) {
+    if (isDown(key)) {
+      use.last = Clock::RealNow();
+      lastMeans = meansOf(key);
+    } else if (Clock::RealNow() - use.last >= kRest) {
+      use.mustRest = false;
+    }
+  }
+}
+
+template <class State>
+bool isDownFor(const State& state, int key) {
+  if (!isDown(key) || (uses[key].mustRest && std::ranges::count(table.ForWindows, state.name) > 0)) return false;
+  const auto claim = claimed.find(key);
+  return claim == claimed.end() || claim->second == state.name;
+}
+
+template <class State>
+bool isAnyDown(const State& state, const std::vector<int>& keys) {
+  return std::ranges::any_of(keys, [&](int key) { return isDownFor(state, key); });
+}
 
 template <class State>
 State& named(std::vector<State>& all, std::string_view name) {
@@ -75,8 +117,11 @@ State& named(std::vector<State>& all, std::string_view name) {
 std::vector<int> keysNamed(const std::vector<std::string>& names) {
   std::vector<int> keys;
   for (const std::string& name : names) {
-    keys.push_back(InputState::KeyNamed(name));
-    if (keys.back() < 0) DataFiles::Mistake("input.json", 0, "there is no key \"" + name + "\"");
+    const int key = InputState::KeyNamed(name);
+    if (key >= 0)
+      keys.push_back(key);
+    else
+      DataFiles::Mistake("input.json", 0, "there is no key \"" + name + "\"");
   }
   return keys;
 }
@@ -84,7 +129,7 @@ std::vector<int> keysNamed(const std::vector<std::string>& names) {
 void loadKeys() {
   axes.clear();
   buttons.clear();
-  KeyTable table;
+  table = {};
   if (!DataFiles::Exists("input.json") || !ReadRecord("input.json", table)) return;
   for (const AxisKeys& axis : table.Axes) {
     AxisState& state = named(axes, axis.Name);
@@ -93,10 +138,15 @@ void loadKeys() {
     state.stick = SDL_GameControllerGetAxisFromString(axis.Stick.c_str());
   }
   for (const ButtonKeys& button : table.Buttons) named(buttons, button.Name).keys = keysNamed(button.Keys);
+  uses.clear();
+  for (const ButtonState& button : buttons)
+    for (int key : button.keys) uses[key];
+  for (const AxisState& axis : axes)
+    for (int key : keysOf(axis)) uses[key];
 }
 
 void refresh(ButtonState& button) {
-  bool held = button.onScreen || anyDown(button.keys, button.name);
+  bool held = button.onScreen || isAnyDown(button, button.keys);
   if (held == button.held) return;
   button.held = held;
   (held ? button.pressedAt : button.releasedAt) = Clock::Frame();
@@ -106,29 +156,44 @@ float fromKeys(const AxisState& axis) {
   float stick = InputState::Get().Stick(axis.stick);
   if (axis.stick == SDL_CONTROLLER_AXIS_LEFTY || axis.stick == SDL_CONTROLLER_AXIS_RIGHTY)
     stick = -stick;  // up is more
-  if (isPushed(axis.stick) && isFor(axis.name, claimedSticks, axis.stick)) return stick;
-  return static_cast<float>(anyDown(axis.more, axis.name)) - static_cast<float>(anyDown(axis.less, axis.name));
+  if (axis.stick >= 0 && isDownFor(axis, keyOf(axis.stick))) return stick;
+  return static_cast<float>(isAnyDown(axis, axis.more)) - static_cast<float>(isAnyDown(axis, axis.less));
+}
+
+// Of this frame, from keys that count no more.
+void takeBackPresses() {
+  for (ButtonState& button : buttons) {
+    refresh(button);
+    if (!button.held && button.pressedAt == Clock::Frame()) button.pressedAt = button.releasedAt = kNever;
+  }
 }
 
 void readInput() {
   InputState& state = InputState::Get();
   state.BeginFrame();
   state.TakeEvents();
-  std::erase_if(claimedKeys, [&](const auto& claim) { return !state.IsDown(claim.first); });
-  std::erase_if(claimedSticks, [](const auto& claim) { return !isPushed(claim.first); });
+  std::erase_if(claimed, [](const auto& claim) { return !isDown(claim.first); });
+  noteUses();
   for (ButtonState& button : buttons) refresh(button);
   keysTouched = keysTouch;
-  keysTouch =
-      std::any_of(buttons.begin(), buttons.end(), [](const ButtonState& b) { return anyDown(b.keys, b.name); }) ||
-      std::any_of(axes.begin(), axes.end(), [](const AxisState& a) {
-        return anyDown(a.less, a.name) || anyDown(a.more, a.name) || isPushed(a.stick);
-      });
+  keysTouch = std::ranges::any_of(uses, [](const auto& use) { return isDown(use.first); });
 }
 
 }  // namespace
 
 const std::vector<Input::Finger>& Input::Touches() { return InputState::Get().fingers; }
 bool Input::IsTouching() { return !Touches().empty() || keysTouch || keysTouched; }
+Input::Means Input::LastMeans() { return lastMeans; }
+std::string Input::SignOf(std::string_view button) {
+  for (const ButtonKeys& one : table.Buttons) {
+    const auto key = std::ranges::find_if(
+        one.Keys, [](const std::string& key) { return key.starts_with("Pad ") == (lastMeans == Means::Pad); });
+    if (one.Name != button || key == one.Keys.end()) continue;
+    const auto sign = table.Signs.find(*key);
+    return sign == table.Signs.end() ? *key : sign->second;
+  }
+  return "";
+}
 Vec2 Input::Pointer() { return InputState::Get().pointer; }
 float Input::Wheel() { return InputState::Get().wheel; }
 
@@ -158,25 +223,22 @@ void Input::ReleaseAll() {
 void Input::Claim(std::string_view name) {
   const auto claim = [&](const std::vector<int>& keys) {
     for (int key : keys)
-      if (InputState::Get().IsDown(key)) claimedKeys.emplace(key, name);
+      if (isDown(key)) claimed.emplace(key, name);
   };
-  for (const AxisState& axis : axes) {
-    if (axis.name != name) continue;
-    claim(axis.less);
-    claim(axis.more);
-    if (isPushed(axis.stick)) claimedSticks.emplace(axis.stick, name);
-  }
+  for (const AxisState& axis : axes)
+    if (axis.name == name) claim(keysOf(axis));
   for (const ButtonState& button : buttons)
     if (button.name == name) claim(button.keys);
-  for (ButtonState& button : buttons) {
-    refresh(button);
-    if (!button.held && button.pressedAt == Clock::Frame()) button.pressedAt = button.releasedAt = kNever;
-  }
+  takeBackPresses();
 }
 
 void Input::Unclaim(std::string_view name) {
-  for (auto* claims : {&claimedKeys, &claimedSticks})
-    std::erase_if(*claims, [&](const auto& claim) { return claim.second == name; });
+  std::erase_if(claimed, [&](const auto& claim) { return claim.second == name; });
+}
+
+void Input::BeginWindow() {
+  for (auto& [key, use] : uses) use.mustRest = use.mustRest || Clock::RealNow() - use.last < kRest;
+  takeBackPresses();
 }
 
 bool Input::IsKeyHeld(std::string_view key) { return InputState::Get().IsDown(InputState::KeyNamed(key)); }
@@ -206,9 +268,10 @@ static const bool inputPart = EnginePart::Add([] {
     InputState::Get() = {};
     axes.clear();
     buttons.clear();
-    claimedKeys.clear();
-    claimedSticks.clear();
+    claimed.clear();
+    uses.clear();
     keysTouch = keysTouched = false;
+    lastMeans = Input::Means::Finger;
   };
   return part;
 }());

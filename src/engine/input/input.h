@@ -16,7 +16,9 @@ struct Finger {
   bool overInterface = false;  // it began on an element that catches touches
 };
 const std::vector<Finger>& Touches();
-bool IsTouching();  // a finger, a mouse button or a key of the game is down
+bool IsTouching();                       // a finger, a mouse button or a key of the game is down
+enum class Means { Finger, Keys, Pad };  // the mouse is a finger
+Means LastMeans();
 Vec2 Pointer();
 float Wheel();
 bool IsPointerOverInterface();
@@ -27,6 +29,7 @@ float Axis(std::string_view name);
 bool IsHeld(std::string_view button);
 bool WasPressed(std::string_view button);  // in this frame
 bool WasReleased(std::string_view button);
+std::string SignOf(std::string_view button);  // what is written on its key, or on the pad for who plays with one
 // The on-screen controls write here. What they set holds until they set something else.
 void SetAxis(std::string_view name, float value);
 void SetHeld(std::string_view button, bool held);
@@ -34,6 +37,9 @@ void ReleaseAll();
 // What holds this axis or button at the moment counts for no other one, until it is let go.
 void Claim(std::string_view name);
 void Unclaim(std::string_view name);
+// A window has come. What is held, or was until half a second ago, was meant for the game: it acts in windows only
+// after half a second's rest.
+void BeginWindow();
 
 bool IsKeyHeld(std::string_view key);  // "F1", "Escape", "A", "Pad start", "Mouse middle"
 bool WasKeyPressed(std::string_view key);

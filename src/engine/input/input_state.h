@@ -19,6 +19,7 @@ class InputState {
   // Keys go by their place on the keyboard, so that another language's layout doesn't move them. Pad buttons ("Pad a",
   // "Pad lefttrigger") and the other mouse buttons ("Mouse middle") count as keys too. -1: there is no such key.
   static int KeyNamed(std::string_view name);
+  static bool IsOnPad(int key) { return key >= kPad && key < kMouse; }
   bool IsDown(int key) const { return key >= 0 && keys_[static_cast<size_t>(key)]; }
   bool WentDown(int key) const { return key >= 0 && wentDown_[static_cast<size_t>(key)]; }
   float Stick(int axis) const { return axis >= 0 ? sticks_[axis] : 0; }

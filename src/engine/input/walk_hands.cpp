@@ -69,7 +69,8 @@ size_t nextWay(const Ref<Control>& from, const Ref<Control>& goal,
 
 Routine marking(Ref<KeyFocus> mark, Ref<Control> goal, double seconds, Done done) {
   constexpr size_t kMostMoves = 200;
-  constexpr double kStroke = 0.03;
+  constexpr double kStroke = 0.03, kRest = 0.55;
+  co_await passing(kRest);  // a window may just have come
   std::vector<std::pair<Ref<Control>, size_t>> taken;
   while (mark && goal && mark->Focused() != goal && taken.size() < kMostMoves) {
     const size_t way = nextWay(mark->Focused(), goal, taken);

@@ -9,7 +9,8 @@ enum class PartPlace {
   Progress = -1,  // tells the storage what to write
   Base = 0,       // drawing, letters, storage
   Web = 5,
-  World = 10,  // input, physics
+  World = 10,    // input, physics
+  Windows = 15,  // which have come, before anything is pressed
   Presses = 20,
   WayBack = 21,  // what no press has used
   Interface = 50,

@@ -1,6 +1,9 @@
 #include "engine/ui/key_button.h"
 
+#include <algorithm>
+
 #include "engine/input/input.h"
+#include "engine/objects/find.h"
 #include "engine/ui/hit_test.h"
 #include "engine/ui/pointer.h"
 
@@ -31,6 +34,12 @@ void KeyPress::tell(void (Component::*what)(const PointerPress&)) const {
   const PointerPress press{-1, UiPlaces::OnScreen(*element_).Around().Center()};
   for (const Ref<Component>& component : element_->Components())
     if (component) (component.get()->*what)(press);
+}
+
+bool KeyButton::Takes(const std::string& button) {
+  return std::ranges::any_of(Find::All<KeyButton>(), [&](const Ref<KeyButton>& one) {
+    return one->Pressed == button && HitTest::Reaches(one->object());
+  });
 }
 
 void KeyButton::frame() {

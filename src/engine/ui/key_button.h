@@ -23,6 +23,8 @@ class KeyButton : public Component {
  public:
   std::string Pressed;
 
+  static bool Takes(const std::string& button);  // one of them is pressed by it now
+
   void frame() override;
   void disabled() override { press_.Cancel(); }
 

@@ -9,6 +9,7 @@
 #include "engine/time/clock.h"
 #include "engine/ui/hit_test.h"
 #include "engine/ui/way_back.h"
+#include "engine/ui/windows.h"
 
 DESCRIBE(KeyFocus, Component) {
   FIELDS(Mark, AxisX, AxisY, Confirm, GameAxisX, GameAxisY, GameConfirm, FirstLook, LastLook)
@@ -50,12 +51,6 @@ Box withCaption(Box button, const Object& object) {
   }
   return button;
 }
-
-bool isStickFree() {
-  return std::ranges::any_of(Find::All<Joystick>(), [](const Ref<Joystick>& stick) {
-    return HitTest::Reaches(stick->Ring ? stick->Ring->object() : stick->object(), stick->object());
-  });
-}
 }  // namespace
 
 Vec2 KeyFocus::readWay(bool withGames) const {
@@ -66,35 +61,29 @@ Vec2 KeyFocus::readWay(bool withGames) const {
   return std::abs(way.x) > std::abs(way.y) ? Vec2{std::copysign(1.0f, way.x), 0} : Vec2{0, std::copysign(1.0f, way.y)};
 }
 
-bool KeyFocus::IsInWindow() const { return IsForced || !isStickFree(); }
+bool KeyFocus::IsInWindow() const { return IsForced || !Windows::IsStickFree(); }
 
 void KeyFocus::frame() {
   if (!Input::Touches().empty())
     isShown_ = usesKeys_ = false;
   else if (Input::IsTouching())
     usesKeys_ = true;
-  if (hasSteering_ && (!wasHeld_ || isStickFree())) claimSteering(false);  // a key that is still held walks on
+  if (hasSteering_ && (!wasHeld_ || Windows::IsStickFree())) claimSteering(false);  // a key that is still held walks on
   steer();
   for (const std::string& button : {Confirm, GameConfirm})
-    if (Input::WasPressed(button) && (Focused() || IsInWindow())) confirm(button);
+    if (Input::WasPressed(button) && (Focused() || IsInWindow()) && !KeyButton::Takes(button)) confirm(button);
   press_.Follow();
 }
 
 void KeyFocus::steer() {
   constexpr float kFirstRepeat = 0.4f, kRepeat = 0.12f;
   const bool isHeld = readWay(true) != Vec2(), isNew = !std::exchange(wasHeld_, isHeld);
-  const bool isFree = isStickFree();
-  chooseIn_ -= Clock::RealFrameTime();
-  const bool isHabit = chooseIn_ > 0 && readWay(false) == Vec2();
-  isStale_ = isHeld && (isStale_ || isHabit || (wasStickFree_ && !isFree && !isNew));
-  wasStickFree_ = isFree;
-  if (isStale_) return;
   repeatIn_ -= Clock::RealFrameTime();
   if (!isHeld || !(isNew || (isShown_ && repeatIn_ <= 0))) return;
   settlesIn_ = 0;
   repeatIn_ = isNew ? kFirstRepeat : kRepeat;
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
-  const bool isStickCovered = !isFree;
+  const bool isStickCovered = !Windows::IsStickFree();
   follow(readWay(IsForced || isStickCovered));
   if (isStickCovered && focused_) claimSteering(true);
 }
@@ -123,11 +112,6 @@ void KeyFocus::Suggest(Ref<Control> control) {
   if (!std::exchange(isShown_, true)) wasInWindow_ = false;
   focused_ = control;
   lostFor_ = 0;
-}
-
-void KeyFocus::Settle() {
-  constexpr float kHabit = 0.7f;
-  chooseIn_ = kHabit;
 }
 
 void KeyFocus::follow(Vec2 way) {

@@ -13,15 +13,13 @@ class KeyFocus : public Component {
   // The keys that steer the game count too in a window, and the game doesn't hear them there.
   std::string GameAxisX = "Horizontal", GameAxisY = "Vertical";
   std::string Confirm, GameConfirm;  // use the mark; where a window suggests none, the first press only shows it
-  Picture FirstLook, LastLook;  // of the buttons on which the mark likes, and hates, to begin
-  bool IsForced = false;        // as if a window was open
+  Picture FirstLook, LastLook;       // of the buttons on which the mark likes, and hates, to begin
+  bool IsForced = false;             // as if a window was open
 
   bool IsInWindow() const;  // no stick of the screen can be touched
 
   Ref<Control> Focused() const { return Mark && Mark->object().IsShown() ? focused_ : Ref<Control>(); }
   void Suggest(Ref<Control> control);  // the mark goes there; for who plays by touch, it would appear there
-  // For a moment what steers the game doesn't move the mark: it was meant for the game, or pressed out of habit.
-  void Settle();
 
   void frame() override;
   void lateFrame() override;
@@ -41,7 +39,6 @@ class KeyFocus : public Component {
   KeyPress press_;
   Vec2 at_;  // where the mark was last, on the screen
   bool isShown_ = false, wasHeld_ = false, wasInWindow_ = false, hasSteering_ = false;
-  bool usesKeys_ = false;                       // rather than touches, as far as one knows
-  bool isStale_ = false, wasStickFree_ = true;  // the held way was meant for the game, before a window opened
-  float repeatIn_ = 0, lostFor_ = 0, settlesIn_ = 0, chooseIn_ = 0;
+  bool usesKeys_ = false;  // rather than touches, as far as one knows
+  float repeatIn_ = 0, lostFor_ = 0, settlesIn_ = 0;
 };

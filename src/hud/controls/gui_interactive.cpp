@@ -17,7 +17,7 @@
 #include "world/interaction/interactive_trigger.h"
 
 DESCRIBE(GUIInteractive, Component) {
-  FIELDS(NameText, HeaderText, NeedText, IconRender, GUIScaling, Sorter)
+  FIELDS(NameText, HeaderText, NeedText, KeyText, IconRender, GUIScaling, Sorter)
   METHODS(Select, SetSelected, RestoreSelected)
 }
 
@@ -116,6 +116,7 @@ void GUIInteractive::showLabel() {
   targetText_ = onlyHeader ? "" : TextShow;
   if (HeaderText) HeaderText->Text = onlyHeader ? TextShow : "";
   if (onlyHeader && NameText) NameText->Text.clear();
+  if (KeyText) KeyText->Text = Key;
 }
 
 void GUIInteractive::spell() {

@@ -20,6 +20,8 @@ class GUIInteractive : public Component {
   std::string TextShow;
   Ref<WorldText> NameText, HeaderText;  // beside it, and where a thing wants only its headline
   Ref<WorldText> NeedText;              // lent to the thing: what it still lacks
+  Ref<WorldText> KeyText;
+  std::string Key;  // that would use the thing now
   Ref<ScaleFit> IconRender;
   Ref<GUIScaler> GUIScaling;
   Ref<SortingGroup> Sorter;

@@ -32,22 +32,32 @@ static Ref<GUIInteractive> nearestSign(bool ofDoor) {
   return Ext::MinBy(signs, [](const auto& sign) { return rankOf(*sign); });
 }
 
-void Hand::take() const {
+Ref<ItemDrop> Hand::nearestDrop() const {
+  const auto isThere = [this](const Ref<ItemDrop>& one) {
+    return !one->picked && one->IsPickAble && wayTo(one->object()) <= Reach;
+  };
   std::vector<Ref<ItemDrop>> drops = Find::All<ItemDrop>();
-  std::erase_if(drops,
-                [&](const auto& one) { return one->picked || !one->IsPickAble || wayTo(one->object()) > Reach; });
-  const Ref<ItemDrop> drop = Ext::MinBy(drops, [](const auto& one) { return wayTo(one->object()); });
-  const Ref<GUIInteractive> sign = nearestSign(false);
-  if (drop && (!sign || std::pair(false, wayTo(drop->object())) < rankOf(*sign)))
-    drop->Select(Quorvel.Player()->object());
-  else if (sign)
-    sign->Select();
+  std::erase_if(drops, std::not_fn(isThere));
+  return Ext::MinBy(drops, [](const auto& one) { return wayTo(one->object()); });
+}
+
+static void showKeys(const Ref<GUIInteractive>& thing, const Ref<GUIInteractive>& door) {
+  const bool hasKeys = Input::LastMeans() != Input::Means::Finger;
+  for (const Ref<GUIInteractive>& sign : Find::All<GUIInteractive>())
+    sign->Key = !hasKeys ? "" : sign == thing ? Input::SignOf("Pick") : sign == door ? Input::SignOf("Start") : "";
 }
 
 void Hand::frame() {
   if (!Quorvel.HUD || !Quorvel.Player() || Quorvel.HUD->IsOption() || Quorvel.HUD->IsFishing()) return;
-  if (Input::WasPressed("Pick")) take();
+  const Ref<ItemDrop> drop = nearestDrop();
+  const Ref<GUIInteractive> door = nearestSign(true);
+  Ref<GUIInteractive> thing = nearestSign(false);
+  if (drop && thing && std::pair(false, wayTo(drop->object())) < rankOf(*thing)) thing = {};
+  showKeys(thing, door);
+  if (Input::WasPressed("Pick") && thing)
+    thing->Select();
+  else if (Input::WasPressed("Pick") && drop)
+    drop->Select(Quorvel.Player()->object());
   const Ref<KeyFocus> mark = Find::First<KeyFocus>();
-  if (!Input::WasPressed("Start") || (mark && mark->Focused())) return;
-  if (const Ref<GUIInteractive> door = nearestSign(true)) door->Select();
+  if (door && Input::WasPressed("Start") && !(mark && mark->Focused())) door->Select();
 }

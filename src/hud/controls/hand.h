@@ -1,8 +1,11 @@
 #pragma once
 #include "engine/objects/component.h"
 
+class GUIInteractive;
+class ItemDrop;
+
 // For whoever has keys or a pad instead of a finger. "Pick" takes the nearest thing that lies about, or taps the
-// nearest sign; "Start" taps the nearest door's.
+// nearest sign; "Start" taps the nearest door's. These signs show the key.
 class Hand : public Component {
  public:
   float Reach = 2;  // to things that lie about
@@ -10,5 +13,5 @@ class Hand : public Component {
   void frame() override;
 
  private:
-  void take() const;
+  Ref<ItemDrop> nearestDrop() const;
 };

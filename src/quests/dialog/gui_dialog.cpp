@@ -182,7 +182,6 @@ void GUIDialog::frame() {
   if (IsBeingWritten()) writtenAt_ = Clock::RealNow();
   if (Hurry) Hurry->object().Show(IsBeingWritten());
   paleAnswers();
-  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && IsBeingWritten()) keys->Settle();
   fitContent();
   if (TargetDialogText.empty() && Quorvel.HUD) Quorvel.HUD->CloseAll();
 }
@@ -221,8 +220,7 @@ void GUIDialog::showSpeaker() {
 // As long as the page is written, a tap on an answer only completes it.
 void GUIDialog::paleAnswers() const {
   const Ref<UiRect> row = OptionLoader ? OptionLoader->Canvas : nullptr;
-  if (const Ref<UiGroup> answers = row ? row->Get<UiGroup>() : nullptr)
-    answers->Alpha = IsBeingWritten() ? kPale : 1;
+  if (const Ref<UiGroup> answers = row ? row->Get<UiGroup>() : nullptr) answers->Alpha = IsBeingWritten() ? kPale : 1;
 }
 
 void GUIDialog::drawOptionsWhenDue() {

@@ -421,14 +421,47 @@ TEST_F(ControlsTest, TheMarkGoesAmongWhatNoShadeCovers) {
   EXPECT_EQ(focus->Focused()->object().Name(), "Middle");
   push(1);
   EXPECT_EQ(focus->Focused()->object().Name(), "Right");
-  focus->Settle();
-  push(-1);
-  EXPECT_EQ(focus->Focused()->object().Name(), "Right") << "a choice has just appeared under it";
-  frames(60);
   push(-1);
   EXPECT_EQ(focus->Focused()->object().Name(), "Middle");
   tap({10, 10});
   EXPECT_FALSE(focus->Focused());
+}
+
+// A board that comes up while one still jumps, or walks, is no place to press anything.
+TEST_F(ControlsTest, KeysThatWereBusyRestBeforeTheyActInANewWindow) {
+  write("input.json", R"({ "Axes": [ { "Name": "Horizontal", "Less": ["A"], "More": ["D"] },
+                                     { "Name": "WindowX", "Less": ["A"], "More": ["D"] } ],
+                           "Buttons": [ { "Name": "JumpUp", "Keys": ["Space"] },
+                                        { "Name": "Confirm", "Keys": ["Space"] } ],
+                           "ForWindows": ["WindowX", "Confirm"] })");
+  Inject::ReadKeyTable();
+  const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
+  focus->Mark = element("Mark", {})->Get<UiRect>();
+  focus->GameConfirm = "Confirm";
+  focus->GameAxisX = "WindowX";
+  auto strike = [&](const char* key) {
+    Inject::HoldKey(key);
+    frames(6);
+    Inject::ReleaseKey(key);
+    frames(6);
+  };
+  Inject::HoldKey("D");
+  strike("Space");
+  const Ref<Object> board = element("Board", {{0, 0}, {1280, 720}});
+  board->Add<Image>();
+  const Ref<Button> home = button("Home", {{590, 310}, {100, 100}}, board);
+  button("Cross", {{1000, 310}, {100, 100}}, board);
+  focus->Suggest(home);
+  for (int i = 0; i < 8; ++i) strike("Space");
+  EXPECT_EQ(clicked(), "");
+  EXPECT_EQ(focus->Focused(), home);
+  EXPECT_GT(Input::Axis("Horizontal"), 0) << "the game goes on hearing them";
+  Inject::ReleaseKey("D");
+  frames(32);
+  strike("Space");
+  EXPECT_EQ(clicked(), "Home");
+  strike("D");
+  EXPECT_EQ(focus->Focused()->object().Name(), "Cross");
 }
 
 TEST_F(ControlsTest, TheFirstConfirmingPressUsesOnlyWhatTheWindowSuggests) {
