@@ -58,6 +58,13 @@ void GUIInteractiveManager::sortPrompts() {
       std::swap(prompts[at - 1], prompts[at]);
 }
 
+// Half of what it takes sideways, with its name.
+static float halfWidth(const GUIInteractive& prompt) {
+  constexpr float kPlate = 1.1f, kGap = 0.1f;
+  const float name = prompt.NameText ? prompt.NameText->TextSize().x + kGap : 0;
+  return std::max(kPlate, name) * Quorvel.GUIScale / 2;
+}
+
 // Those that would lie on each other move apart, each as little as it can.
 void GUIInteractiveManager::spreadPrompts() {
   struct Group {
@@ -65,11 +72,12 @@ void GUIInteractiveManager::spreadPrompts() {
     int members = 0;
     float Start() const { return sum / static_cast<float>(members); }
   };
-  const float room = 1.1f * Quorvel.GUIScale;
   const std::vector<Ref<GUIInteractive>>& seen = InteractiveGUISpawned;
   std::vector<Group> groups;
+  std::vector<float> ways;  // from the first, if all stood side by side
   for (size_t i = 0; i < seen.size(); ++i) {
-    groups.push_back({PlaceOf(seen[i]) + seen[i]->DrawOffset.x - room * static_cast<float>(i), 1});
+    ways.push_back(i == 0 ? 0 : ways.back() + halfWidth(*seen[i - 1]) + halfWidth(*seen[i]));
+    groups.push_back({PlaceOf(seen[i]) + seen[i]->DrawOffset.x - ways.back(), 1});
     while (groups.size() > 1 && groups[groups.size() - 2].Start() > groups.back().Start()) {
       const Group last = groups.back();
       groups.pop_back();
@@ -79,7 +87,7 @@ void GUIInteractiveManager::spreadPrompts() {
   size_t i = 0;
   for (const Group& group : groups)
     for (int left = group.members; left > 0; --left, ++i)
-      seen[i]->MoveAside(group.Start() + room * static_cast<float>(i) - PlaceOf(seen[i]) - seen[i]->DrawOffset.x);
+      seen[i]->MoveAside(group.Start() + ways[i] - PlaceOf(seen[i]) - seen[i]->DrawOffset.x);
 }
 
 // Nearer than where the prompt goes again, so that nobody can stand on the edge between the two.
