@@ -130,6 +130,19 @@ void runInWindow() {
     due += step;
   }
 }
+
+bool runs = false;
+void tellQuitting() {
+  for (const Ref<Component>& c : Find::Everything())
+    if (c) c->appQuitting();
+}
+
+// Where the display goes away, the window's library ends the program by itself: what was done is kept all the same.
+void saveAtExit() {
+  if (!runs) return;
+  tellQuitting();
+  SaveStore::WriteAll();
+}
 }  // namespace
 
 StartOptions StartOptions::Parse(int count, char** arguments) {
@@ -177,7 +190,11 @@ bool App::Start(const StartOptions& chosen) {
   if (auto date = dateOf(options.date)) Clock::SetToday(*date);
   if (!options.replay.empty() && !Walk::Begin(options.replay)) return false;
   if (options.slices) SceneChanges::SliceBy(kThingsAFrame);
-  if (Frame::Start(options)) return true;
+  if (Frame::Start(options)) {
+    runs = true;
+    [[maybe_unused]] static const int once = std::atexit(saveAtExit);
+    return true;
+  }
   if (!options.headless) tellHowWithoutWindow();
   return false;
 }
@@ -203,7 +220,7 @@ void App::Quit(int code) {
 const StartOptions& App::Options() { return options; }
 
 void App::Stop() {
-  for (const Ref<Component>& c : Find::Everything())
-    if (c) c->appQuitting();
+  tellQuitting();
   Frame::Stop();
+  runs = false;
 }

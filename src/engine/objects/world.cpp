@@ -201,8 +201,20 @@ void World::wake(const std::vector<Object*>& tops) {
     if (c->created_ || c->ended_ || !c->object_->active_) continue;
     c->created_ = true;
     c->created();
+    const ClassTable& table = *c->class_;
+    if (table.Overrides(Wants::Start) || table.Overrides(Step::Frame) || table.Overrides(Step::LateFrame))
+      settleLater(*c->object_);
   }
+  for (Object* top : tops)
+    if (top->parent_ && !top->parent_->HasSettled()) settleLater(*top);
   for (Component* c : changed) Refresh(*c);
+}
+
+// With all that is below it: what a step puts into its place takes the rest along.
+void World::settleLater(Object& o) {
+  if (o.settledFrom_ > Object::starts_) return;
+  o.settledFrom_ = Object::starts_ + 1;
+  for (const auto& child : o.children_) settleLater(*child);
 }
 
 void World::Refresh(Component& c) {
@@ -280,6 +292,7 @@ void World::RunStarts() {
       c->started();
     }
   }
+  ++Object::starts_;
 }
 
 void World::prepare(Pass& pass) {

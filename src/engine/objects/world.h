@@ -67,6 +67,7 @@ class World {
   void dropIdle();
   static void tellChildrenChanged(Object& parent);
   void wake(const std::vector<Object*>& tops);
+  static void settleLater(Object& object);
   void end(const std::vector<Object*>& tops);
   bool endLives(const std::vector<Object*>& tops);
   void endLife(Component& component);

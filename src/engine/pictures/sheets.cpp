@@ -111,6 +111,7 @@ struct Work {
     wanted.push_back(&info);
     news.notify_one();
   }
+  ~Work() { End(); }  // also where somebody else ends the program
   void End() {
     if (!thread.joinable()) return;
     {

@@ -232,6 +232,10 @@ void SaveStore::frameEnd() {
   writing_ = std::async(std::launch::async, [this, lines = linesOf(values_)] { return write(lines); });
 }
 
+void SaveStore::WriteAll() {
+  for (SaveStore* store : openStores()) store->Write();
+}
+
 std::string SaveStore::Export() const { return withHead(linesOf(values_)); }
 
 bool SaveStore::Import(std::string_view text) {
@@ -268,8 +272,6 @@ static const bool storagePart = EnginePart::Add([] {
   part.frameEnd = [] {
     for (SaveStore* store : openStores()) store->frameEnd();
   };
-  part.stop = [] {
-    for (SaveStore* store : openStores()) store->Write();
-  };
+  part.stop = SaveStore::WriteAll;
   return part;
 }());

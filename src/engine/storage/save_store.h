@@ -58,7 +58,8 @@ class SaveStore {
   bool Import(std::string_view text);
   static std::optional<Values> Parse(std::string_view text);
 
-  void frameEnd();  // called by the engine
+  static void WriteAll();  // every open store, before the program ends
+  void frameEnd();         // called by the engine
 
  private:
   std::optional<Values> read(const std::string& file) const;

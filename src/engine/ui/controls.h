@@ -131,6 +131,7 @@ class TextField : public Control {
   void write(std::string_view text);  // at the caret
   void erase(int from, int to);       // characters
   void moveCaret(int to);
+  void goTo(int place);  // by a key: what was selected no longer is
   bool dropSelected();
   bool isAllSelected_ = false;
   void show();

@@ -92,6 +92,15 @@ void Label::draw(const UiElement& element) const {
   if (caret_ < 0) return TextDrawing::Draw(layout, place, look);
 
   Painter::PushClip(element.place.Around());
+  if (isMarked_) {
+    const Vec2 across = place.right * written.x, down = place.down * written.y;
+    Painter::Quad(0,
+                  {{{place.corner + down, {}},
+                    {place.corner + down + across, {}},
+                    {place.corner + across, {}},
+                    {place.corner, {}}}},
+                  look.color.WithAlpha(look.color.a * 0.25f));
+  }
   TextDrawing::Draw(layout, place, look);
   bool blinks = std::fmod(Clock::RealNow(), 1.0) < 0.6;
   Vec2 at = layout.carets[std::min<size_t>(static_cast<size_t>(caret_), layout.carets.size() - 1)];

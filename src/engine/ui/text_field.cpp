@@ -52,19 +52,23 @@ class Typing {
     bool isCommand = key.mod & (KMOD_CTRL | KMOD_GUI);
     if (isCommand && key.scancode == SDL_SCANCODE_V) return f.write(Device::Clipboard());
     if (isCommand && key.scancode == SDL_SCANCODE_C) return Device::SetClipboard(f.Text);
+    if (isCommand && key.scancode == SDL_SCANCODE_A) {
+      f.isAllSelected_ = !f.Text.empty();
+      return;
+    }
     switch (key.scancode) {
       case SDL_SCANCODE_BACKSPACE:
         return f.erase(f.caret_ - 1, f.caret_);
       case SDL_SCANCODE_DELETE:
         return f.erase(f.caret_, f.caret_ + 1);
       case SDL_SCANCODE_LEFT:
-        return f.moveCaret(f.caret_ - 1);
+        return f.goTo(f.caret_ - 1);
       case SDL_SCANCODE_RIGHT:
-        return f.moveCaret(f.caret_ + 1);
+        return f.goTo(f.caret_ + 1);
       case SDL_SCANCODE_HOME:
-        return f.moveCaret(0);
+        return f.goTo(0);
       case SDL_SCANCODE_END:
-        return f.moveCaret(static_cast<int>(Texts::Length(f.Text)));
+        return f.goTo(static_cast<int>(Texts::Length(f.Text)));
       case SDL_SCANCODE_ESCAPE:
         return f.Deselect();
       case SDL_SCANCODE_RETURN:
@@ -140,6 +144,11 @@ void TextField::erase(int from, int to) {
   OnChange.Call(Text);
 }
 
+void TextField::goTo(int place) {
+  isAllSelected_ = false;
+  moveCaret(place);
+}
+
 // The game may have set a shorter text meanwhile.
 void TextField::moveCaret(int to) { caret_ = std::clamp(to, 0, static_cast<int>(Texts::Length(Text))); }
 
@@ -160,6 +169,7 @@ void TextField::show() {
   Display->SetText(Text);
   moveCaret(caret_);
   Display->caret_ = IsSelected() ? caret_ : -1;
+  Display->isMarked_ = IsSelected() && isAllSelected_;
   if (Multiline) return;
   Font::Style style;
   style.size = Display->FontSize;

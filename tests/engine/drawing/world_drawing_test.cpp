@@ -134,6 +134,37 @@ TEST_F(WorldDrawing, ComponentsHearWhenTheyComeIntoView) {
   EXPECT_EQ(watcher->Told, "+-+");
 }
 
+// Brings something red in the middle of a frame, which finds its place in its first steps.
+class GoesRight : public Component {
+ public:
+  void started() override { object().SetPosition(Vec2{2, 0}); }
+  void lateFrame() override { object().SetPosition(Vec2{4, 0}); }
+};
+DESCRIBE(GoesRight, Component) {}
+class Bringer : public Component {
+ public:
+  std::function<void()> Bring;
+  void lateFrame() override {
+    if (Bring) std::exchange(Bring, {})();
+  }
+};
+DESCRIBE(Bringer, Component) {}
+
+TEST_F(WorldDrawing, WhatIsNewIsFirstSeenWhereItBelongs) {
+  addCamera();
+  const std::vector<Vec2> places = {{0, 0}, {2, 0}, {4, 0}, {4, 1}};
+  Object::Make("Bringer")->Add<Bringer>()->Bring = [] {
+    Ref<Object> top = Object::Make("Top");
+    top->Hide();
+    top->Add<GoesRight>();
+    addSquare({0, 0, 0}, Colors::Red, top);
+    top->Show();
+    addSquare({0, 1, 0}, Colors::Red, top);
+  };
+  EXPECT_EQ(colorsAt(places), "....");
+  EXPECT_EQ(colorsAt(places), "..RR");
+}
+
 TEST_F(WorldDrawing, ParticlesFlyAndAreGoneWithTheirThing) {
   addCamera();
   Ref<Object> owner = Object::Make("Owner"), smoke = Object::Make("Smoke", owner);

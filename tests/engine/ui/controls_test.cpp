@@ -2,6 +2,7 @@
 
 #include "engine/input/inject.h"
 #include "engine/input/input.h"
+#include "engine/input/input_state.h"
 #include "engine/ui/key_focus.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/rows.h"
@@ -263,6 +264,15 @@ TEST_F(ControlsTest, FieldsTakeThaiLettersOneByOne) {
   key("Backspace");
   EXPECT_EQ(field->Text, "้ำ <");
   field->Text = "";  // by the game, with the caret still far to the right
+  Inject::Type("ok");
+  frames(1);
+  EXPECT_EQ(field->Text, "ok");
+  SDL_Event all{};
+  all.type = SDL_KEYDOWN;
+  all.key.keysym.scancode = SDL_SCANCODE_A;
+  all.key.keysym.mod = KMOD_LCTRL;
+  InputState::Get().Add(all);
+  key("Backspace");
   Inject::Type("ok");
   frames(1);
   EXPECT_EQ(field->Text, "ok");
