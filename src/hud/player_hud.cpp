@@ -40,9 +40,9 @@ DESCRIBE(PlayerHUD, Component) {
   FIELDS(BlackTexture, DeadGrayScale, IconNPCBig, HittedSprite, HealSprite, RecentlyUsedImage, CurrentUsedImage, Canvas,
          ActionCanvas, NotificationScreenCanvas, ActionButtonsComponent, LevelUpBT, JobLevelUpBT, IconGold, JoyStick,
          ButtonHit, ButtonJump, SellingButton)
-  FIELDS(Ways, GreatFoesPlace, Inventory, MiniDetai, NoPreview, PreviewCharacter, NPCDialogObject, NPCDetail, TopBar,
-         MainInterface, DiedDialog, TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest,
-         EquipPreview, BlackEnd, CheatElements, HpTargetCanvas, DebugCanvas, HpTargetInstance, Fading)
+  FIELDS(Ways, Inventory, MiniDetai, NoPreview, PreviewCharacter, NPCDialogObject, NPCDetail, TopBar, MainInterface,
+         DiedDialog, TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, EquipPreview,
+         BlackEnd, CheatElements, HpTargetCanvas, DebugCanvas, HpTargetInstance, Fading)
   FIELDS(CallingButton, FavoriteIcon, BuyFavorite, CanBuyFavoriteIcon, CanBuyFavoriteSign, Selector, SoundHay,
          FreeItems, InGameConsole)
   METHODS(DisableAll, CloseAll, CloseButton, NPCCloseAll, StoryCloseAll, RemoveShowed, CloseItemDetail, CloseNote,

@@ -148,8 +148,7 @@ class PlayerHUD : public Component {
   Ref<Button> SellingButton, CallingButton;
 
   // --- plain things that are shown and hidden
-  Ref<Object> Ways,    // the buttons and the money at the upper right
-      GreatFoesPlace,  // his bar stands there
+  Ref<Object> Ways,  // the buttons and the money at the upper right
       Inventory, MiniDetai, NoPreview, PreviewCharacter, NPCDialogObject, NPCDetail, TopBar, MainInterface, DiedDialog,
       TouchController, PausedGraphicL, PausedGraphicR, UpgradeTool, NotificationQuest, EquipPreview, BlackEnd,
       CheatElements, HpTargetCanvas, DebugCanvas, Selector, BuyFavorite, CanBuyFavoriteIcon, CanBuyFavoriteSign;
@@ -216,8 +215,6 @@ class PlayerHUD : public Component {
   void SetHPTargetBar(Ref<DamageManager> target);
   Vec2 GetWorldSpaceUIposition(Vec3 place) const;  // a little above it, from the middle of the screen
   bool Covers(Box world) const;                    // with buttons or the money
-  static Box Behind(const UiRect& part);           // what it covers of the world
-  Box PageOfGreatFoe() const;                      // there one can read what he says
   void JoySetSelected(Ref<Object> obj);
   void RemoveJoySelected();
   void OptionSetSelected(Ref<Object>) {}

@@ -30,15 +30,6 @@ TEST_F(QuestTest, AStoryComesUntilItIsReadAndThenNeverAgain) {
   EXPECT_FALSE(isTalking());
 }
 
-TEST_F(QuestTest, AStoryWaitsForTheEndOfAGreatFight) {
-  Object::Copy(Templates::Load("Effects/Triumph"), player().object().Position());
-  Unasked::MaySpeak = true;
-  frames(300);
-  EXPECT_FALSE(isTalking());
-  frames(1200);
-  EXPECT_TRUE(isTalking());
-}
-
 TEST_F(QuestTest, WhoeverHasAnErrandWaitsUntilThePlayerStandsStill) {
   Quorvel.story->StoryPassed = Quorvel.story->StoryEnded = {"GONEHOME"};
   giver("MIB");

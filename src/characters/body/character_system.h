@@ -172,8 +172,7 @@ class CharacterSystem : public DamageManager {
 
   // The multiplier of a critical hit: what skills give, else its own.
   float criticalMult() const;
-  virtual void turnToWay() {}                            // whoever thinks turns itself
-  virtual float besideFoes(float x) const { return x; }  // brains keep their distance themselves
+  virtual void turnToWay() {}  // whoever thinks turns itself
 
  private:
   // --- character_system_moving.cpp

@@ -106,7 +106,6 @@ void CharacterSystem::walk() {
     place.x += speedMult * moveDir.x * step * ReduceSpeed;
     if (MovementType == MoveType::Fly && !acting) place.x = besideWalls(place.x);
   }
-  place.x = besideFoes(place.x);
   if (MovementType == MoveType::Fly && !acting) {
     auto phase = static_cast<float>(std::fmod(Clock::Now() + flyRandom_, 2 * kPi));
     place.y = groundPosition.y + FlyHeight + std::sin(phase) * FlyHeight * 0.5f;

@@ -196,7 +196,6 @@ class PlayerCharacter : public CharacterSystem {
   // --- every frame (player_character.cpp)
   Ref<ItemData> heldItem() const;
   void turnToWay() override;
-  float besideFoes(float x) const override;
   void pullToGrid();
   void markNextSpot();
   void showEquipment();

@@ -1,4 +1,3 @@
-#include "characters/body/closeness.h"
 #include "characters/player/player_character.h"
 #include "characters/player/player_input_controller.h"
 #include "core/quorvel.h"
@@ -33,12 +32,6 @@ void PlayerCharacter::Jump() {
   if (IsDisabled && Status.RestLevel > 0) return Rest(0);
   Quorvel.NotPick = true;
   if (!sold) CharacterSystem::Jump();
-}
-
-// Whoever jumps or dashes gets past great foes.
-float PlayerCharacter::besideFoes(float x) const {
-  const bool walks = IsGround && !object().Parent() && !(Input && Input->IsDashing());
-  return walks ? BesideGreatFoes(*this, x) : x;
 }
 
 void PlayerCharacter::Dash(Vec2 dir, float time) {

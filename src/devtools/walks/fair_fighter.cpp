@@ -1,8 +1,9 @@
 #include "devtools/walks/fair_fighter.h"
 
-#include "characters/body/closeness.h"
+#include "characters/damage/damage_object.h"
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "engine/animation/animator.h"
 #include "engine/objects/find.h"
 #include "engine/physics/collider.h"
 #include "engine/time/clock.h"
@@ -11,12 +12,10 @@
 #include "items/definitions/item_data.h"
 #include "items/screens/gui_item.h"
 #include "npcs/ai/ai_controller.h"
-#include "npcs/ai/danger_mark.h"
 #include "npcs/character/npc_character.h"
 
 namespace {
 constexpr float kShootingRange = 6;
-constexpr float kBody = 0.35f, kStep = 0.3f;
 constexpr double kBetweenMeals = 1.2, kStepBack = 0.4;
 
 float sideOf(const Component& thing, const Component& from) {
@@ -35,6 +34,15 @@ Vec2 gapTo(const NPCCharacter& foe, const PlayerCharacter& player) {
 float reachOf(const PlayerCharacter& player) {
   const bool shoots = player.MainUsingType == DoActionType::Throw || player.MainUsingType == DoActionType::Magic;
   return shoots ? kShootingRange : player.MeleeSize.x * 0.65f;
+}
+
+// Something that was thrown at the player is about to reach him.
+bool isShotAt(const PlayerCharacter& player) {
+  constexpr float kSoon = 2.2f;
+  return std::ranges::any_of(Find::All<DamageObject>(), [&](const Ref<DamageObject>& shot) {
+    const bool isFoes = shot->HasDamage && shot->Damage && shot->Damage->Team != player.Team;
+    return isFoes && Distance(shot->object().Position(), player.object().Position()) < kSoon;
+  });
 }
 
 // The foe, unless it is out of reach and another who is after the player is not.
@@ -87,34 +95,32 @@ void FairFighter::Fight(Ref<NPCCharacter> foe) {
     return hands_.Hold({meal});
   }
   if (player->IsDisabled) return hands_.Hold({});
-  const float x = player->object().Position().x;
-  if (const float way = wayOutOfMarks(x); way != 0) {
-    const float next = x + way * kStep;
-    const bool isBarred = BesideGreatFoes(*player, next) != next;  // by the foe itself: over it
-    return hands_.Hold(isBarred ? Keys{keyToward(way), "Space"} : Keys{keyToward(way)});
-  }
+  if (foe)
+    if (const std::optional<Keys> keys = dodge(*player, *foe)) return hands_.Hold(*keys);
   if (!foe) return hands_.Hold({});
   if (player->Status.RestLevel > 0) return hands_.Hold({keyToward(sideOf(*foe, *player))});
   if (sinceMeal < kStepBack) return hands_.Hold({keyToward(-sideOf(*foe, *player))});
-  const Keys keys = attack(*player, mostUrgent(*foe, *player));
-  const bool walksIn = isMarked(x + kStep) ? keys.contains("D") : isMarked(x - kStep) && keys.contains("A");
-  hands_.Hold(walksIn ? Keys() : keys);
+  hands_.Hold(attack(*player, mostUrgent(*foe, *player)));
 }
 
-// What has just appeared isn't noticed yet.
-bool FairFighter::isMarked(float x) const {
-  constexpr float kReaction = 0.25f;
-  return manner_ == Manner::StepsAside &&
-         std::ranges::any_of(Find::All<DangerMark>(), [x](const Ref<DangerMark>& mark) {
-           return mark->Age() > kReaction && mark->Covers(x, kBody);
-         });
-}
-
-// To the nearer edge of the red ground; 0 where there is none.
-float FairFighter::wayOutOfMarks(float x) const {
-  float away = 0;
-  while (away < 20 && isMarked(x - away) && isMarked(x + away)) away += 0.1f;
-  return away == 0 ? 0.0f : isMarked(x + away) ? -1.0f : 1.0f;
+// Out of the reach of a blow that has been seen for a moment, or over what flies at him.
+std::optional<FairFighter::Keys> FairFighter::dodge(const PlayerCharacter& player, const NPCCharacter& foe) {
+  constexpr float kReaction = 0.25f, kBody = 0.45f;
+  if (manner_ != Manner::StepsAside || foe.IsPushable || !foe.animator) return {};
+  if (foe.AttackType == DoActionType::Throw) {
+    const bool comes = isShotAt(player);
+    if (!comes && std::exchange(gesture_, 0.0f) > 0) skips_ = !skips_;
+    gesture_ = comes ? 1 : 0;
+    return comes && !skips_ ? std::optional(Keys{"Space"}) : std::nullopt;
+  }
+  if (foe.animator->StateTag() != "action_stay") {
+    if (std::exchange(gesture_, 0.0f) > 0) skips_ = !skips_;
+    return {};
+  }
+  gesture_ += Clock::FrameTime();
+  if (gesture_ < kReaction || skips_) return {};
+  const float way = std::abs(foe.object().Position().x - player.object().Position().x);
+  return way < foe.MeleeSize.x + kBody ? Keys{keyToward(-sideOf(foe, player))} : Keys();
 }
 
 FairFighter::Keys FairFighter::attack(const PlayerCharacter& player, const NPCCharacter& foe) {

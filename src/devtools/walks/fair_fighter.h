@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <set>
 #include <string>
 
@@ -15,7 +16,8 @@ struct FightTally {
   int32_t Swings = 0, Wounds = 0, Meals = 0;
 };
 
-// How much somebody does besides striking. Each does also what stands before it.
+// How much somebody does besides striking. Each does also what stands before it. Who steps aside gets out of every
+// second great blow that he sees coming, and spares an armour that gives blows back.
 enum class Manner { HoldsTheKey, Drinks, StepsAside };
 
 // Fights as a plain player would, and by nothing but the keys: it walks up to its foe, faces it and strikes, answers
@@ -34,12 +36,13 @@ class FairFighter {
   void count(const PlayerCharacter& player);
   Keys attack(const PlayerCharacter& player, const NPCCharacter& foe);
   bool isStuck(float x);
-  bool isMarked(float x) const;
-  float wayOutOfMarks(float x) const;
+  std::optional<Keys> dodge(const PlayerCharacter& player, const NPCCharacter& foe);
 
   Manner manner_;
   FightTally tally_;
   Hands hands_;
   float lastHealth_ = -1, lastSwing_ = 0, lastX_ = 0, stuckFor_ = 0;
   double mealAt_ = -100;
+  float gesture_ = 0;   // seconds for which a blow has been coming
+  bool skips_ = false;  // every second of them
 };

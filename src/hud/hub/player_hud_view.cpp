@@ -12,7 +12,6 @@
 #include "hud/player_hud.h"
 #include "hud/widgets/gauges.h"
 #include "hud/widgets/value_bar.h"
-#include "npcs/ai/great_foe.h"
 #include "npcs/screens/gui_npc_follower_list.h"
 #include "world/scene/side_scroll_camera.h"
 
@@ -66,24 +65,6 @@ bool PlayerHUD::Covers(Box world) const {
          (NPCLists && std::ranges::any_of(NPCLists->object().Children(), liesUnder)) ||
          (Interactives && std::ranges::any_of(Interactives->InteractiveGUISpawned, hasPromptThere)) ||
          (ActionCanvas && std::ranges::any_of(ActionCanvas->object().Children(), liesUnder));
-}
-
-Box PlayerHUD::Behind(const UiRect& part) {
-  const Ref<Camera> camera = Camera::Main();
-  if (!camera) return {};
-  const Box pixels = part.ScreenBox();
-  const Vec2 low = camera->ToWorld(pixels.min).xy(), high = camera->ToWorld(pixels.Max()).xy();
-  return {low, high - low};
-}
-
-// Below his bar, above the thumbs.
-Box PlayerHUD::PageOfGreatFoe() const {
-  constexpr float kEdge = 0.12f, kThumbs = 0.36f;
-  const Box view = Camera::Main()->View();
-  const Ref<UiRect> bar = GreatFoesPlace ? GreatFoesPlace->Get<UiRect>() : nullptr;
-  if (!bar) return view;
-  const Vec2 low = view.min + Vec2(kEdge, view.size.y * kThumbs);
-  return {low, Vec2(view.Max().x - kEdge, Behind(*bar).min.y) - low};
 }
 
 // --- the black screen
@@ -151,7 +132,6 @@ void PlayerHUD::ShowNote(const std::string& text) {
 void PlayerHUD::SetHPTargetBar(Ref<DamageManager> target) {
   if (!HpTargetInstance || !target || !Quorvel.HasFX) return;
   if (target->HPBar) return target->HPBar->SetTimeDuration();
-  if (target->Immortal && IsGreatFoeAbout()) return;  // a punching bag beside him
   const Ref<Object> made = Object::Copy(HpTargetInstance->object(), HpTargetCanvas ? HpTargetCanvas : object());
   if (!made) return;
   target->HPBar = made->Get<GUIHPTarget>();

@@ -7,9 +7,8 @@
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
-#include "npcs/character/chat_box.h"
 
-DESCRIBE(GUIHPTarget, Component) { FIELDS(Bar, Name, Duration, Follows) }
+DESCRIBE(GUIHPTarget, Component) { FIELDS(Bar, Name, Duration) }
 DESCRIBE(HPSteps, Component) { FIELDS(Steper, HPBar, SeperateBy, LimitHPMax) }
 DESCRIBE(BatteryBar, Component) { FIELDS(PercentText, Bar, BarTexture) }
 
@@ -27,16 +26,14 @@ void GUIHPTarget::lateFrame() {
     return;
   }
   const Ref<UiRect> rect = Get<UiRect>();
-  if (rect && Quorvel.HUD && Follows)
+  if (rect && Quorvel.HUD)
     rect->At =
         Quorvel.HUD->GetWorldSpaceUIposition(Target->object().Position() + Target->HUDOffset + Target->HPbarOffset);
-  const bool isSeen = !Follows || !rect || !ChatBox::MustBeReadAt(PlayerHUD::Behind(*rect));
   if (Bar) {
-    Bar->object().Show(isSeen);
     Bar->Value = Target->HealthPoint;
     Bar->ValueMax = Target->HealthPointMax;
   }
-  SetText(Name, !isSeen ? "" : IsEnglish() ? Target->NameENG : Target->Name);
+  SetText(Name, IsEnglish() ? Target->NameENG : Target->Name);
   if (Clock::Now() >= timeTmp_ + Duration || Target->HealthPoint <= 0) Target = {};
 }
 

@@ -11,7 +11,6 @@ class GUIHPTarget : public Component {
   Ref<Label> Name;
   Ref<DamageManager> Target;
   float Duration = 5;
-  bool Follows = true;  // false: it stays where its template has put it
 
   void SetTarget(Ref<DamageManager> target);
   void SetTimeDuration();

@@ -1,6 +1,5 @@
 #include "npcs/ai/ai_controller.h"
 
-#include "characters/body/closeness.h"
 #include "characters/looks/character_emotion_manager.h"
 #include "characters/player/player_character.h"
 #include "core/clock/timers.h"
@@ -80,31 +79,7 @@ bool AIController::act() {
   if (CanFight && ChoosedEnemy && distanceTo(*ChoosedEnemy) > DistanceHunt) take({.Type = AIState::Thinking});
   keepToPost();
   if (distanceTo(TargetPosition) > 1) walk();
-  if (ChoosedEnemy && myCharacter->Team == kEnemyTeam && !IsStayed) keepApart();
   return true;
-}
-
-// Foes don't stand inside each other or inside whom they fight: one would see one body, and beat the air. Who stands
-// fast leaves that to the others.
-void AIController::keepApart() {
-  constexpr float kPace = 3;  // units a second
-  const bool standsFast = StandsFast(*this);
-  const float room = HalfWidthOf(object()), x = object().Position().x;
-  float push = 0;
-  const auto giveWay = [&](const Component& other, float distance) {
-    const float way = x - other.object().Position().x;
-    const bool overlaps = std::abs(way) < distance && std::abs(other.object().Position().y - object().Position().y) < 2;
-    if (overlaps) push += way > 0 || (way == 0 && &other < this) ? 1.0f : -1.0f;
-  };
-  for (const Ref<AIController>& other : Find::All<AIController>())
-    if (other != this && other->ChoosedEnemy && other->myCharacter && other->myCharacter->Team == kEnemyTeam &&
-        (!standsFast || StandsFast(*other)))
-      giveWay(*other, (room + HalfWidthOf(other->object())) * 0.85f);
-  if (!standsFast) giveWay(*ChoosedEnemy, room * 0.8f + 0.25f);
-  if (push == 0) return;
-  const float step = std::clamp(push, -1.0f, 1.0f) * kPace * GameFrameTime();
-  const Vec2 belly = object().Position().xy() + Vec2(0, 0.8f);
-  if (!Physics::Ray(belly, {step, 0}, room, kGround)) object().SetPosition(object().Position() + Vec3(step, 0));
 }
 
 // Whoever strolls stands still for a moment when it is there, or when it is carried against the way it looks.

@@ -97,7 +97,6 @@ class AIController : public Component {
   void Directed(Ref<Object> target);
   void MoveBackTo(Vec3 position) { TargetPosition = position; }
   void StopMoveThere(float time) { timeStopMoveTmp = time; }
-  void StandBy(float seconds) { flipTimeTmp = seconds; }  // meanwhile somebody else leads its body
   void StopMoveAnimation();
   void GoDiging();
   void StopDiging();
@@ -132,7 +131,6 @@ class AIController : public Component {
   void keepUpWithLeader();
   void keepToPost();
   void walk();
-  void keepApart();
   void turnFromBlocker(const Touch& touch);
   void face(Vec3 point);
   float distanceTo(Vec3 point) const;

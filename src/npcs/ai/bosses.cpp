@@ -16,7 +16,7 @@
 #include "quests/log/player_quests_manager.h"
 
 DESCRIBE(AlienBigBoss, Component) {
-  FIELDS(Eye1, Eye2, Offset, WaveSpeed, Size, FireBall, Armor, ArmorSFX, attackBack, BounceFX, BounceWords)
+  FIELDS(Eye1, Eye2, Offset, WaveSpeed, Size, FireBall, Armor, ArmorSFX, attackBack)
   METHODS(OnHit)
 }
 DESCRIBE(BossSpawner, Component) { FIELDS(Boss, FX, SpawnTime, SpawnPoint, FXSpawnPoint, Teleport, AlienSpawner) }
@@ -64,7 +64,6 @@ void AlienBigBoss::raiseArmorByChance() {
   if (Chance::Whole(0, 1000) > 9 || attackBack) return;
   attackBack = true;
   armorTmp = 0;
-  hasThrownBack_ = false;
   PlayOneOf({ArmorSFX}, object().Position(), 1, 0);
 }
 
@@ -91,37 +90,14 @@ void AlienBigBoss::hover() {
   object().SetPosition(positionOffset + Vec3(2 * std::cos(phase / 2), std::sin(phase)) * Size);
 }
 
-// Each bubble throws back the first blow, so that a light one clears the way for the best. It is the player's own, not
-// one of those that grow with each hit, and no armour stops it; but it costs a tenth of the health at most, and never
-// the last of it.
 void AlienBigBoss::OnHit(DamagePackage& dm) {
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!attackBack || hasThrownBack_ || !player || dm.Attacker != player) return;
-  constexpr float kMostOfHealth = 0.1f;
-  const Ref<CharacterSystem> self = Get<CharacterSystem>();
-  const float most = std::min(player->HealthPointMax * kMostOfHealth, player->HealthPoint - 1);
+  if (!attackBack || !player || dm.Attacker != player) return;
   DamagePackage back;
-  back.Damage = std::trunc(std::min(dm.Damage / 2, most));
-  if (!self || back.Damage < 1) return;
-  back.Attacker = self;
-  back.PureDamage = true;
-  hasThrownBack_ = true;
-  bounce();
-  self->TargetHitted = {};
-  const float grown = std::exchange(self->StackedDamage, 0.0f);
+  back.Damage = std::trunc(dm.Damage / 2);
+  back.Attacker = Get<CharacterSystem>();
   player->object().SendUpward("ApplyDamage", Argument::Record(back));
-  self->StackedDamage = grown;
   Log::Info("Player <color=yellow>Hit!!!</color>");
-}
-
-// Everybody is to see what has happened, and is told the first time.
-void AlienBigBoss::bounce() {
-  const Vec3 middle = Armor ? Armor->object().Position() : object().Position();
-  if (Armor) Armor->Tint = Colors::Yellow;
-  SpawnEffect(BounceFX, Lerp(middle, Quorvel.Player()->object().Position() + Vec3(0, 1), 0.4f), 0.6f);
-  PlayOneOf({ArmorSFX}, middle, 1, 0);
-  const Ref<NPCChatbox> mouth = Get<NPCChatbox>();
-  if (mouth && !std::exchange(hasExplained_, true)) mouth->Say(BounceWords);
 }
 
 // --- his coming and his end. Nothing is decided before the character's kills and events are loaded.

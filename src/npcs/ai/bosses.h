@@ -4,7 +4,6 @@
 
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
-#include "npcs/character/chat_box.h"
 
 class AIController;
 class NPCCharacter;
@@ -22,8 +21,6 @@ class AlienBigBoss : public Component {
   Ref<Sprite> Armor;
   Sound ArmorSFX;
   bool attackBack = true;  // the armour is up
-  Ref<Object> BounceFX;    // a template, between him and whom his armour strikes back
-  ChatText BounceWords;    // what he says of it the first time
 
   void OnHit(DamagePackage& dm);
 
@@ -36,10 +33,7 @@ class AlienBigBoss : public Component {
   void wearArmor();
   void watchPlayer();
   void hover();
-  void bounce();
 
-  bool hasExplained_ = false;
-  bool hasThrownBack_ = false;  // the present bubble
   Vec3 positionOffset;
   std::vector<Ref<Object>> fires;
   float armorTmp = 0;

@@ -29,7 +29,6 @@ DESCRIBE(NPCChatbox, Component) {
 void ChatBox::started() {
   ChatDelay = static_cast<float>(Chance::Whole(2, 10));
   timeTmp = Clock::Now();
-  if (BG) bubbleAt_ = BG->object().Parent()->LocalPosition();
   SetVisible(false);
 }
 
@@ -51,7 +50,7 @@ void ChatBox::frame() {
 }
 
 void ChatBox::SetVisible(bool visible) {
-  isAnswer_ = insists_ = false;
+  isAnswer_ = false;
   ShowAll(Element, visible);
   isVisible = visible;
   timeTmp2 = Clock::Now();
@@ -59,13 +58,6 @@ void ChatBox::SetVisible(bool visible) {
 
 void ChatBox::saySomething() {
   if (ChatText && !NormalText.empty()) speak(Chance::Pick(NormalText));
-}
-
-void ChatBox::Say(const ::ChatText& line) {
-  timeTmp = Clock::Now();
-  SetVisible(true);
-  insists_ = true;
-  if (ChatText) speak(line);
 }
 
 void ChatBox::TellJoke() {
@@ -104,9 +96,9 @@ void ChatBox::keepInView() {
   constexpr float kMargin = 0.1f, kTail = 0.3f;
   const Ref<Camera> camera = Camera::Main();
   if (!BG || !camera) return;
-  const Box view = camera->View(), page = mustBeRead() && Quorvel.HUD ? Quorvel.HUD->PageOfGreatFoe() : view;
+  const Box view = camera->View();
   const float x = object().Position().x, scale = std::abs(BG->object().WorldScale().x), half = BG->Size.x / 2;
-  const float room = page.size.x / 2 - half * scale - kMargin, middle = page.Center().x;
+  const float room = view.size.x / 2 - half * scale - kMargin, middle = view.Center().x;
   const float slide = room > 0 && scale > 0 ? (std::clamp(x, middle - room, middle + room) - x) / scale : 0;
   const float most = std::max(0.0f, half - kTail);
   // The picture hangs from its upper left corner.
@@ -114,39 +106,16 @@ void ChatBox::keepInView() {
   BG->object().SetLocalPosition({aside - half, BG->Size.y});
   while (isAnswer_ && aside > -most && Quorvel.HUD && Quorvel.HUD->Covers(BG->Bounds()))
     BG->object().SetLocalPosition({(aside -= 0.5f) - half, BG->Size.y});
-  for (const Ref<Object>& part : Element) Show(part, insists_ || (x > view.min.x && x < view.Max().x));
-  if (mustBeRead())
-    keepClear();
-  else if (!isAnswer_ && lacksRoom())
-    SetVisible(false);
-}
-
-// The whole bubble moves, tail and all, to where no bar, button or notice hides it.
-void ChatBox::keepClear() {
-  const Ref<Object> bubble = BG->object().Parent();
-  bubble->SetLocalPosition(bubbleAt_);
-  if (!Quorvel.HUD) return;
-  const Box room = Quorvel.HUD->PageOfGreatFoe(), paper = BG->Bounds();
-  const auto way = [](float low, float high, float least, float most) {
-    return low < least ? least - low : std::min(0.0f, most - high);
-  };
-  bubble->SetPosition(bubble->Position() + Vec3(way(paper.min.x, paper.Max().x, room.min.x, room.Max().x),
-                                                way(paper.min.y, paper.Max().y, room.min.y, room.Max().y)));
-}
-
-bool ChatBox::MustBeReadAt(Box place) {
-  return std::ranges::any_of(Find::All<ChatBox>(), [&](const Ref<ChatBox>& box) {
-    return box->isVisible && box->mustBeRead() && box->BG && box->BG->object().IsActive() &&
-           box->BG->Bounds().Overlaps(place);
-  });
+  for (const Ref<Object>& part : Element) Show(part, x > view.min.x && x < view.Max().x);
+  if (!isAnswer_ && lacksRoom()) SetVisible(false);
 }
 
 bool ChatBox::lacksRoom() const {
   const Box paper = BG->Bounds();
   if (Quorvel.HUD && Quorvel.HUD->Covers(paper)) return true;
   return std::ranges::any_of(Find::All<ChatBox>(), [&](const Ref<ChatBox>& other) {
-    return other.get() != this && other->isVisible && (other->timeTmp2 <= timeTmp2 || other->mustBeRead()) &&
-           other->BG && IsShown(other->BG->object().Parent()) && other->BG->Bounds().Overlaps(paper);
+    return other.get() != this && other->isVisible && other->timeTmp2 <= timeTmp2 && other->BG &&
+           IsShown(other->BG->object().Parent()) && other->BG->Bounds().Overlaps(paper);
   });
 }
 
@@ -195,10 +164,6 @@ void NPCChatbox::disabled() {
 
 void NPCChatbox::destroyed() {
   if (myChatBox) myChatBox->object().Destroy();
-}
-
-void NPCChatbox::Say(const ChatText& line) {
-  if (myChatBox && !(line.Text + line.TextENG).empty()) myChatBox->Say(line);
 }
 
 void NPCChatbox::NPCStartSpeaking(float time) {

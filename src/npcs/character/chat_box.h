@@ -28,14 +28,11 @@ class ChatBox : public Component {
   Ref<Mouth> NPCMouth;
   float ChatDelay = 5, SeeTime = 5;  // seconds until the next line, and for which this one stays
   bool isVisible = false;
-  bool OfGreatFoe = false;  // what he says is to be read, even in the middle of a fight
   int Type = 0;
 
   void SetVisible(bool visible);
-  void Say(const ::ChatText& line);  // now, whatever it was saying
   void TellJoke();
   bool IsAnswering() const { return isVisible && isAnswer_; }  // the player asked for it
-  static bool MustBeReadAt(Box place);                         // there are words that nothing may cover
   void Notice();
   void StartSpeaking(float time);
   void StopSpeaking();
@@ -48,14 +45,10 @@ class ChatBox : public Component {
   void speak(const ::ChatText& line);
   void write(const std::string& text);
   void keepInView();
-  void keepClear();
-  bool mustBeRead() const { return insists_ || OfGreatFoe; }
   bool lacksRoom() const;  // as others' words are there
 
   double timeTmp = 0, timeTmp2 = 0;  // when it was last hidden, and last shown
   bool isAnswer_ = false;
-  bool insists_ = false;  // said whether there is room or not
-  Vec3 bubbleAt_;         // its usual place, from the mouth
 };
 
 // Gives somebody a chat bubble and a mouth that moves.
@@ -71,7 +64,6 @@ class NPCChatbox : public Component {
   bool CanNotice = true;
   float NoticeRate = 60;  // in a hundred pushes
 
-  void Say(const ChatText& line);
   void NPCStartSpeaking(float time);
   void NPCStopSpeaking();
   void NPCCloseAll() { NPCStopSpeaking(); }

@@ -12,7 +12,6 @@
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
-#include "npcs/ai/great_foe.h"
 #include "npcs/character/npc_dialog_list.h"
 #include "persistence/store/save_tool.h"
 #include "quests/dialog/gui_dialog.h"
@@ -71,7 +70,7 @@ void StoryLine::frame() {
 
 bool StoryLine::isGoodMoment() {
   pauseLeft_ -= Clock::FrameTime();
-  const bool isBusy = Quorvel.IsClickOption || Quorvel.ShowOption || Input::IsTouching() || IsGreatFoeAbout();
+  const bool isBusy = Quorvel.IsClickOption || Quorvel.ShowOption || Input::IsTouching();
   const bool isGood = pauseLeft_ <= 0 && !isBusy && !(Quorvel.Player() && Quorvel.Player()->IsMoving);
   if (!isGood) TimeCounter = 0;  // whoever has just arrived somewhere has something in mind
   return isGood;

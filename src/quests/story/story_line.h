@@ -30,7 +30,7 @@ struct StoryDialog {
 };
 
 // The story's table, on the game root. It watches for the moment of each piece, lets it wait until the player has
-// nothing else open, fights no great foe and stands still, and keeps showing it until it was read to its end. The
+// nothing else open and stands still, and keeps showing it until it was read to its end. The
 // newest comes first, and after each there is a pause.
 class StoryLine : public Component {
  public:

@@ -56,35 +56,23 @@ void Spawner::Spawning() {
   for (int i = 0; i < wanted; ++i) {
     if (SpawnCountMax > 0 && SpawnedCount >= SpawnCountMax) return;
     const Ref<Object> kind = GetSpawnObject();
-    if (!kind || bringForth(kind)) continue;
-    Cooldown = 1;  // the player stands in the way, but not for long
-    return;
+    if (kind) bringForth(kind);
   }
   const float least = CooldownMin == CooldownMax ? 0 : CooldownMin;
   Cooldown = std::max(Chance::Real(least, CooldownMax) - Level, CooldownMin * 0.5f);
 }
 
-bool Spawner::bringForth(const Ref<Object>& kind) {
-  Vec3 place = placeFor(*kind);
-  for (int tries = 10; tries > 0 && isAtPlayersFeet(place); --tries) place = placeFor(*kind);
-  if (isAtPlayersFeet(place)) return false;
+void Spawner::bringForth(const Ref<Object>& kind) {
+  const Vec3 place = placeFor(*kind);
   if (Quorvel.ShowDebugObj)
     DebugGUI::DrawDebugTriangle(place, SpawnOnGround ? GizMosGroundColor : GizMosSkyColor, 3, 30);
   const Ref<Object> creature = Object::Copy(kind, place);
   Level += SpawnedAddLevel;
-  if (!creature) return true;
+  if (!creature) return;
   giveFirstTarget(*creature);
   creature->SetName(Str(creature->Name(), ++SpawnedCount));
   if (!StartMethod.empty()) creature->SendUpward(StartMethod, StartParameter);
   Spawnedalive.push_back(creature);
-  return true;
-}
-
-// Nobody wants to see a creature appear where he stands.
-bool Spawner::isAtPlayersFeet(Vec3 place) {
-  constexpr float kSomeSteps = 4;
-  const Ref<PlayerCharacter> player = Quorvel.Player();
-  return player && Distance(player->carrier().Position(), place) < kSomeSteps;
 }
 
 Vec3 Spawner::placeFor(const Object& kind) const {

@@ -48,8 +48,7 @@ class Spawner : public Component {
   bool isSpawnNeed(std::string_view key) const;
   bool isSpent() const { return SpawnJustOne && SpawnedCount > 0; }
   Vec3 placeFor(const Object& kind) const;
-  bool bringForth(const Ref<Object>& kind);  // false: there is no room for it now
-  static bool isAtPlayersFeet(Vec3 place);
+  void bringForth(const Ref<Object>& kind);
   void giveFirstTarget(const Object& creature) const;
 
   float timeCounter = 0;
