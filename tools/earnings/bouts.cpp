@@ -27,7 +27,7 @@ BoutResult Bouts::Fight(const Bout& bout, int32_t job, Manner manner, uint32_t s
   FairFighter fighter(manner);
   for (float left = kPatience; left > 0 && foe && foe->IsAlive && Quorvel.Player()->IsAlive; left -= Clock::kFrame) {
     fighter.Fight(foe);
-    skills.Use();
+    if (!fighter.HoldsBack(*foe)) skills.Use();
     if (Quorvel.TimeScale <= 0) Quorvel.Player()->CloseAll();
     result.FoesHealth = std::max(0.0f, foe->HealthPoint / foe->HealthPointMax);
     Frame::Run(false);

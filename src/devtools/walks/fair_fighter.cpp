@@ -12,6 +12,7 @@
 #include "items/definitions/item_data.h"
 #include "items/screens/gui_item.h"
 #include "npcs/ai/ai_controller.h"
+#include "npcs/ai/bosses.h"
 #include "npcs/character/npc_character.h"
 
 namespace {
@@ -103,6 +104,11 @@ void FairFighter::Fight(Ref<NPCCharacter> foe) {
   hands_.Hold(attack(*player, mostUrgent(*foe, *player)));
 }
 
+bool FairFighter::HoldsBack(const NPCCharacter& foe) const {
+  const Ref<AlienBigBoss> armour = foe.Get<AlienBigBoss>();
+  return manner_ == Manner::StepsAside && armour && armour->attackBack;
+}
+
 // Out of the reach of a blow that has been seen for a moment, or over what flies at him.
 std::optional<FairFighter::Keys> FairFighter::dodge(const PlayerCharacter& player, const NPCCharacter& foe) {
   constexpr float kReaction = 0.25f, kBody = 0.45f;
@@ -111,7 +117,8 @@ std::optional<FairFighter::Keys> FairFighter::dodge(const PlayerCharacter& playe
     const bool comes = isShotAt(player);
     if (!comes && std::exchange(gesture_, 0.0f) > 0) skips_ = !skips_;
     gesture_ = comes ? 1 : 0;
-    return comes && !skips_ ? std::optional(Keys{"Space"}) : std::nullopt;
+    if (comes && !skips_) return Keys{"Space"};
+    return HoldsBack(foe) ? std::optional(Keys()) : std::nullopt;
   }
   if (foe.animator->StateTag() != "action_stay") {
     if (std::exchange(gesture_, 0.0f) > 0) skips_ = !skips_;

@@ -29,6 +29,7 @@ class FairFighter {
 
   void Fight(Ref<NPCCharacter> foe);  // once a frame; with none it only looks after itself
   const FightTally& Tally() const { return tally_; }
+  bool HoldsBack(const NPCCharacter& foe) const;  // his armour would give each blow back
 
  private:
   using Keys = std::set<std::string>;

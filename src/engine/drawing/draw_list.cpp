@@ -99,6 +99,7 @@ DrawList::Vertex* DrawList::AddMask(const SpriteMask& mask, TextureId texture) {
 }
 
 // --- groups
+// An effect on somebody lies over everything, as any other effect does.
 int DrawList::groupOf(const Drawn& thing) {
   if (ClassOf<SortingGroup>().Live().empty()) return 0;
   const uint64_t now = static_cast<uint64_t>(SortingGroup::changes_) << 32 | thing.object().PlaceVersion();
@@ -106,7 +107,8 @@ int DrawList::groupOf(const Drawn& thing) {
     thing.groupKnownAt_ = now;
     thing.group_ = nearestGroup(&thing.object());
   }
-  return thing.group_ ? numberOf(*thing.group_) : 0;
+  const bool isApart = thing.group_ && thing.Sorting >= SortingLayer::Effects && thing.Sorting > thing.group_->Sorting;
+  return thing.group_ && !isApart ? numberOf(*thing.group_) : 0;
 }
 
 int DrawList::groupAbove(const Object& object) {

@@ -70,6 +70,9 @@ TEST_F(WorldDrawing, GroupsAreOneThingAndMasksCutOnlyTheirOwn) {
   addSquare({0, 0, 0}, Colors::Red, figure)->Order = -5;
   addSquare({0, 0, 0}, Colors::Green)->Order = 0;
   EXPECT_EQ(colorsAt({{0, 0}}), "R") << "the group's order counts, not its part's";
+  addSquare({-3, 0, 0}, Colors::Red, figure)->Sorting = SortingLayer::Effects;
+  addSquare({-3, 0, 0}, Colors::Green)->Sorting = SortingLayer::Front;
+  EXPECT_EQ(colorsAt({{-3, 0}}), "R") << "an effect on it lies over everything";
 
   Ref<Sprite> inside = addSquare({3, 0, 0}, Colors::Red, figure);
   inside->Mask = Masking::Inside;

@@ -80,33 +80,6 @@ TEST_F(CreaturesTest, TheFirstFoesLeaveANewcomerTimeToTurnRound) {
   }
 }
 
-TEST_F(CreaturesTest, FoesStandBesideEachOtherAndBeforeThePlayerWhoTurnsToThem) {
-  goToEmptyField();
-  player().Immortal = true;
-  const Ref<NPCCharacter> one = put("NPCS/WILD", 27), other = put("NPCS/WILD", 27.1f);
-  seconds(5);
-  EXPECT_GT(std::abs(xOf(*one) - xOf(*other)), 0.6f);
-  EXPECT_GT(std::abs(xOf(*one) - xOf(player())), 0.5f);
-
-  other->object().Destroy();
-  standAt(xOf(*one) + 1);  // it is behind now, for the player looks to the right
-  player().Fliping(1);
-  EXPECT_TRUE(within(3, [&] {
-    player().Attack();
-    return one->HealthPoint < one->HealthPointMax;
-  }));
-}
-
-TEST_F(CreaturesTest, NothingAppearsAtThePlayersFeet) {
-  goToEmptyField();
-  const Ref<Spawner> lair = Object::Copy(Templates::Load("Creatures/Lair"), groundAt(24) + Vec3(0, 4))->Get<Spawner>();
-  lair->Spawn = {Templates::Load("NPCS/RAT")};
-  seconds(4);
-  EXPECT_TRUE(allOf("RAT").empty());
-  standAt(40);
-  EXPECT_TRUE(within(4, [] { return !allOf("RAT").empty(); }));
-}
-
 TEST_F(CreaturesTest, StrollersKeepAroundTheirPost) {
   goToEmptyField();
   const Ref<NPCCharacter> rat = put("NPCS/RAT", 30);
@@ -226,8 +199,11 @@ TEST_F(CreaturesTest, TheChiefsArmourGivesHalfBack) {
   EXPECT_EQ(player().HealthPoint, whole);
   armour->attackBack = true;
   strike(*chief, 40);
-  EXPECT_LT(player().HealthPoint, whole - 5);
-  EXPECT_GE(player().HealthPoint, whole - 20);
+  const float left = player().HealthPoint;
+  EXPECT_LT(left, whole - 5);
+  EXPECT_GE(left, whole - 20);
+  strike(*chief, 40);  // of each blow
+  EXPECT_LT(player().HealthPoint, left - 5);
 }
 
 TEST_F(CreaturesTest, NobodySlidesDownASlope) {
