@@ -1,7 +1,5 @@
 #pragma once
 #include <algorithm>
-#include <optional>
-#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -38,7 +36,6 @@ class ItemManager : public Component {
   Ref<ItemData> GetItemDataByItemKey(const std::string& itemKey) const;  // spaces in the key don't count
   Ref<ItemData> GetItemByKeyOrName(const std::string& key) const;        // Thai names too
   bool IsHasItem(const std::string& key) const;                          // the player holds it
-  bool IsInShops(const std::string& itemKey) const;                      // somebody sells it, in some month
   bool Carrying(Ref<ItemData> item) const { return item && std::ranges::find(Items, item) != Items.end(); }
   const std::vector<Sound>& GetUsingSounds() const { return UsingSounds; }
   const std::vector<Sound>& GetAttechSounds() const { return AttechSounds; }
@@ -85,5 +82,4 @@ class ItemManager : public Component {
 
   mutable std::unordered_map<std::string, Ref<ItemData>> byKey_, byName_;
   mutable size_t indexed_ = 0;
-  mutable std::optional<std::set<std::string>> inShops_;
 };

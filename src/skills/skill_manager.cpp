@@ -19,14 +19,16 @@ DESCRIBE(SkillManager, Component) {
 }
 
 void SkillManager::created() {
+  constexpr int32_t kLevelsASkill = 4;  // a job opens one more of its skills every so many levels
   for (const Ref<JobSkills>& job : Jobs) {
     if (job->Job.JobIndex > 0) JobName.push_back(job->Job);
     int place = 0;
     for (const SkillData& row : job->Skills) {
       SkillDatas.push_back(std::make_shared<SkillData>(row));
       SkillDatas.back()->JobIndex = job->Job.JobIndex;
+      SkillDatas.back()->OpensAt = kLevelsASkill * place;
       SkillDatas.back()->SkillIndex = ++place;
-      if (Wording) Wording->Describe(row);
+      if (Wording) Wording->Describe(*SkillDatas.back());
     }
   }
 }
@@ -114,18 +116,15 @@ void SkillManager::frame() {
     openByJobLevel(status->JobIndex, status->JobLevel, status->JobClassIndex);
 }
 
-// A job opens one more of its skills every four levels.
 void SkillManager::openByJobLevel(int jobIndex, int jobLevel, int jobClass) {
-  int place = 1, neededLevel = 0;
+  int place = 1;
   for (const std::shared_ptr<SkillData>& skill : SkillDatas) {
     if (!skill) continue;
     if (skill->JobIndex != jobIndex) {
       skill->Aviarable = false;
     } else if (skill->SkillIndex == place++) {
-      skill->OpensAt = neededLevel;
-      skill->Aviarable = jobLevel >= neededLevel && jobClass >= skill->ClassIndex;
+      skill->Aviarable = jobLevel >= skill->OpensAt && jobClass >= skill->ClassIndex;
       if (skill->Aviarable && skill->Level <= 0) skill->Level = 1;
-      neededLevel += 4;
     }
   }
 }

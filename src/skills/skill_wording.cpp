@@ -45,6 +45,10 @@ void SkillWording::Describe(const SkillData& skill) const {
   const std::vector<SkilledValuesData>& levels = skill.SkillActives.LevelValues;
   if (!skill.Skill || levels.empty()) return;
   std::vector<DescriptionSkill> pages(levels.size());
+  if (const std::string level = Str(skill.OpensAt); skill.OpensAt > 0) {
+    addLine(pages[0].EngText, "From job level", level, level);
+    addLine(pages[0].ThaiText, "เปิดที่ระดับอาชีพ", level, level);
+  }
   for (const SkillLine& line : linesOf(skill))
     for (size_t level = 0; level < levels.size(); ++level) {
       const SkilledValuesData &now = levels[level], &next = levels[std::min(level + 1, levels.size() - 1)];

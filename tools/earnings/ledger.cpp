@@ -6,12 +6,14 @@
 #include "items/definitions/prices.h"
 #include "items/inventory/character_inventory.h"
 #include "items/item_manager.h"
+#include "items/trade/shops.h"
 #include "npcs/character/npc_belongings.h"
 
 // The scales of the market take the harvest for more than the shops do.
 double Worth::Sold(const std::string& key) {
   const Ref<ItemData> item = Quorvel.itemManager->GetItemDataByItemKey(key);
-  const float share = key == "PALM" ? 1 : Facade::IsFarmProduct(item) ? 0.9f : 0.5f;
+  static const float scales = Templates::Load<GlobalSell>("Stations/Wholesale")->SellPriceMult;
+  const float share = key == "PALM" ? 1 : Facade::IsFarmProduct(item) ? scales : 0.5f;
   return Prices::Selling(item, {}, share);
 }
 

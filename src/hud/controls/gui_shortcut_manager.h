@@ -32,7 +32,6 @@ class GUIShortcutManager : public Component {
   void UseSlot(int index) { UseShortcut(Slot(index)); }
   void EmptySlot(int index);  // for good: the memory forgets it too
   Ref<GUIItem> Slot(int index) const;
-  bool Shows(const ItemStack& stack) const { return slotShowing(stack) >= 0; }
 
   void created() override;
   void frame() override;

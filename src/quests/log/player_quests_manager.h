@@ -102,8 +102,6 @@ class PlayerQuestsManager : public Component {
   bool IsItemKeysNeeded(const std::vector<std::string>& items) const;  // ... and the player lacks
   bool IsItemKeyNeeded(std::string_view itemKey) const;
   int GetItemKeyNeededCount(std::string_view key) const;
-  // What people where the player has been will ask for in their next two errands, by item.
-  std::map<std::string, int> SoonAskedFor() const;
   bool IsTargetNeeded(Ref<DamageManager> npc) const;
   bool IsNPCNeeded(std::string_view key) const;
   bool CanDoMoreQuest(const std::vector<Shared<NPCQuestInstance>>& questAll) const;
