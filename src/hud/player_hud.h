@@ -214,7 +214,6 @@ class PlayerHUD : public Component {
   void ShowNote(const std::string& text);
   void SetHPTargetBar(Ref<DamageManager> target);
   Vec2 GetWorldSpaceUIposition(Vec3 place) const;  // a little above it, from the middle of the screen
-  bool Covers(Box world) const;                    // with buttons or the money
   void JoySetSelected(Ref<Object> obj);
   void RemoveJoySelected();
   void OptionSetSelected(Ref<Object>) {}

@@ -1,9 +1,6 @@
 #include "core/travel/scene_loader.h"
-#include "engine/drawing/camera.h"
-#include "engine/drawing/shapes.h"
 #include "engine/ui/graphics.h"
 #include "hud/feedback/quest_notification.h"
-#include "hud/widgets/overhead.h"
 #include "quests/log/quest_bikes.h"
 #include "quests/log/quest_focus.h"
 #include "quests/quest_test.h"
@@ -119,10 +116,10 @@ TEST_F(QuestTest, AFestivalQuestEndsWithItsMonth) {
 }
 
 TEST_F(QuestTest, EachMonthHasAFestivalAndATaskForIt) {
-  std::set<int> told, asked;
-  for (int month = 1; month <= 12; ++month)
-    for (int day = 1; day <= 31; ++day)
-      if (Quorvel.StoryLine->IsFestival(day, month)) told.insert(month);
+  std::set<std::string> told;
+  std::set<int> asked;
+  for (const StoryDialog& story : Quorvel.StoryLine->Storys)
+    if (story.EventActive == "month") told.insert(story.EventPara);
   for (const Ref<NPCQuestList>& giver : Templates::All<NPCQuestList>("Quests"))
     for (const auto& quest : giver->QuestAll) asked.insert(quest->MonthNeeded);
   asked.erase(0);
@@ -162,43 +159,26 @@ TEST_F(QuestTest, TheScreenFollowsTheMostUsefulQuest) {
   }
 }
 
-TEST_F(QuestTest, TheErrandsOnTheScreenBeginWithWhatIsDoneAndGiveWayToASign) {
-  const QuestRef done = ownQuest(), open = std::make_shared<NPCQuestInstance>("งานยาว", "TID9"),
-                 another = std::make_shared<NPCQuestInstance>("งานอื่น", "TID8");
-  done->Objective = {Asks(QuestObjectiveType::Item, "MILK")};
-  another->Objective = {Asks(QuestObjectiveType::Item, "CLOTH")};
-  for (const char* key : {"WOOD", "ROPE", "NAIL"}) open->Objective.push_back(Asks(QuestObjectiveType::Item, key));
-  give("MILK", 1);
+TEST_F(QuestTest, TheScreenShowsTheTrackedQuestARowForEachObjective) {
+  const QuestRef tracked = ownQuest(), other = std::make_shared<NPCQuestInstance>("งานอื่น", "TID9");
+  for (const char* key : {"MILK", "WOOD", "ROPE", "NAIL"})
+    tracked->Objective.push_back(Asks(QuestObjectiveType::Item, key));
+  other->Objective = {Asks(QuestObjectiveType::Item, "CLOTH")};
   give("ROPE", 1);
-  for (const QuestRef& quest : {done, open}) quests().StartAcceptQuest(quest);
-  quests().Track(open);
+  for (const QuestRef& quest : {tracked, other}) quests().StartAcceptQuest(quest);
+  quests().Track(tracked);
   const auto seen = [] {
-    std::map<int, std::string> rows;
-    for (const Ref<GUIObjective>& row : Quorvel.HUD->Nortification->object().GetAllBelow<GUIObjective>())
-      if (row->object().IsActive() && row->Get<UiGroup>()->Alpha > 0.5f) rows[row->Index] = row->currentObjective->Key;
     std::string all;
-    for (const auto& [index, key] : rows) all += key + " ";
+    for (const Ref<GUIObjective>& row : Quorvel.HUD->Nortification->object().GetAllBelow<GUIObjective>())
+      all += Str(row->Index, row->currentObjective->Key, IsShown(row->Passed) ? "! " : " ");
     return all;
   };
   frames(2);
-  EXPECT_EQ(seen(), "MILK WOOD NAIL ");
-  const Ref<Label> more = Quorvel.HUD->Nortification->Keyset.back()->More;
-  EXPECT_FALSE(more->object().IsActive());
-  quests().StartAcceptQuest(another);
-  frames(40);
-  EXPECT_EQ(more->object().IsActive() ? more->Text : "", "+1");
-
-  const Ref<Object> second = Quorvel.HUD->Nortification->Keyset.front()->object();
-  const Vec2 middle = second->Get<UiRect>()->ScreenBox().Center();
-  const Ref<Object> name = Object::Make("Name");
-  name->Add<Overhead>();
-  name->Add<WorldText>()->Text = "เจ";
-  name->SetPosition(Camera::Main()->ToWorld(middle));
-  frames(30);
-  EXPECT_EQ(seen(), "MILK ");
-  name->Destroy();
-  frames(90);
-  EXPECT_EQ(seen(), "MILK WOOD NAIL ");
+  EXPECT_EQ(seen(), "0MILK 1WOOD 2ROPE! 3NAIL ");
+  quests().AddCompletedQuestToList(tracked);
+  quests().RemoveIncompleteQuest(tracked);
+  frames(3);
+  EXPECT_EQ(seen(), "0CLOTH ");
 }
 
 TEST_F(QuestTest, ATripAcceptsItsQuestAndHasAWayBack) {

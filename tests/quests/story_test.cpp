@@ -17,6 +17,7 @@ TEST_F(QuestTest, AStoryComesUntilItIsReadAndThenNeverAgain) {
     Quorvel.story->SaveStory();
     return Texts::Contains(SaveTool::GetString(Quorvel.PlayerUID() + "_STORY"), "GONEHOME");
   };
+  Quorvel.story->StoryPassed = {"CHILDRENSDAY"};
   Unasked::MaySpeak = true;
   frames(200);
   ASSERT_TRUE(isTalking());
@@ -30,40 +31,55 @@ TEST_F(QuestTest, AStoryComesUntilItIsReadAndThenNeverAgain) {
   EXPECT_FALSE(isTalking());
 }
 
-TEST_F(QuestTest, WhoeverHasAnErrandWaitsUntilThePlayerStandsStill) {
-  Quorvel.story->StoryPassed = Quorvel.story->StoryEnded = {"GONEHOME"};
-  giver("MIB");
+TEST_F(QuestTest, StoriesComeAlsoToWhoeverWalksOnTheNewestFirst) {
   Inject::ReadKeyTable();
   Inject::HoldKey("D");
   frames(5);
   Unasked::MaySpeak = true;
-  frames(40);
-  EXPECT_FALSE(isTalking());
+  const auto next = [this] {
+    for (int i = 0; i < 65 && !isTalking(); ++i) frames(1);
+    return window().ReadedDialog ? window().ReadedDialog->DialogID : "nothing";
+  };
+  EXPECT_EQ(next(), "STORY_CHILDRENSDAY_0");
+  frames(3);
+  answer();
+  EXPECT_EQ(next(), "STORY_GONEHOME_0");
   Inject::ReleaseKey("D");
-  frames(60);
-  EXPECT_TRUE(isTalking());
 }
 
-TEST_F(QuestTest, ALessonGoesOnceItIsLearnedAndNeverComesTooLate) {
+TEST_F(QuestTest, WhoeverAsksFirstStopsAlsoSomebodyWhoWalksBy) {
+  Quorvel.story->StoryPassed = {"GONEHOME", "CHILDRENSDAY"};
+  giver("MIB").AskingDelay = 0.5f;
+  Inject::ReadKeyTable();
+  Inject::HoldKey("D");
+  Unasked::MaySpeak = true;
+  frames(20);
+  EXPECT_FALSE(isTalking());
+  frames(20);
+  EXPECT_TRUE(isTalking());
+  Inject::ReleaseKey("D");
+}
+
+TEST_F(QuestTest, LessonsComeInTheirOrderAndGoOnWhereATalkHasHiddenThem) {
   TutorialShowPages& lessons = *Quorvel.HUD->MobileTutorial;
-  const auto lesson = [&](const char* name) -> TutorialPage& {
-    return *std::ranges::find(lessons.PagesList, name, [](const auto& one) { return one.page->Name(); });
+  const auto shown = [&] {
+    const auto up = std::ranges::find_if(lessons.PagesList, [](const TutorialPage& one) { return IsShown(one.page); });
+    return up == lessons.PagesList.end() ? "none" : up->page->Name();
   };
   SaveTool::SetInt("FirstPlay", 0);
   lessons.StartTutorial();
-  for (TutorialPage& one : lessons.PagesList)
-    one.Learned = one.page->Name() != "Picking" && one.page->Name() != "TheBag";
+  for (TutorialPage& one : lessons.PagesList) one.Time = 2;
   Quorvel.story->StoryEnded.push_back("GONEHOME");
-  frames(300);
-  EXPECT_TRUE(lesson("Picking").page->IsShown());
-  give("GRASS", 3);
-  frames(60);
-  EXPECT_TRUE(lesson("Picking").page->IsShown()) << "one tuft isn't four";
-  give("GRASS", 9);
-  game_->Send("Hold", "AXE");
-  frames(60);
-  for (const TutorialPage& one : lessons.PagesList)
-    EXPECT_TRUE(one.Learned && !one.page->IsShown()) << one.page->Name();
+  frames(150);
+  const std::string first = shown();
+  EXPECT_EQ(first, "TheWay") << "the house's own lessons are for the house";
+  talkTo("LED");
+  EXPECT_EQ(shown(), "none");
+  Quorvel.HUD->CloseAll();
+  frames(10);
+  EXPECT_EQ(shown(), first);
+  frames(120);
+  EXPECT_NE(shown(), first);
 }
 
 TEST_F(QuestTest, TalkIsTypedWithTheNameInGreyAndWithoutOtherTags) {
@@ -74,26 +90,22 @@ TEST_F(QuestTest, TalkIsTypedWithTheNameInGreyAndWithoutOtherTags) {
   EXPECT_EQ(window().DialogText->VisibleCharacters, 2);
 }
 
-TEST_F(QuestTest, APressFinishesThePageBeforeItAnswers) {
-  window().OptionDelay = 0.05f;
+TEST_F(QuestTest, AnAnswerActsAsSoonAsItIsThereAndATapCompletesThePage) {
+  window().OptionDelay = 0.2f;
   NPCOption bye;
   bye.TextOption = "ไป";
   bye.ActionMethod = {{.ActionMethod = "CloseAll"}};
-  Quorvel.HUD->OpenOnlyDialog({{.TextTH = std::string(90, '.'), .TextENG = "-", .Option = {bye}}}, "test");
-  window().ComeUnasked();
-  frames(30);
-  window().GoOn();  // still meant for the world
-  ASSERT_TRUE(window().IsBeingWritten());
-  frames(45);
-  const Ref<GUINPCOption> button = window().object().GetBelow<GUINPCOption>();
-  ASSERT_TRUE(button && window().IsBeingWritten());
-  button->pointerPressed({});
-  button->ActiveOption();
-  frames(1);
-  EXPECT_TRUE(isTalking());
-  EXPECT_EQ(window().DialogText->VisibleCharacters, -1);
+  const std::vector<NPCDialog> page{{.TextTH = std::string(90, '.'), .TextENG = "-", .Option = {bye}}};
+  Quorvel.HUD->OpenOnlyDialog(page, "test");
+  frames(4);
   window().GoOn();
   frames(1);
+  EXPECT_FALSE(window().IsBeingWritten());
+  EXPECT_TRUE(isTalking());
+  Quorvel.HUD->OpenOnlyDialog(page, "test");
+  frames(20);
+  ASSERT_TRUE(window().IsBeingWritten());
+  answer();
   EXPECT_FALSE(isTalking());
 }
 

@@ -14,7 +14,7 @@
 //
 //   page Accept            until a page with this answer of talk.json is typed out, for a picture
 //   page STORY_GONEHOME_1  the same by its id; pages of the story before it are read
-//   answer Accept          reads the page to its end and gives this answer; whoever thanks for an errand first is heard
+//   answer Accept          reads the page to its end and gives this answer
 //   read GONEHOME          reads what the story has to say, until this piece has ended
 //   quest FRM1 running     until that is so; or `met`, or `done`
 namespace {
@@ -33,7 +33,7 @@ bool isStoryOpen() { return openPage() && Quorvel.StoryLine->IsStory(openPage()-
 
 // Once the whole page has been seen.
 Ref<GUINPCOption> buttonOf(std::string_view answer) {
-  if (!openPage() || GUIDialog::OfGame()->WasJustWritten()) return {};
+  if (!openPage() || GUIDialog::OfGame()->IsBeingWritten()) return {};
   for (const Ref<GUINPCOption>& button : Find::All<GUINPCOption>())
     if (button->Option.OptionID == answer) return button;
   return {};
@@ -44,21 +44,15 @@ bool give(std::string_view answer, Hands& hands) {
   return button && hands.Tap(button->text->Text);
 }
 
-void hearThanks(Hands& hands) { give("ByTheWay", hands); }
-
 std::string whatIsSaid() { return openPage() ? "the page says: " + openPage()->TextENG : "nobody talks"; }
 
 Walk::Progress awaitPage(Said words, Hands& hands) {
   if (openPage() && openPage()->DialogID == words[0]) return doneIf(bool(buttonOf(openPage()->Option[0].OptionID)), "");
   if (!openPage() || isStoryOpen()) DealWithInterruption(hands);
-  hearThanks(hands);
   return doneIf(bool(buttonOf(words[0])), whatIsSaid());
 }
 
-Walk::Progress giveAnswer(Said words, Hands& hands) {
-  hearThanks(hands);
-  return doneIf(give(words[0], hands), whatIsSaid());
-}
+Walk::Progress giveAnswer(Said words, Hands& hands) { return doneIf(give(words[0], hands), whatIsSaid()); }
 
 Walk::Progress readStory(Said words, Hands& hands) {
   if (Quorvel.story && Quorvel.story->IsStoryEnded(words[0])) return doneIf(true, "");

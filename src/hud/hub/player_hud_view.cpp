@@ -52,21 +52,6 @@ Vec2 PlayerHUD::GetWorldSpaceUIposition(Vec3 place) const {
   return canvas ? canvas->FromWorld(place + Vec3(0, 1)) : Vec2();
 }
 
-bool PlayerHUD::Covers(Box world) const {
-  const Ref<::Canvas> canvas = Ways ? ::Canvas::Of(*Ways) : Ref<::Canvas>();
-  if (!canvas || !Ways->IsActive()) return false;
-  const Vec2 low = canvas->FromWorld(world.min), high = canvas->FromWorld(world.Max());
-  const auto liesUnder = [&](const Ref<Object>& part) {
-    const Ref<UiRect> rect = part->Get<UiRect>();
-    return rect && part->IsShown() && rect->CanvasBox().Overlaps({low, high - low});
-  };
-  const auto hasPromptThere = [&](const Ref<GUIInteractive>& prompt) { return prompt && liesUnder(prompt->object()); };
-  return std::ranges::any_of(Ways->Children(), liesUnder) ||
-         (NPCLists && std::ranges::any_of(NPCLists->object().Children(), liesUnder)) ||
-         (Interactives && std::ranges::any_of(Interactives->InteractiveGUISpawned, hasPromptThere)) ||
-         (ActionCanvas && std::ranges::any_of(ActionCanvas->object().Children(), liesUnder));
-}
-
 // --- the black screen
 
 void PlayerHUD::Fade(float fadeVolume) {

@@ -2,11 +2,10 @@
 
 #include "core/clock/game_timer.h"
 #include "core/quorvel.h"
-#include "quests/story/story_line.h"
 
 DESCRIBE(GUIDayInstance, Component) { FIELDS(DayNum) }
 DESCRIBE(GUICalendar, Component) {
-  FIELDS(DayInstance, Marker, FestivalMarker, Canvas, DayInfo, TimeInfo, TempInfo, WeatherInfo, Space)
+  FIELDS(DayInstance, Marker, Canvas, DayInfo, TimeInfo, TempInfo, WeatherInfo, Space)
 }
 DESCRIBE(OpenCalendar, Component) { FIELDS(CalendarGUIObj) }
 
@@ -35,8 +34,6 @@ void GUICalendar::Reload() {
     const Ref<UiRect> rect = cell->Need<UiRect>();
     const Vec2 step = rect->Size + Vec2(Space, Space);
     rect->At = Vec2(static_cast<float>(place % kDaysOfWeek), static_cast<float>(-(place / kDaysOfWeek))) * step;
-    const bool isFestival = Quorvel.StoryLine && Quorvel.StoryLine->IsFestival(day, today.Month + 1);
-    if (isFestival && FestivalMarker) Object::Copy(FestivalMarker, cell);
     if (day != shownDay_ || !Marker) continue;
     if (Ref<Object> mark = Object::Copy(Marker, cell)) mark->ToBack();  // behind the number
   }

@@ -13,8 +13,8 @@ class GUIDayInstance : public Component {
 // like.
 class GUICalendar : public Component {
  public:
-  Ref<GUIDayInstance> DayInstance;  // templates of a day, and of the marks on today and on festivals
-  Ref<Object> Marker, FestivalMarker;
+  Ref<GUIDayInstance> DayInstance;  // templates of a day, and of the mark on today
+  Ref<Object> Marker;
   Ref<Object> Canvas;
   Ref<Label> DayInfo, TimeInfo, TempInfo, WeatherInfo;
   int Day = 31;     // how many the month has

@@ -7,12 +7,7 @@
 #include "engine/data/templates.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/shapes.h"
-#include "engine/objects/find.h"
 #include "engine/time/clock.h"
-#include "engine/ui/ui_rect.h"
-#include "hud/player_hud.h"
-#include "quests/log/npc_quest_list.h"
-#include "world/interaction/interactive_trigger.h"
 
 RECORD(ChatText) { FIELDS(Text, TextENG) }
 DESCRIBE(ChatBox, Component) {
@@ -42,47 +37,34 @@ void ChatBox::frame() {
     timeTmp = now;
     ChatDelay = static_cast<float>(Chance::Whole(1, 30));
     SetVisible(false);
-  } else if (!isVisible && CanChat && now >= timeTmp + ChatDelay) {
-    timeTmp = now;
-    SetVisible(true);
-    saySomething();
+  } else if (!isVisible && CanChat && now >= timeTmp + ChatDelay && !NormalText.empty()) {
+    say(Chance::Pick(NormalText));
   }
 }
 
 void ChatBox::SetVisible(bool visible) {
-  isAnswer_ = false;
   ShowAll(Element, visible);
   isVisible = visible;
   timeTmp2 = Clock::Now();
 }
 
-void ChatBox::saySomething() {
-  if (ChatText && !NormalText.empty()) speak(Chance::Pick(NormalText));
+void ChatBox::say(const ::ChatText& line) {
+  const std::string text = Tr(line.TextENG, line.Text);
+  write(text, Quorvel.SpeakLength(text, Quorvel.Language) + 1.5f);
+  StartSpeaking(SeeTime);
 }
 
 void ChatBox::TellJoke() {
-  if (!ChatText || Jokes.empty()) return;
-  timeTmp = Clock::Now();
-  SetVisible(true);
-  isAnswer_ = true;
-  speak(Chance::Pick(Jokes));
+  if (!Jokes.empty()) say(Chance::Pick(Jokes));
 }
 
-void ChatBox::speak(const ::ChatText& line) {
-  write(Tr(line.TextENG, line.Text));
-  SeeTime = Quorvel.SpeakLength(ChatText->Text, Quorvel.Language) + 1.5f;
-  if (isVisible) StartSpeaking(SeeTime);
-}
+void ChatBox::Notice() { write("...", 1); }
 
-void ChatBox::Notice() {
+void ChatBox::write(const std::string& text, float time) {
   SetVisible(true);
+  timeTmp = timeTmp2;
+  SeeTime = time;
   if (!ChatText) return;
-  write("...");
-  timeTmp = Clock::Now();
-  SeeTime = 1;
-}
-
-void ChatBox::write(const std::string& text) {
   ChatText->Text = text;
   if (!BG) return;
   BG->Size = {std::max(ChatText->TextSize().x + Padding.x, 0.5f), ChatText->TextSize().y + Padding.y};
@@ -90,8 +72,7 @@ void ChatBox::write(const std::string& text) {
   keepInView();
 }
 
-// The paper slides along its tail, so that one can read what somebody at the edge of the screen says. Whoever can't be
-// seen isn't heard, and nobody talks over another's words or behind the screen's buttons.
+// The paper slides along its tail, so that one can read what somebody at the edge of the screen says.
 void ChatBox::keepInView() {
   constexpr float kMargin = 0.1f, kTail = 0.3f;
   const Ref<Camera> camera = Camera::Main();
@@ -99,24 +80,11 @@ void ChatBox::keepInView() {
   const Box view = camera->View();
   const float x = object().Position().x, scale = std::abs(BG->object().WorldScale().x), half = BG->Size.x / 2;
   const float room = view.size.x / 2 - half * scale - kMargin, middle = view.Center().x;
-  const float slide = room > 0 && scale > 0 ? (std::clamp(x, middle - room, middle + room) - x) / scale : 0;
+  const bool isSeen = x > view.min.x && x < view.Max().x && room > 0 && scale > 0;
+  const float slide = isSeen ? (std::clamp(x, middle - room, middle + room) - x) / scale : 0;
   const float most = std::max(0.0f, half - kTail);
   // The picture hangs from its upper left corner.
-  float aside = std::clamp(slide, -most, most);
-  BG->object().SetLocalPosition({aside - half, BG->Size.y});
-  while (isAnswer_ && aside > -most && Quorvel.HUD && Quorvel.HUD->Covers(BG->Bounds()))
-    BG->object().SetLocalPosition({(aside -= 0.5f) - half, BG->Size.y});
-  for (const Ref<Object>& part : Element) Show(part, x > view.min.x && x < view.Max().x);
-  if (!isAnswer_ && lacksRoom()) SetVisible(false);
-}
-
-bool ChatBox::lacksRoom() const {
-  const Box paper = BG->Bounds();
-  if (Quorvel.HUD && Quorvel.HUD->Covers(paper)) return true;
-  return std::ranges::any_of(Find::All<ChatBox>(), [&](const Ref<ChatBox>& other) {
-    return other.get() != this && other->isVisible && other->timeTmp2 <= timeTmp2 && other->BG &&
-           IsShown(other->BG->object().Parent()) && other->BG->Bounds().Overlaps(paper);
-  });
+  BG->object().SetLocalPosition({std::clamp(slide, -most, most) - half, BG->Size.y});
 }
 
 void ChatBox::StartSpeaking(float time) {
@@ -133,8 +101,6 @@ void ChatBox::StopSpeaking() {
 // --- its owner
 
 void NPCChatbox::started() {
-  trigger_ = object().GetBelow<InteractiveTrigger>();
-  quests_ = Get<NPCQuestList>();
   if (myChatBox || !Templates::Exists(ChatBoxPath)) return;
   const Ref<Object> bubble = Object::Copy(Templates::Load(ChatBoxPath), object().Position() + offset);
   myChatBox = bubble ? bubble->Get<::ChatBox>() : nullptr;
@@ -147,15 +113,11 @@ void NPCChatbox::started() {
 void NPCChatbox::physicsStep() {
   if (!myChatBox) return;
   myChatBox->CanChat = CanChat;
-  // The prompt, any ring of options and a quest's sign stand where the bubble would; and one listens to one at a time.
-  const bool isTalk = Quorvel.HUD && Quorvel.HUD->IsTalking();
-  const bool isAddressed = Quorvel.IsFocusThing && Quorvel.CurrentTalkingTo == &object();
-  const bool hasSign = quests_ && IsShown(quests_->MyNotiObj);
-  const bool hasPrompt = trigger_ && trigger_->ActiveTrigger;
-  const bool isAnswer = myChatBox->IsAnswering();  // it stands above these
-  myChatBox->object().Show(!isTalk && !Quorvel.ShowOption && (isAnswer || (!isAddressed && !hasSign && !hasPrompt)));
-  const Vec3 overOffer(0, isAnswer ? 1.25f : quests_ && quests_->ShowsOffer() ? 1.0f : 0.0f);
-  myChatBox->object().SetPosition(object().Position() + offset + overOffer);
+  myChatBox->object().SetPosition(object().Position() + offset);
+}
+
+void NPCChatbox::enabled() {
+  if (myChatBox) myChatBox->object().Show();
 }
 
 void NPCChatbox::disabled() {

@@ -4,9 +4,7 @@
 
 #include "engine/objects/component.h"
 
-class InteractiveTrigger;
 class Mouth;
-class NPCQuestList;
 class Sprite;
 class WorldText;
 
@@ -32,7 +30,6 @@ class ChatBox : public Component {
 
   void SetVisible(bool visible);
   void TellJoke();
-  bool IsAnswering() const { return isVisible && isAnswer_; }  // the player asked for it
   void Notice();
   void StartSpeaking(float time);
   void StopSpeaking();
@@ -41,14 +38,11 @@ class ChatBox : public Component {
   void frame() override;
 
  private:
-  void saySomething();
-  void speak(const ::ChatText& line);
-  void write(const std::string& text);
+  void say(const ::ChatText& line);
+  void write(const std::string& text, float time);
   void keepInView();
-  bool lacksRoom() const;  // as others' words are there
 
   double timeTmp = 0, timeTmp2 = 0;  // when it was last hidden, and last shown
-  bool isAnswer_ = false;
 };
 
 // Gives somebody a chat bubble and a mouth that moves.
@@ -70,12 +64,9 @@ class NPCChatbox : public Component {
   void NPCNotice();
   void TellJoke();
 
+  void enabled() override;
   void started() override;
   void physicsStep() override;
   void disabled() override;
   void destroyed() override;
-
- private:
-  Ref<InteractiveTrigger> trigger_;
-  Ref<NPCQuestList> quests_;
 };

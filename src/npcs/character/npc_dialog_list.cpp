@@ -5,7 +5,6 @@
 #include "npcs/character/npc_character.h"
 #include "npcs/relationships/relationship_manager.h"
 #include "quests/log/player_quests_manager.h"
-#include "quests/story/story_line.h"
 
 DESCRIBE(NPCDialogList, Component) {
   FIELDS(NPCKey, AllDialog, emotion)
@@ -33,7 +32,6 @@ void NPCDialogList::OpenThisNPC() {
       friends && friends->GetRelationLevel(NPCKey) <= kLittleKnown)
     friends->AddRelationShip(npc, 10, false);
   if (npc) npc->SpecialPose();
-  if (Quorvel.StoryLine && Quorvel.StoryLine->GreetsFirst(NPCKey)) return;
   if (Quorvel.HUD) Quorvel.HUD->OpenNPCDialogByNPC(object());
   if (quests) quests->OpenNPC(npc);
 }

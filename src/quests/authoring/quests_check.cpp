@@ -64,20 +64,19 @@ class QuestCheck {
     if (one.EventNeeded != "noevent") flag(one.EventNeeded);
     place(one.MapReached);
     victim(one.KillNeeded);
-    for (const QuestObjective& objective : one.Objective) check(objective, giver);
+    for (const QuestObjective& objective : one.Objective) check(objective);
     for (const QuestReward& reward : one.QuestRewards)
       if (!reward.ActionText.empty()) method(giver.object(), ActionText::OfReward(reward.ActionText).Method);
     for (const auto* pages : {&one.Dialog, &one.IncompleteDialog, &one.CompleteDialog}) check(*pages, &giver);
   }
 
-  void check(const QuestObjective& objective, const NPCQuestList& giver) {
+  void check(const QuestObjective& objective) {
     using enum QuestObjectiveType;
     if (objective.Is(Item)) expect(static_cast<bool>(objective.Item), "item", objective.Key);
     if (objective.Is(Kill)) victim(objective.Key);
     if (objective.Is(Contact) || objective.Is(Relationship) || objective.Is(Follow)) person(objective.Key);
     if (objective.Is(Complete)) quest(objective.Key);
     if (objective.Is(Reached)) place(objective.Key);
-    check(objective.Answer, &giver);
     if (objective.Is(Event)) flag(objective.Key);
     if (!objective.Is(Reached) && !objective.Is(Follow))
       onTheMap(objective.Is(Item) ? objective.Key : OwnerOf(objective.Key));

@@ -10,7 +10,6 @@
 #include "hud/player_hud.h"
 #include "npcs/character/npc_character.h"
 #include "quests/dialog/action_text.h"
-#include "quests/dialog/gui_dialog.h"
 #include "quests/log/player_quests_manager.h"
 
 DESCRIBE(GUINPCOption, Component) {
@@ -32,17 +31,7 @@ void GUINPCOption::SetOption(const NPCOption& option) {
   if (Icon && option.Icon) Icon->Shown = option.Icon;
 }
 
-void GUINPCOption::pointerPressed(const PointerPress&) {
-  const Ref<GUIDialog> page = object().GetUpward<GUIDialog>();
-  cameEarly_ = page && page->WasJustWritten();
-}
-
 void GUINPCOption::ActiveOption() {
-  if (std::exchange(cameEarly_, false)) {  // nobody loses the end of a sentence
-    const Ref<GUIDialog> page = object().GetUpward<GUIDialog>();
-    if (page->IsBeingWritten()) page->GoOn();
-    return;
-  }
   Quorvel.PlayButtonSound();
   for (const ActionMessager& action : Option.ActionMethod) {
     if (Texts::Contains(action.ActionMethod, "NPC"))

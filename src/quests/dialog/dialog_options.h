@@ -21,10 +21,7 @@ class GUINPCOption : public Component {
   void SetOption(const NPCOption& option);
   void ActiveOption();
 
-  void pointerPressed(const PointerPress&) override;
-
  private:
-  bool cameEarly_ = false;  // the present press began before the whole page could be seen
   static void CallMessage(std::string action, const Ref<Object>& target);
 };
 

@@ -28,8 +28,6 @@ DESCRIBE(GUIDialog, Component) {
 
 namespace {
 constexpr float kLeastTextHeight = 80;
-constexpr float kPale = 0.5f;
-constexpr double kMeantForTheWorld = 0.4;  // a press so soon after a talk has opened
 
 void noteStoryPage(const NPCDialog& dialog) {
   if (!Quorvel.StoryLine || !Quorvel.StoryLine->IsStory(dialog.DialogID)) return;
@@ -62,7 +60,7 @@ Ref<GUIDialog> GUIDialog::OfGame() { return Quorvel.HUD ? Quorvel.HUD->Dialog : 
 void GUIDialog::GetWelcomeDialog(Ref<NPCDialogList> npc) {
   if (!npc) return;
   NPCObject = npc->object();
-  StartDialog(Quorvel.playerQuest ? Quorvel.playerQuest->WithAnswer(npc->NPCKey, npc->AllDialog) : npc->AllDialog);
+  StartDialog(npc->AllDialog);
 }
 
 void GUIDialog::StartDialog(std::vector<NPCDialog> dialogs, int index) {
@@ -139,28 +137,15 @@ void GUIDialog::MakeContact() {
 void GUIDialog::GoBack() {
   const bool isStory = ReadedDialog && Quorvel.StoryLine && Quorvel.StoryLine->IsStory(ReadedDialog->DialogID);
   if (!isStory && Quorvel.HUD) return Quorvel.HUD->NPCCloseAll();
-  GoOn();
-}
-
-void GUIDialog::ComeUnasked() {
-  constexpr double kSurprise = 0.8;
-  openedAt_ = Clock::RealNow() + kSurprise;
+  if (const Ref<GUINPCOption> answer = object().GetBelow<GUINPCOption>())
+    answer->ActiveOption();
+  else
+    GoOn();
 }
 
 void GUIDialog::GoOn() {
-  if (Clock::RealNow() - openedAt_ < kMeantForTheWorld) return;
-  if (IsBeingWritten()) {
-    indexText = textLength;
-    if (dialogWaitingDraw) drawOptions();
-    return;
-  }
-  const std::vector<Ref<GUINPCOption>> answers = object().GetAllBelow<GUINPCOption>();
-  if (answers.size() == 1) answers.front()->ActiveOption();
-}
-
-bool GUIDialog::WasJustWritten() const {
-  constexpr double kTakenIn = 0.25;
-  return IsBeingWritten() || Clock::RealNow() - writtenAt_ < kTakenIn;
+  indexText = textLength;
+  if (dialogWaitingDraw) drawOptions();
 }
 
 // --- life
@@ -169,7 +154,6 @@ void GUIDialog::enabled() {
   if (!OptionLoader) OptionLoader = Get<NPCOptionLoader>();
   TargetText.clear();
   indexText = DialogIndex = 0;
-  openedAt_ = Clock::RealNow();
   if (Quorvel.HUD) Quorvel.HUD->ResetBigIcon();
 }
 
@@ -178,10 +162,8 @@ void GUIDialog::frame() {
   findSpeaker();
   type();
   showSpeaker();
-  drawOptionsWhenDue();
-  if (IsBeingWritten()) writtenAt_ = Clock::RealNow();
+  if (dialogWaitingDraw && Clock::RealNow() - timeTmp >= static_cast<double>(OptionDelay)) drawOptions();
   if (Hurry) Hurry->object().Show(IsBeingWritten());
-  paleAnswers();
   fitContent();
   if (TargetDialogText.empty() && Quorvel.HUD) Quorvel.HUD->CloseAll();
 }
@@ -215,16 +197,6 @@ void GUIDialog::showSpeaker() {
   if (const Ref<RelationshipManager> friends = Quorvel.relationshipManager; npc && Hearts && friends)
     Hearts->SetBar(static_cast<float>(std::max(friends->GetRelationLevel(npc->NPCKey), 0)),
                    static_cast<float>(friends->Presets.size()));
-}
-
-// As long as the page is written, a tap on an answer only completes it.
-void GUIDialog::paleAnswers() const {
-  const Ref<UiRect> row = OptionLoader ? OptionLoader->Canvas : nullptr;
-  if (const Ref<UiGroup> answers = row ? row->Get<UiGroup>() : nullptr) answers->Alpha = IsBeingWritten() ? kPale : 1;
-}
-
-void GUIDialog::drawOptionsWhenDue() {
-  if (dialogWaitingDraw && Clock::RealNow() - timeTmp >= static_cast<double>(OptionDelay)) drawOptions();
 }
 
 void GUIDialog::drawOptions() {

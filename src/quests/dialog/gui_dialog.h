@@ -50,9 +50,7 @@ class GUIDialog : public Component {
   void GoToDialog(int index);
   Routine drawOption(NPCDialog dialog);
   bool IsBeingWritten() const { return indexText < textLength || dialogWaitingDraw; }
-  bool WasJustWritten() const;  // whoever presses now still meant to hurry the page
-  void ComeUnasked();           // what is pressed in the next moment was meant for the world
-  void GoOn();  // all of the page stands there at once; from then on it gives the answer, where there is only one
+  void GoOn();  // all of the page stands there at once
 
   // --- for buttons
   void CallAction(const std::string& text);
@@ -61,7 +59,7 @@ class GUIDialog : public Component {
   void AcceptQuest() { indexText = 0; }
   void CompleteQuest() { indexText = 0; }
   void ShowMain() { indexText = 0; }
-  void GoBack();  // out of a talk; but the story would only begin anew, so Back turns its page
+  void GoBack();  // out of a talk; the story has no such button, and Back turns its page
 
   void enabled() override;
   void frame() override;
@@ -75,15 +73,12 @@ class GUIDialog : public Component {
   void findSpeaker() const;
   void type();
   void showSpeaker();
-  void paleAnswers() const;
-  void drawOptionsWhenDue();
   void drawOptions();
   void fitContent();
   void placeContent(bool inPerson);
 
   bool dialogWaitingDraw = false;
-  std::optional<float> talkHeight_;  // where the page stands usually
-  double openedAt_ = 0, writtenAt_ = 0;
+  std::optional<float> talkHeight_;             // where the page stands usually
   double timeTmp = 0, timeCooldownTextTmp = 0;  // when the page was opened, and the last letter typed
   int indexText = 0, textLength = 0;            // in letters
 };

@@ -16,9 +16,7 @@
 #include "quests/dialog/gui_dialog.h"
 #include "quests/log/job_quests.h"
 #include "quests/log/player_quests_manager.h"
-#include "quests/story/story_line.h"
 #include "quests/unasked.h"
-#include "world/interaction/aim.h"
 
 DESCRIBE(NPCQuestList, Component) {
   FIELDS(EmotionOffset, WaitingAskOffset, QuestAll, NothingToDo, InteractiveDistance, MyNotiObj, NotificationOffset,
@@ -73,17 +71,6 @@ void NPCQuestList::makeMark() {
   MyNotiObj->SetScale(0.5f);
 }
 
-// It lies over the mark, so that a new task looks alike whether its mark is forced or not. The arrow over somebody whom
-// a quest needs keeps its place, and the sign moves aside.
-void NPCQuestList::showOffer(bool isOffering) {
-  constexpr Vec3 besideArrow{0.62f, 0};
-  if (isOffering && !offerSign_) offerSign_ = Object::Copy(Templates::Load("Icon/offer"), object());
-  Show(offerSign_, isOffering);
-  if (!isOffering || !offerSign_) return;
-  const bool isUnderArrow = !IsShown(MyNotiObj) && Aim::Marks(object());
-  offerSign_->SetLocalPosition(NotificationOffset + (isUnderArrow ? besideArrow : Vec3()));
-}
-
 void NPCQuestList::makeAskingSign() {
   const Ref<Object> sign = Object::Copy(Templates::Load("GUI/WaitingAsk"), object().Position());
   waitingAsk = sign ? sign->Get<WaitingAsk>() : nullptr;
@@ -113,7 +100,6 @@ void NPCQuestList::frame() {
   const bool isMet = GetObjectivePassedQuest(FirstQuest);
   Show(MyNotiObj, FirstQuest && (FirstQuest->IsForceShowMark || isMet));
   const bool isNew = FirstQuest && !Quorvel.playerQuest->IsQuestInComplete(FirstQuest);
-  showOffer(isNew && !isMet);
   if (!isPlayerNear()) return ResetAskingTime();
   if (Unasked::MaySpeak && FirstQuest && FirstQuest->IsAskYouFirst && (isMet || isNew)) countDownToAsking();
 }
@@ -136,7 +122,6 @@ void NPCQuestList::ResetAskingTime() {
 
 void NPCQuestList::countDownToAsking() {
   if (!Quorvel.HUD || Quorvel.HUD->IsShowOption || Quorvel.IsClickOption || !Quorvel.Player()->IsAlive) return;
-  if (Quorvel.Player()->IsMoving) return;  // no talk opens under a held key
   if (Quorvel.IsLoadingScene || (Quorvel.save && Quorvel.save->IsRestoring())) return;  // the screen is still dark
   TargetFocus = Quorvel.Player()->object();
   if (isWorking) return;
@@ -146,13 +131,7 @@ void NPCQuestList::countDownToAsking() {
     return;
   }
   timeAskingFirstDelayTmp = 0;
-  if (!greets()) UpdateQuest(QuestRef(FirstQuest));
-  if (const Ref<GUIDialog> page = GUIDialog::OfGame()) page->ComeUnasked();
-}
-
-bool NPCQuestList::greets() const {
-  return ThisNpc && Quorvel.StoryLine && !Quorvel.HUD->IsDialogOpenned() &&
-         Quorvel.StoryLine->GreetsFirst(ThisNpc->NPCKey);
+  UpdateQuest(QuestRef(FirstQuest));
 }
 
 void NPCQuestList::UpdateQuest(const QuestRef& quest) {

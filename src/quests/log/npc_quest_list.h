@@ -37,7 +37,6 @@ class NPCQuestList : public Component {
   bool QuestCompletedCount(int max) const;  // at least so many are done
   bool GetObjectivePassedQuest(const QuestRef& quest) const;
   QuestRef GetFirstQuest() const;
-  bool ShowsOffer() const { return offerSign_ && offerSign_->IsShown(); }
 
   // --- talking (npc_quest_list_talk.cpp)
   void NPCOpenQuest();
@@ -71,12 +70,10 @@ class NPCQuestList : public Component {
 
  private:
   void makeMark();
-  void showOffer(bool isOffering);
   void makeAskingSign();
   void closeWhatCannotBeAskedAnyMore() const;
   bool isPlayerNear() const;
   void countDownToAsking();
-  bool greets() const;
   void UpdateQuest(const QuestRef& quest);
 
   void prepareAcceptance(const QuestRef& quest);
@@ -90,6 +87,5 @@ class NPCQuestList : public Component {
 
   bool isWorking = false;  // it has asked, and waits for the player to leave
   Ref<WaitingAsk> waitingAsk;
-  Ref<Object> offerSign_;
   bool hitted = false;
 };

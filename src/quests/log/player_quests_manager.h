@@ -79,8 +79,6 @@ class PlayerQuestsManager : public Component {
   void RemoveKilled(std::string_view key);
 
   void AddContact(std::string_view key, int count);
-  // These pages, after the answer to what the player has just brought or told this person.
-  std::vector<NPCDialog> WithAnswer(std::string_view npcKey, std::vector<NPCDialog> pages);
   void ApplyContact(std::string_view npcKey) { AddContact(npcKey, 1); }
   bool CheckContact(std::string_view key) const { return CheckContactCount(key, 1); }
   bool CheckContactCount(std::string_view key, int count) const;
@@ -128,8 +126,6 @@ class PlayerQuestsManager : public Component {
   void AddItemKey(std::string_view key, int number = 0);  // it came into a bag
   void NPCKilled(std::string_view key);
   static void Track(const QuestRef& quest);
-  int StepsTo(const QuestRef& quest) const;  // places between the player and its next step
-  std::vector<QuestRef> NearestFirst() const;
 
   // --- a quest as one line, for tools (authoring/quest_line.cpp)
   static std::string GetQuestText(const QuestRef& quest);
@@ -155,10 +151,6 @@ class PlayerQuestsManager : public Component {
   Routine focusDelay();
   Routine focusNPCDelay();
 
-  void hearAnswer(std::string_view npcKey);
-
-  std::string answering_;          // this person...
-  std::vector<NPCDialog> answer_;  // ... has yet to say this
   double popSFXTmp = -1;
   bool loadedCompleteQuest = false;  // `completed` waits to be applied
   std::string completed;

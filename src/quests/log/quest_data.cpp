@@ -8,7 +8,7 @@
 // How quests and talk are written in data files.
 
 ENUM(QuestObjectiveType, Item, Kill, Contact, Complete, Money, Reached, Event, Relationship, Wait, Follow, Jay, All)
-RECORD(QuestObjective) { FIELDS(QuestKey, ObjectiveType, Item, Num, MiniNumber, Key, Task, TaskENG, Answer) }
+RECORD(QuestObjective) { FIELDS(QuestKey, ObjectiveType, Item, Num, MiniNumber, Key) }
 RECORD(QuestReward) {
   FIELDS(Item, Num, MoneyGive, IsAvairable, EXPgive, EXPJobGive, EXPgivePercent, EXPJobGivePercent, Happyness,
          ActionText, Relationship, ForceRelation)

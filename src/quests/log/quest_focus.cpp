@@ -40,14 +40,6 @@ std::vector<QuestRef> QuestFocus::newestFirst() const {
   return quests;
 }
 
-std::vector<QuestRef> QuestFocus::NearestFirst() const {
-  std::vector<std::pair<int, QuestRef>> quests;
-  for (const QuestRef& quest : newestFirst()) quests.emplace_back(StepsTo(quest), quest);
-  std::ranges::stable_sort(quests, {}, &std::pair<int, QuestRef>::first);
-  const auto found = quests | std::views::values;
-  return {found.begin(), found.end()};
-}
-
 // --- quests that somebody here has to do with
 
 bool QuestFocus::isAnyReturned() const {
@@ -100,7 +92,7 @@ QuestRef QuestFocus::getLastQuestSuccess() const {
     return std::ranges::count(People, key, &Bystander::Key) > 0 &&
            std::ranges::count(Quests.Completed, key, OwnerOf) > 0;
   };
-  for (const QuestRef& quest : NearestFirst())
+  for (const QuestRef& quest : newestFirst())
     if (Quests.IsObjectivePassed(quest) && std::ranges::any_of(quest->Objective, namesAcquaintance)) return quest;
   return {};
 }
@@ -123,11 +115,9 @@ QuestRef QuestFocus::nextStepHere(bool& isBlocked) const {
 }
 
 QuestRef QuestFocus::anyWithPeopleAbout(bool isBlocked) const {
-  const std::vector<QuestRef> nearest = NearestFirst();
   const QuestRef& tracked = Quests.QuestTracked;
-  const bool isNearest = tracked && !nearest.empty() && StepsTo(tracked) <= StepsTo(nearest.front());
-  if (isNearest && !isBlocked && IsAbout(OwnerOf(tracked->QuestKey))) return tracked;
-  for (const QuestRef& quest : nearest) {
+  if (tracked && !isBlocked && IsAbout(OwnerOf(tracked->QuestKey))) return tracked;
+  for (const QuestRef& quest : newestFirst()) {
     const bool isGiverAbout = IsAbout(OwnerOf(quest->QuestKey));
     const auto canBeDone = [&](const QuestObjective& objective) {
       return objective.Is(QuestObjectiveType::Complete) ? IsAbout(OwnerOf(objective.Key))

@@ -18,17 +18,14 @@ struct Bystander {
 };
 
 // Chooses the running quest that is most useful to follow here and now: one that somebody near can take, else one whose
-// next step lies in this place, else the one that was followed, else any whose people are about. Of several the
-// nearest.
+// next step lies in this place, else the one that was followed, else any whose people are about.
 struct QuestFocus {
   const PlayerQuestsManager& Quests;
   std::vector<Bystander> People;
   std::function<bool(const std::string& npcKey)> IsAbout;  // within their hours
   std::function<bool(const std::string& key)> IsOnMapHere;
-  std::function<int(const QuestRef&)> StepsTo = [](const QuestRef&) { return 0; };  // places between here and there
 
-  QuestRef Choose() const;                     // none while no quest runs
-  std::vector<QuestRef> NearestFirst() const;  // and of those, newest first
+  QuestRef Choose() const;  // none while no quest runs
 
  private:
   using Candidates = std::vector<QuestSuccessDistance>;

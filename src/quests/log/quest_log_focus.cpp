@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <limits>
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
@@ -11,7 +10,6 @@
 #include "engine/time/clock.h"
 #include "hud/feedback/quest_notification.h"
 #include "hud/player_hud.h"
-#include "items/definitions/item_data.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 #include "quests/log/npc_quest_list.h"
@@ -30,8 +28,7 @@ static QuestFocus lookAround(const PlayerQuestsManager& quests, Vec3 from) {
       .IsOnMapHere =
           [](const std::string& key) {
             return Quorvel.HUD && Quorvel.HUD->MiniMap && Quorvel.HUD->MiniMap->MapHasKey(Quorvel.SceneName(), key);
-          },
-      .StepsTo = [&quests](const QuestRef& quest) { return quests.StepsTo(quest); }};
+          }};
   for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>()) {
     const Ref<NPCQuestList> giver = npc->Get<NPCQuestList>();
     focus.People.push_back({.Key = npc->NPCKey,
@@ -41,28 +38,6 @@ static QuestFocus lookAround(const PlayerQuestsManager& quests, Vec3 from) {
                             .Goods = npc->Inventory});
   }
   return focus;
-}
-
-int PlayerQuestsManager::StepsTo(const QuestRef& quest) const {
-  const Ref<GUIMiniMap> map = Quorvel.HUD ? Quorvel.HUD->MiniMap : nullptr;
-  if (!map || !quest) return 0;
-  if (IsObjectivePassed(quest)) return map->StepsTo(OwnerOf(quest->QuestKey));
-  int least = std::numeric_limits<int>::max();
-  for (const QuestObjective& objective : quest->Objective)
-    if (!ProgressOf(objective, quest->QuestKey).IsMet)
-      least = std::min(least, map->StepsTo(objective.Is(QuestObjectiveType::Complete) ? OwnerOf(objective.Key)
-                                           : objective.Item                           ? objective.Item->ItemKey
-                                                                                      : objective.Key));
-  return least;
-}
-
-std::vector<QuestRef> PlayerQuestsManager::NearestFirst() const {
-  return QuestFocus{.Quests = *this,
-                    .People = {},
-                    .IsAbout = {},
-                    .IsOnMapHere = {},
-                    .StepsTo = [this](const QuestRef& quest) { return StepsTo(quest); }}
-      .NearestFirst();
 }
 
 void PlayerQuestsManager::Track(const QuestRef& quest) {
@@ -123,8 +98,6 @@ void PlayerQuestsManager::ShowSuccessObjectiveActionText(const QuestRef& quest) 
   const Picture icon = owner ? owner->Icon : Quorvel.gameData->QuestIcon;
   Notice("<color=#222222>" + quest->QuestNameENG + "</color> is accomplished!",
          "<color=#222222>" + quest->QuestName + "</color> สำเร็จแล้ว!", icon, quest->QuestKey + "_passed", 10);
-  // Whoever has the goods together still has to bring them.
-  if (owner) Notice("Now back to " + owner->NameENG, "ทีนี้กลับไปหา" + owner->Name, icon, quest->QuestKey + "_return", 10);
   if (Clock::Now() - popSFXTmp <= 1) return;
   Quorvel.Play2DSound(PopSFX);
   popSFXTmp = Clock::Now();

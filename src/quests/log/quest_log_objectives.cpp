@@ -157,31 +157,11 @@ void PlayerQuestsManager::RemoveKilled(std::string_view key) {
 // --- talks
 
 void PlayerQuestsManager::AddContact(std::string_view key, int count) {
-  hearAnswer(key);
   const auto found = std::ranges::find(Contact, key, &ContactTask::NPCKey);
   if (found == Contact.end())
     Contact.push_back({std::string(key), count});
   else
     found->Count = Numbers::ToInt(static_cast<double>(found->Count) + count);
-}
-
-void PlayerQuestsManager::hearAnswer(std::string_view npcKey) {
-  std::vector<NPCDialog> heard;
-  for (const QuestRef& quest : Running())
-    for (const QuestObjective& objective : quest->Objective)
-      if (objective.Is(QuestObjectiveType::Contact) && objective.Key == npcKey &&
-          !ProgressOf(objective, quest->QuestKey).IsMet)
-        heard.insert(heard.end(), objective.Answer.begin(), objective.Answer.end());
-  if (heard.empty()) return;
-  answering_ = npcKey;
-  answer_ = std::move(heard);
-}
-
-std::vector<NPCDialog> PlayerQuestsManager::WithAnswer(std::string_view npcKey, std::vector<NPCDialog> pages) {
-  if (npcKey != answering_) return pages;
-  pages.insert(pages.begin(), answer_.begin(), answer_.end());
-  answering_.clear();
-  return pages;
 }
 
 bool PlayerQuestsManager::CheckContactCount(std::string_view key, int count) const {

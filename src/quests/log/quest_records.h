@@ -71,8 +71,6 @@ struct QuestObjective {
   int Num = 0;
   float MiniNumber = 0;
   std::string Key;
-  std::string Task, TaskENG;      // what it is called, in place of the usual "Contact" or "Kill" and a name
-  std::vector<NPCDialog> Answer;  // what whoever is to be contacted says to that, before all else
 
   bool Is(QuestObjectiveType kind) const { return ObjectiveType == kind; }
   bool AsksFor(std::string_view itemKey) const;  // an item objective that names it, as its Item or its Key

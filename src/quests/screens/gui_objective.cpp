@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "core/clock/game_timer.h"
-#include "core/ext/panels.h"
-#include "core/map/mini_map.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/texts.h"
@@ -19,8 +17,8 @@
 #include "quests/screens/list_parts.h"
 
 DESCRIBE(GUIObjective, Component) {
-  FIELDS(Passed, ItemGUI, Label, Number, Icon, Timeoff, More, IconMoney, IconWait, IconMap, IconJay, IconRocket,
-         IconGift, AnyTask, AnyTaskENG, ColorFader, Index)
+  FIELDS(Passed, ItemGUI, Label, Number, Icon, Timeoff, IconMoney, IconWait, IconMap, IconJay, IconRocket, IconGift,
+         AnyTask, AnyTaskENG, ColorFader, Index)
   METHODS(See, FindMarker, OpenView, ShowDetail)
 }
 
@@ -69,8 +67,7 @@ void GUIObjective::refresh() {
   const bool isMet = isByEvent || (progress.IsMet && !objective.Is(QuestObjectiveType::All) &&
                                    (objective.Item || !objective.Is(QuestObjectiveType::Item)));
   Wording wording = word(progress);
-  if (!objective.Task.empty()) wording.label = Tr(objective.TaskENG, objective.Task);
-  if (isMet && isQuestMet()) sendBackToGiver(progress, wording);
+  if (isMet) sendBackToGiver(progress, wording);
 
   Show(Passed, isMet);
   if (wording.icon) ShowPicture(Icon, wording.icon);
@@ -92,8 +89,6 @@ void GUIObjective::shareRow() {
   count.At.y = -task.At.y;
   task.SetOffsetMax({count.OffsetMax().x - (isStacked ? 0 : taken), task.OffsetMax().y});
 }
-
-bool GUIObjective::isQuestMet() const { return Quorvel.playerQuest && Quorvel.playerQuest->IsObjectivePassed(MyQuest); }
 
 GUIObjective::Wording GUIObjective::word(const ObjectiveProgress& progress) const {
   const QuestObjective& objective = *currentObjective;
@@ -156,8 +151,6 @@ void GUIObjective::sendBackToGiver(const ObjectiveProgress& progress, Wording& w
   wording.label = (showsKills ? Str("<color=grey>(", progress.Have, ")</color>") : "") +
                   Tr(" Back to " + giver->NameENG, " กลับไปหา " + giver->Name);
   wording.number = "";
-  // The screen has one row for the whole errand: a name beside another face would lead astray.
-  if (Index != -1) wording.icon = giver->Icon;
 }
 
 std::string GUIObjective::counter(const ObjectiveProgress& progress, bool isMoney) const {
@@ -193,11 +186,9 @@ void GUIObjective::FindMarker() {
   const QuestObjective objective = *currentObjective;
   std::string target = OwnerOf(objective.Key);
   if (objective.Item && (target.empty() || objective.Is(QuestObjectiveType::Item))) target = objective.Item->ItemKey;
-  if (IsShown(Passed) && isQuestMet()) target = OwnerOf(QuestKey);
-  const bool isInList = IsOpen(Quorvel.HUD->QuestLoader);
+  if (IsShown(Passed)) target = OwnerOf(QuestKey);
   Quorvel.HUD->NPCCloseAll();
   Quorvel.HUD->FindMarker(target, objective.ObjectiveType);
-  if (const Ref<GUIMiniMap> map = Quorvel.HUD->MiniMap) map->LeadsToQuests = isInList;
 }
 
 void GUIObjective::OpenView() {

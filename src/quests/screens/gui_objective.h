@@ -11,7 +11,7 @@ class Image;
 class Label;
 class UiRect;
 
-// One objective of a quest as a row: what to do and how far it has come, and once all are met, to whom to go back. It
+// One objective of a quest as a row: what to do and how far it has come, and once it is met, to whom to go back. It
 // holds no progress of its own. A tap shows the item, or on the map where to go.
 class GUIObjective : public Component {
  public:
@@ -21,7 +21,6 @@ class GUIObjective : public Component {
   Ref<::Label> Label, Number;
   Ref<Image> Icon;
   Ref<Object> Timeoff;  // while whoever is needed keeps other hours
-  Ref<::Label> More;    // beside the last row on the screen: how many errands have no row there
   Picture IconMoney, IconWait, IconMap, IconJay, IconRocket, IconGift;
   std::string AnyTask, AnyTaskENG;  // for objectives that have no words of their own
   std::optional<QuestObjective> currentObjective;
@@ -49,7 +48,6 @@ class GUIObjective : public Component {
   };
 
   void refresh();
-  bool isQuestMet() const;
   Wording word(const ObjectiveProgress& progress) const;
   Wording aboutPerson(std::string_view english, std::string_view thai, std::optional<std::string> number) const;
   Wording aboutEvent() const;

@@ -8,7 +8,6 @@
 #include "core/ext/later.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
-#include "engine/input/input.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
@@ -17,10 +16,9 @@
 #include "quests/dialog/gui_dialog.h"
 #include "quests/unasked.h"
 
-RECORD(StoryDialog) { FIELDS(StoryKey, Dialogs, EventActive, EventPara, Greeter, DelayShow) }
-RECORD(Moment) { FIELDS(When, Of) }
+RECORD(StoryDialog) { FIELDS(StoryKey, Dialogs, EventActive, EventPara, DelayShow) }
 DESCRIBE(StoryLine, Component) {
-  FIELDS(Storys, DelayPlayDialog, Pause)
+  FIELDS(Storys, DelayPlayDialog)
   METHODS(RemoveWaiting, OnStartGame)
 }
 DESCRIBE(StoryLineManager, Component) { METHODS(SpeakUp) }
@@ -38,10 +36,6 @@ NPCDialog* StoryDialog::GetNPCDialog(std::string_view id) {
 bool StoryLine::IsStory(std::string_view dialogID) {
   return !dialogID.empty() &&
          std::ranges::any_of(Storys, [&](StoryDialog& story) { return story.GetNPCDialog(dialogID); });
-}
-
-bool StoryLine::IsFestival(int day, int month) const {
-  return std::ranges::any_of(Storys, [&](const StoryDialog& story) { return story.IsOnDay(day, month); });
 }
 
 StoryDialog* StoryLine::GetStory() {
@@ -62,18 +56,10 @@ std::vector<NPCDialog>* StoryLine::GetNPCDialog(std::string_view key) {
 void StoryLine::frame() {
   const Ref<PlayerHUD> hud = Quorvel.HUD;
   if (!Quorvel.IsPlayerLoaded || !hud || hud->IsDialogOpenned()) return;
-  if (isGoodMoment() && IsDue(TimeCounter, DelayPlayDialog)) PlayWaitingDialog();
+  if (IsDue(TimeCounter, DelayPlayDialog)) PlayWaitingDialog();
   if (!Quorvel.IsPlayable || Quorvel.IsPlayerAction || hud->IsDialogOpenned()) return;
   if (hud->Dialog) hud->Dialog->NPCObject = {};
   if (Unasked::MaySpeak) watchConditions();
-}
-
-bool StoryLine::isGoodMoment() {
-  pauseLeft_ -= Clock::FrameTime();
-  const bool isBusy = Quorvel.IsClickOption || Quorvel.ShowOption || Input::IsTouching();
-  const bool isGood = pauseLeft_ <= 0 && !isBusy && !(Quorvel.Player() && Quorvel.Player()->IsMoving);
-  if (!isGood) TimeCounter = 0;  // whoever has just arrived somewhere has something in mind
-  return isGood;
 }
 
 void StoryLine::watchConditions() {
@@ -88,7 +74,6 @@ void StoryLine::watchConditions() {
 }
 
 void StoryLine::ResetTimeStory() {
-  pauseLeft_ = 0;
   for (StoryDialog& story : Storys) story.TimeCounter = 0;
 }
 
@@ -103,7 +88,6 @@ void StoryLine::AddStoryToWaiting(const StoryDialog& story) {
 void StoryLine::PlayWaitingDialog() {
   for (const std::string& key : std::vector(StoryWaiting)) {
     OpenDialog(GetStory(key));
-    if (const Ref<GUIDialog> page = GUIDialog::OfGame()) page->ComeUnasked();
     Quorvel.MyQuestKey.clear();
   }
 }
@@ -112,21 +96,7 @@ void StoryLine::OpenDialog(const StoryDialog* story) {
   if (story && Quorvel.HUD) Quorvel.HUD->OpenOnlyDialog(story->Dialogs, story->StoryKey);
 }
 
-bool StoryLine::GreetsFirst(std::string_view npcKey) {
-  if (!Unasked::MaySpeak || !Quorvel.story || npcKey.empty()) return false;
-  const auto greeting = std::ranges::find_if(Storys, [&](const StoryDialog& story) {
-    return story.Greeter == npcKey && !Quorvel.story->IsStoryEnded(story.StoryKey) && story.IsDue();
-  });
-  if (greeting == Storys.end()) return false;
-  AddStoryToWaiting(*greeting);
-  OpenDialog(&*greeting);
-  return true;
-}
-
-void StoryLine::RemoveWaiting(const std::string& key) {
-  if (Ext::Has(StoryWaiting, key)) pauseLeft_ = Pause;
-  Ext::RemoveFirst(StoryWaiting, key);
-}
+void StoryLine::RemoveWaiting(const std::string& key) { Ext::RemoveFirst(StoryWaiting, key); }
 
 void StoryLine::ClearStoryWaiting() {
   for (const std::string& key : std::exchange(StoryWaiting, {}))

@@ -7,40 +7,27 @@
 
 class StoryTrigger;
 
-// Whether a moment is there: "item" and "HOE"; no word is any time. The words stand in story_conditions.cpp.
-struct Moment {
-  std::string When, Of;
-
-  bool IsNow() const;
-  bool HasCome() const { return !When.empty() && IsNow(); }  // not where none is named
-};
-
 // One piece of the story: what is said, and what must be true for so long before it is.
 struct StoryDialog {
   std::string StoryKey;
   std::vector<NPCDialog> Dialogs;
   std::string EventActive, EventPara;  // "map" and "village"; the words stand in story_conditions.cpp
-  std::string Greeter;                 // who says it before anything else, if the player is there first
   float DelayShow = 1.5f, TimeCounter = 0;
 
   NPCDialog* GetNPCDialog(std::string_view id);
   bool IsDue() const;
   bool HasKnownCondition() const;
-  bool IsOnDay(int day, int month) const;  // "13-15/4" of a piece with the condition "date"; months from 1
 };
 
-// The story's table, on the game root. It watches for the moment of each piece, lets it wait until the player has
-// nothing else open and stands still, and keeps showing it until it was read to its end. The
-// newest comes first, and after each there is a pause.
+// The story's table, on the game root. It watches for the moment of each piece, lets it wait until no window is open,
+// and keeps showing it until it was read to its end. The newest comes first.
 class StoryLine : public Component {
  public:
   std::vector<StoryDialog> Storys;
   float TimeCounter = 0, DelayPlayDialog = 1, counterTmp = 0;
-  float Pause = 15;                       // seconds after a piece, in the same place
   std::vector<std::string> StoryWaiting;  // keys
 
   bool IsStory(std::string_view dialogID);
-  bool IsFestival(int day, int month) const;  // something is told on this day
   bool isStoryDialog(std::string_view key) { return GetStory(key); }
   StoryDialog* GetStory();  // the first that is still to come
   StoryDialog* GetStory(std::string_view key);
@@ -49,7 +36,6 @@ class StoryLine : public Component {
   void AddStoryToWaiting(const StoryDialog& story);
   void PlayWaitingDialog();
   void OpenDialog(const StoryDialog* story);
-  bool GreetsFirst(std::string_view npcKey);  // this person has something to say before all else, and says it now
   void RemoveWaiting(const std::string& key);
   void ClearStoryWaiting();  // what wasn't read comes again at its next moment
   void ResetTimeStory();
@@ -59,9 +45,6 @@ class StoryLine : public Component {
 
  private:
   void watchConditions();
-  bool isGoodMoment();
-
-  float pauseLeft_ = 0;
 };
 
 // Remembers which pieces of the story this character has seen.

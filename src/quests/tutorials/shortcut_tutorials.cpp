@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "characters/body/closeness.h"
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/time/clock.h"
@@ -86,8 +85,6 @@ void RemoveShortcutTutorial::Ok() {
   pressCount.fill(0);
 }
 
-// It waits until a fight is over: it would hide the ground.
 void RemoveShortcutTutorial::frame() {
-  const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (std::ranges::max(pressCount) > 1) Show(TutorialObject, !(player && IsInFight(*player)));
+  if (std::ranges::max(pressCount) > 1) Show(TutorialObject);
 }

@@ -8,7 +8,7 @@
 #include "quests/unasked.h"
 
 DESCRIBE(Tutorial, Component) {
-  FIELDS(Delay, ObjectTutorial, Key, KnownWhen)
+  FIELDS(Delay, ObjectTutorial, Key)
   METHODS(Close)
 }
 DESCRIBE(SickTutorial, Component) {
@@ -28,7 +28,7 @@ void Tutorial::frame() {
   if (!working || !Unasked::MaySpeak || !ObjectTutorial || !IsShown(ObjectTutorial->Parent())) return;
   timetmp += Clock::FrameTime();
   if (timetmp < Delay) return;
-  working = IsShowed = !KnownWhen.HasCome() && !SaveTool::HasKey(Quorvel.PlayerUID() + Key);
+  working = IsShowed = !SaveTool::HasKey(Quorvel.PlayerUID() + Key);
   ObjectTutorial->Show(IsShowed);
 }
 

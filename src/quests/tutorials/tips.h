@@ -2,7 +2,6 @@
 #include <string>
 
 #include "engine/objects/component.h"
-#include "quests/story/story_line.h"
 
 class TutorialShowPages;
 
@@ -13,7 +12,6 @@ class Tutorial : public Component {
   float Delay = 3;
   Ref<Object> ObjectTutorial;
   std::string Key = "_TUTORIAL1";
-  Moment KnownWhen;  // the player has found out without it
 
   void Close();
 

@@ -10,7 +10,7 @@
 #include "quests/story/story_line.h"
 #include "quests/unasked.h"
 
-RECORD(TutorialPage) { FIELDS(Time, page, Learned, Paused, Moment, KnownWhen) }
+RECORD(TutorialPage) { FIELDS(Time, page, Learned, Paused) }
 DESCRIBE(TutorialShowPages, Component) { FIELDS(PagesList, SoundLearn) }
 DESCRIBE(CountdownTutorial, Component) { FIELDS(ShowTimeSec, TutorialObject) }
 
@@ -55,8 +55,7 @@ void TutorialShowPages::frame() {
   if (!mayShow()) return closeAllPage();
 
   TutorialPage& current = PagesList[now_.lastShowIndex];
-  const bool isFoundOut = IsShown(current.page) && current.KnownWhen.HasCome();
-  if (now_.timeNextTutorial >= current.Time || isFoundOut) {
+  if (now_.timeNextTutorial >= current.Time) {
     current.Learned = true;
     now_.timeNextTutorial = 0;
     return closeAllPage();
@@ -72,7 +71,7 @@ void TutorialShowPages::waitForStory() {
     now_.isCanTeach = false;
     return;
   }
-  if (now_.isCanTeach) return;
+  if (isInHouse ? now_.isCanTeach : now_.keepContinue) return;
   now_.timeTmp += Clock::FrameTime();
   now_.isCanTeach = now_.timeTmp >= 0.5f;
   if (!now_.isCanTeach || isInHouse) return;
@@ -95,14 +94,12 @@ void TutorialShowPages::showNextPage() {
     from = 0;
     return;
   }
-  if (const TutorialPage& current = PagesList[now_.lastShowIndex]; IsShown(current.page)) return;
-  for (size_t i = from; i < PagesList.size(); ++i) {
-    if (!PagesList[i].Learned) PagesList[i].Learned = PagesList[i].KnownWhen.HasCome();
-    if (PagesList[i].Learned || !PagesList[i].Moment.IsNow()) continue;
-    if (std::exchange(now_.lastShowIndex, i) != i) now_.timeNextTutorial = 0;
-    Show(PagesList[i].page);
-    return playSoundLearn();
-  }
+  const auto next = std::ranges::find(PagesList.begin() + static_cast<std::ptrdiff_t>(from), PagesList.end(), false,
+                                      &TutorialPage::Learned);
+  if (next == PagesList.end()) return;
+  now_.lastShowIndex = static_cast<size_t>(next - PagesList.begin());
+  Show(next->page);
+  playSoundLearn();
 }
 
 void TutorialShowPages::closeAllPage() {

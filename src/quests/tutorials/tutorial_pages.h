@@ -3,19 +3,16 @@
 
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
-#include "quests/story/story_line.h"
 
 struct TutorialPage {
   float Time = 0;  // seconds that it stays
   Ref<Object> page;
   bool Learned = false;
   bool Paused = false;  // the last page of the house
-  ::Moment Moment;      // at which it can come; one that is up stays
-  ::Moment KnownWhen;   // the player does it already: it needn't come, and goes
 };
 
-// The first lessons, a page at a time, each when its moment is there: some in the house once the letter is read, the
-// others outside once the postman has spoken. They are given once on a device.
+// The first lessons, one page after another: some in the house once the letter is read, the others outside once the
+// postman has spoken. They are given once on a device.
 class TutorialShowPages : public Component {
  public:
   std::vector<TutorialPage> PagesList;
