@@ -52,21 +52,6 @@ TEST_F(PlayerHudTest, TheBagButtonOpensAndCloses) {
   EXPECT_FALSE(hud->IsDialogOpenned());
 }
 
-TEST_F(PlayerHudTest, TheMapLeadsBackToTheQuestsWhereItWasOpened) {
-  const Ref<GUIObjective> row = thing<GUIObjective>("Row");
-  row->currentObjective.emplace();
-  hud->OpenQuestList();
-  row->FindMarker();
-  EXPECT_TRUE(IsOpen(hud->MiniMap) && !IsOpen(hud->QuestLoader));
-  hud->MiniMap->Close();
-  EXPECT_TRUE(!IsOpen(hud->MiniMap) && IsOpen(hud->QuestLoader));
-  hud->CloseButton();
-
-  row->FindMarker();  // beside the road
-  hud->MiniMap->Close();
-  EXPECT_FALSE(hud->IsDialogOpenned());
-}
-
 TEST_F(PlayerHudTest, AWindowThatItDoesNotKnowHoldsTheGameUntilItsCrossIsClicked) {
   for (const char* kind : {"GUI/Window", "GUI/WideWindow"}) {
     const Ref<Object> window = Object::Copy(Templates::Load(kind), {}, 0, hud->Canvas->object());

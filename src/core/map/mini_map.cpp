@@ -175,21 +175,6 @@ int GUIMiniMap::FindDistanceBetween(std::string_view scene1, std::string_view sc
   return distance;
 }
 
-int GUIMiniMap::StepsTo(std::string_view key) {
-  constexpr int kNowhere = 1000, kAway = 100;
-  const std::string scene = whereThePlayerIs();
-  const auto here = std::ranges::find_if(MapPoint, [&](const auto& point) { return point->IsInScene(scene); });
-  int least = kNowhere;
-  if (here == MapPoint.end()) return least;
-  for (const Ref<::MapPoint>& point : MapPoint) {
-    if (!point->Has(key) && !point->IsInScene(key)) continue;
-    const int steps = FindDistanceBetween((*here)->WarpToScene, point->WarpToScene);
-    const bool isAway = Quorvel.IsNPC(key) && !point->IsThereNow();
-    if (steps > 0 || point == *here) least = std::min(least, steps + (isAway ? kAway : 0));
-  }
-  return least;
-}
-
 void GUIMiniMap::FindKey(std::string_view key, QuestObjectiveType type) {
   constexpr float kLarge = 200, kSmall = 130;
   const std::vector<Ref<::MapPoint>> marked = mark(key, type);

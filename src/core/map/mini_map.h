@@ -97,8 +97,6 @@ class GUIMiniMap : public Component {
   void Close();
   void SaveMyPosition();
   int FindDistanceBetween(std::string_view scene1, std::string_view scene2);
-  // How many places lie between the player and somebody, something or a place; more while that person is away.
-  int StepsTo(std::string_view key);
   Ref<::MapPoint> GetMapPoint(std::string_view sceneToGo) const;
   Ref<::MapPoint> GetMyPoint() const;  // where the flag stands
   Ref<::MapPoint> GetStay() const;

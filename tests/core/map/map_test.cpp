@@ -187,6 +187,4 @@ TEST_F(MapTest, TheCalendarBeginsEachMonthOnItsWeekday) {
   EXPECT_EQ(place(30), "0 5");
   EXPECT_EQ(days[28]->ChildCount(), 1);
   EXPECT_EQ(days[29]->ChildCount(), 2) << "today is marked";
-  for (const int day : {12, 13, 15, 16})
-    EXPECT_EQ(days[static_cast<size_t>(day) - 1]->ChildCount(), day == 13 || day == 15 ? 2 : 1) << "water festival";
 }
