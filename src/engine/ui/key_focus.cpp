@@ -28,12 +28,16 @@ class UncoveredControls : public UiVisitor {
  private:
   void enter(const UiElement& element) override {
     const Ref<UiGroup> group = element.object->Get<UiGroup>();
-    const bool isOpenList = group && group->InFront && element.object->Get<WayBack>();
-    if (element.IsShade() || isOpenList) all.clear();
+    const bool isInFront = group && group->InFront && element.object->Get<WayBack>();
+    const Ref<Object> list = isInFront ? element.object->Parent() : nullptr;  // of a ring each button is in front
+    if (element.IsShade() || (isInFront && list != inFront_)) all.clear();
+    if (isInFront) inFront_ = list;
     const Ref<Control> control = element.object->Get<Control>();
     if (!control || !control->Usable || !element.usable || !element.catches || As<PadButton>(control)) return;
     all.push_back({control, element.place.Around().Center()});
   }
+
+  Ref<Object> inFront_;
 };
 
 bool comesIntoReach(const Object& object) {
@@ -125,7 +129,7 @@ void KeyFocus::follow(Vec2 way) {
 
 // To the nearest control that way, the straighter the better; without a way to the nearest of all.
 void KeyFocus::move(Vec2 way) {
-  constexpr float kAside = 3;
+  constexpr float kAside = 2.5f;
   if (!std::exchange(isShown_, true)) {
     at_ = Screen::Size() / 2;
     wasInWindow_ = false;

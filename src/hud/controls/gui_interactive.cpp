@@ -17,7 +17,7 @@
 #include "world/interaction/interactive_trigger.h"
 
 DESCRIBE(GUIInteractive, Component) {
-  FIELDS(NameText, HeaderText, NeedText, KeyText, IconRender, GUIScaling, Sorter)
+  FIELDS(NameText, HeaderText, NeedText, KeyText, IconRender, Plate, GUIScaling, Sorter)
   METHODS(Select, SetSelected, RestoreSelected)
 }
 
@@ -142,7 +142,8 @@ void GUIInteractive::follow() {
 
 // A portrait is larger than an icon and stands on its lower edge.
 void GUIInteractive::fitIcon() {
-  constexpr float kIconSize = 64;
+  constexpr float kIconSize = 64, kUsual = 0.5f;
+  if (Plate) Plate->SetScale(IconSize / kUsual);
   const Vec2 size = IconRender->Icon ? IconRender->Icon.Size() : Vec2();
   const float longest = std::max(size.x, size.y);
   const bool isPortrait = longest > 4 * kIconSize;

@@ -23,6 +23,7 @@ class GUIInteractive : public Component {
   Ref<WorldText> KeyText;
   std::string Key;  // that would use the thing now
   Ref<ScaleFit> IconRender;
+  Ref<Object> Plate;  // as large as the icon asks for
   Ref<GUIScaler> GUIScaling;
   Ref<SortingGroup> Sorter;
   Picture Icon;

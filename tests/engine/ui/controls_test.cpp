@@ -474,6 +474,37 @@ TEST_F(ControlsTest, KeysThatWereBusyRestBeforeTheyActInANewWindow) {
   EXPECT_EQ(focus->Focused()->object().Name(), "Cross");
 }
 
+TEST_F(ControlsTest, InARingTheMarkStaysAndAKeyOfThePageLeavesItAlone) {
+  write("input.json", R"({ "Axes": [ { "Name": "WindowX", "Less": ["A"], "More": ["D"] } ],
+                           "Buttons": [ { "Name": "Start", "Keys": ["Return"] }, { "Name": "Confirm", "Keys": ["E"] } ] })");
+  Inject::ReadKeyTable();
+  const Ref<Object> page = element("Page", {{0, 0}, {1280, 720}});
+  page->Add<Image>();
+  page->Add<KeyButton>()->Pressed = "Confirm";
+  button("Outside", {{100, 310}, {100, 100}}, page);
+  const Ref<Object> ring = element("Ring", {{0, 0}, {1280, 720}}, page);
+  for (float x : {500.0f, 700.0f}) {
+    const Ref<Button> option = button(x < 600 ? "Talk" : "Trade", {{x, 310}, {100, 100}}, ring);
+    option->object().Add<UiGroup>()->InFront = true;
+    option->object().Add<WayBack>();
+  }
+  const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
+  focus->Mark = element("Mark", {})->Get<UiRect>();
+  focus->GameAxisX = "WindowX";
+  focus->Confirm = "Start";
+  focus->GameConfirm = "Confirm";
+  std::string marked;
+  for (const char* key : {"D", "D", "A", "A", "E", "Return"}) {
+    Inject::HoldKey(key);
+    frames(2);
+    Inject::ReleaseKey(key);
+    frames(2);
+    marked += focus->Focused()->object().Name() + " ";
+  }
+  EXPECT_EQ(marked, "Talk Trade Talk Talk Talk Talk ");
+  EXPECT_EQ(clicked(), "Talk");
+}
+
 TEST_F(ControlsTest, TheFirstConfirmingPressUsesOnlyWhatTheWindowSuggests) {
   const Ref<Button> play = button("Play", {{590, 310}, {100, 100}});
   const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
