@@ -72,7 +72,8 @@ std::map<int, std::string> claimed;  // keys, and by whom
 
 constexpr double kRest = 0.5;
 struct Use {
-  double last = -kRest;
+  double last = -kRest;  // what begins in this frame doesn't count yet: a window came before it
+  bool isDown = false;
   bool mustRest = false;  // before it acts in a window
 };
 std::map<int, Use> uses;  // of keys
@@ -85,12 +86,10 @@ Input::Means meansOf(int key) {
 void noteUses() {
   if (!Input::Touches().empty()) lastMeans = Input::Means::Finger;
   for (auto& [key, use] : uses) {
-    if (isDown(key)) {
-      use.last = Clock::RealNow();
-      lastMeans = meansOf(key);
-    } else if (Clock::RealNow() - use.last >= kRest) {
-      use.mustRest = false;
-    }
+    if (use.isDown) use.last = Clock::RealNow();
+    use.isDown = isDown(key);
+    if (use.isDown) lastMeans = meansOf(key);
+    if (!use.isDown && Clock::RealNow() - use.last >= kRest) use.mustRest = false;
   }
 }
 
