@@ -74,8 +74,13 @@ void KeyFocus::frame() {
     usesKeys_ = true;
   if (hasSteering_ && (!wasHeld_ || Windows::IsStickFree())) claimSteering(false);  // a key that is still held walks on
   steer();
-  for (const std::string& button : {Confirm, GameConfirm})
-    if (Input::WasPressed(button) && (Focused() || IsInWindow()) && !KeyButton::Takes(button)) confirm(button);
+  for (const std::string& button : {Confirm, GameConfirm}) {
+    if (!Input::WasPressed(button) || !(Focused() || IsInWindow())) continue;
+    if (!KeyButton::Takes(button))
+      confirm(button);
+    else if (!Focused())
+      move({});
+  }
   press_.Follow();
 }
 

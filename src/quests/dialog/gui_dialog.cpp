@@ -8,6 +8,7 @@
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/key_focus.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/ui_rect.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
@@ -146,6 +147,13 @@ void GUIDialog::GoBack() {
 void GUIDialog::GoOn() {
   indexText = textLength;
   if (dialogWaitingDraw) drawOptions();
+}
+
+// A key turns the page, too, where there is nothing to choose.
+void GUIDialog::pointerClicked(const PointerPress& press) {
+  const std::vector<Ref<GUINPCOption>> answers = object().GetAllBelow<GUINPCOption>();
+  if (press.finger < 0 && !IsBeingWritten() && answers.size() == 1) return answers.front()->ActiveOption();
+  GoOn();
 }
 
 // --- life

@@ -64,7 +64,7 @@ class GUIDialog : public Component {
   void enabled() override;
   void frame() override;
   void disabled() override { ReadedDialog.reset(); }
-  void pointerClicked(const PointerPress&) override { GoOn(); }  // anywhere beside the answers
+  void pointerClicked(const PointerPress& press) override;  // anywhere beside the answers
 
  private:
   bool hasPage(int index) const { return index >= 0 && index < static_cast<int>(CurrentDialog.size()); }
