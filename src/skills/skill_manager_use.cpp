@@ -1,6 +1,5 @@
 #include <array>
 
-#include "characters/body/closeness.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
@@ -15,7 +14,6 @@
 #include "skills/jobs/hunter/explosives.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_base.h"
-#include "skills/objects/skill_damage.h"
 #include "skills/objects/skill_steps.h"
 #include "skills/skill_manager.h"
 
@@ -155,9 +153,6 @@ void SkillManager::setOffCharges() {
 }
 
 void SkillManager::spawn(const std::shared_ptr<SkillData>& skill, PlayerCharacter& player) {
-  constexpr float kThrow = 6;
-  const Ref<SkillDamage> shot = skill->SkillObj->Get<SkillDamage>();
-  if (shot && shot->ToTargetAtFront && !Caster::Rides()) TurnToFoe(player, kThrow);
   const SkilledValuesData* values = skill->GetSkillValues();
   const Ref<Object> made = Object::Copy(skill->SkillObj, spawnPoint(*skill, player));
   const Ref<SkillBase> base = made ? made->Get<SkillBase>() : Ref<SkillBase>();

@@ -333,20 +333,3 @@ TEST_F(SkillTest, TheGiftOfARuinSparksAtWhoIsNear) {
   EXPECT_LT(near->HealthPoint, kFoeHealth);
   EXPECT_EQ(far->HealthPoint, kFoeHealth);
 }
-
-TEST_F(SkillTest, SprinklersDontPileUpWhereTheyAreCalled) {
-  master(5);
-  SkillManager::Find("MAG_3")->Level = 1;
-  const auto callOneAt = [&](float x) {
-    standAt(x, 1);
-    refill();
-    bag().GetCollector("MAG_3")->CooldownInUse = 0;
-    EXPECT_TRUE(bag().UseSkill("MAG_3"));
-    seconds(4);
-    return Find::All<SkillBigSprinkler>().size();
-  };
-  EXPECT_EQ(callOneAt(26), 1u);
-  EXPECT_EQ(callOneAt(27), 1u);
-  EXPECT_LE(cooldown("MAG_3"), 0) << "what didn't come costs nothing";
-  EXPECT_EQ(callOneAt(29), 2u);
-}

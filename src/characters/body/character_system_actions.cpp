@@ -104,8 +104,7 @@ bool CharacterSystem::splash(float ahead) {
   return true;
 }
 
-// Everything the swing touches, each thing once. A vehicle's parts stand for the player who rides it. What only brushes
-// the player's back isn't struck.
+// Everything the swing touches, each thing once. A vehicle's parts stand for the player who rides it.
 std::vector<Ref<Object>> CharacterSystem::reached(float ahead) const {
   Vec2 center = object().Position().xy() + Vec2(ahead, 0);
   float radius = std::abs(ahead);
@@ -117,14 +116,10 @@ std::vector<Ref<Object>> CharacterSystem::reached(float ahead) const {
   Ref<PlayerCharacter> player = Quorvel.Player();
   Ref<Object> playersRide = player ? player->object().Parent() : Ref<Object>();
 
-  constexpr float kBrush = 0.25f;
-  const float back = object().Position().x, side = ahead > 0 ? 1.0f : -1.0f;
   std::vector<Ref<Object>> targets;
   for (const Ref<Collider>& collider : Physics::InCircle(center, radius)) {
     Ref<Object> target = collider->object();
     if (target == &object()) continue;
-    const Box body = collider->Bounds();
-    if (IsPlayer && !object().Parent() && ((side > 0 ? body.Max().x : body.min.x) - back) * side < kBrush) continue;
     if (IsPlayer) target->SendUpward("Push", object().Position());
     if (playersRide && target->Parent() == playersRide) target = player->object();
     if (target != &object() && !Ext::Has(targets, target)) targets.push_back(target);

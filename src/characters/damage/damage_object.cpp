@@ -74,7 +74,7 @@ void DamageObject::lateFrame() {
 }
 
 bool DamageObject::pickedUp() {
-  if (!ItemPick || !AlreadyHitted || isCompanions()) return false;
+  if (!ItemPick || !AlreadyHitted || IsCompanions()) return false;
   Ref<CharacterInventory> bag = bagNear(object());
   if (!bag || !bag->AddItemByItemDataTest(ItemPick, 1, false)) return false;
   bag->AddItemByItemData(ItemPick, 1);
@@ -83,7 +83,7 @@ bool DamageObject::pickedUp() {
 }
 
 // Companions never run out, so what they shoot would be arrows for nothing.
-bool DamageObject::isCompanions() const {
+bool DamageObject::IsCompanions() const {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   return player && Damage && Damage->Attacker && Damage->Attacker != player && Damage->Attacker->Team == player->Team;
 }

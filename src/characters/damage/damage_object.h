@@ -40,6 +40,7 @@ class DamageObject : public Component {
   Ref<Body> rigidBody2D;
 
   void Sticking(Ref<Object> transform);
+  bool IsCompanions() const;  // shot by somebody who never runs out
 
   void enabled() override;
   void started() override;
@@ -49,7 +50,6 @@ class DamageObject : public Component {
 
  private:
   bool pickedUp();
-  bool isCompanions() const;
   void showLook(bool resting);
   void strikeAlongRays();
   std::optional<Vec3> aim() const;

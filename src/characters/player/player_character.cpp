@@ -24,7 +24,6 @@
 #include "items/inventory/item_equip.h"
 #include "npcs/character/npc_character.h"
 #include "skills/skill_manager.h"
-#include "world/farming/holes.h"
 #include "world/farming/peting_object.h"
 #include "world/fishing/fishing_area_active.h"
 #include "world/interaction/interactive_trigger.h"
@@ -199,7 +198,6 @@ void PlayerCharacter::markNextSpot() {
   Vec3 place = object().Position() - Vec3(0.95f * object().Scale().x, 0);
   if (!SnappedDigSpawned) SnappedDigSpawned = SpawnEffect(SnapIndDigicator, place);
   if (!SnappedDigSpawned) return;
-  if (const Ref<PlantHole> hole = nextHole()) place = hole->object().Position();
   Vec2 ground = Facade::GetGroundTouch(place.xy() + Vec2(0, 10));
   SnappedDigSpawned->SetPosition(ground);
   SnappedDigSpawned->SetUp(Facade::GetGroundTouchNormal(ground + Vec2(0, 10)));

@@ -14,8 +14,6 @@ class InteractiveTrigger;
 class ItemData;
 class NPCCharacter;
 class PetingObject;
-class Plant;
-class PlantHole;
 class PlayerInputController;
 class Sprite;
 struct ItemEquipData;
@@ -220,7 +218,6 @@ class PlayerCharacter : public CharacterSystem {
   void workOutDefence();
   void workOutHealth();
   void capNeeds();
-  void tire();
   void workOutRealSpeed();
 
   // --- player_character_attack.cpp
@@ -239,7 +236,6 @@ class PlayerCharacter : public CharacterSystem {
   Routine faceDelay(float face, float seconds);
   void turnTo(const Object& target, float seconds);
   void face(const Object& target) const;  // at once
-  void tellWhyTreeStands() const;
   void reachFor(const Ref<Object>& target, int actionType);
 
   // --- player_character_farming.cpp and _placing.cpp
@@ -247,15 +243,8 @@ class PlayerCharacter : public CharacterSystem {
   bool deepenHole(Vec3 place, std::string_view tag) const;
   void digForSeed(Vec3 place);
   void digForFinds(Vec3 place);
-  std::vector<Ref<PlantHole>> holesAhead() const;
-  Ref<PlantHole> nextHole() const;  // the first that a seed in hand would go into
-  std::vector<Ref<Plant>> plantsAhead(bool onlyThirsty) const;
-  std::vector<Ref<Plant>> thirstyAStepOn(const ItemEquipData& can) const;
-  bool hasGardenWork() const;
   void sow();
-  void tellWhyUnsown(bool isGoodGround) const;
   void water();
-  void tellIfFirstStroke(std::string_view english, std::string_view thai) const;
   void showPouring(const ItemEquipData& can) const;
   Ref<Object> heldTemplate() const;
   void placeHeld();
@@ -268,12 +257,11 @@ class PlayerCharacter : public CharacterSystem {
 
   bool bringsMaterials_ = false;
   bool doActive = false, rolledWhileWaiting_ = false;
-  int strokes_ = 0;  // since the button went down
   double atkTimeTmp = 0, lastCombatTmp = 0, timePressTmp = 0, timeTmpAurra = 0;
   float attackDelayTmp = 0, timeReloadTmp = 0, timeShootReload = 0;
   Vec3 latestPosition;
   float updateDelay = 0, timeCounter = 0, soundSickDelay = 0, timeCooldownBackReady = 0, timeObjectHavestTmp = 0;
-  bool tired = false, camouflaged_ = false, warnedOfTiring_ = false;
+  bool tired = false, camouflaged_ = false;
   float tmpTired = 0;
   Ref<Object> sellingProps;
   float cooldownSell = 3;

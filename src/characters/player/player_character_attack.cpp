@@ -1,4 +1,3 @@
-#include "characters/body/closeness.h"
 #include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "characters/player/player_input_controller.h"
@@ -34,12 +33,10 @@ constexpr float kWear = -0.3f;  // of the held thing, for each use
 void PlayerCharacter::Attack() {
   Quorvel.IsPlayerAction = true;
   attackDelayTmp = 0.2f;
-  flipAfterAttackDelay = std::max(flipAfterAttackDelay, 0.1f);
+  flipAfterAttackDelay = 0.1f;
   if (Quorvel.TimeScale < 1 || !canUseOnRide()) return;
   if (!IsAlive || IsDisabled || Status.RestLevel > 0 || IsSelling || attacking) return;
-  if (Inventory) MainUsingType = Inventory->EquipDoActionType;  // a harvest has put another in its place
-  if (MainUsingType == DoActionType::Throw && !aims()) return;
-  if (strokes_ > 0 && !hasGardenWork()) return;  // the button is held while walking along the row
+  if (Inventory && Inventory->EquipDoActionType == DoActionType::Throw && !aims()) return;
   if (!animator || (animator->IsInTransition() && !IsDriving) || IsReloading) return;
 
   // A press that comes too early starts no swing, but it may still have the luck of a quick second action, once.
@@ -47,14 +44,10 @@ void PlayerCharacter::Attack() {
   if (Inventory && (swings || !rolledWhileWaiting_)) rollDoubleAction();
   rolledWhileWaiting_ = !swings;
   attacking = swings;
-  if (swings) ++strokes_;
-  const bool isCasting = MainUsingType == DoActionType::Fishing && Quorvel.HUD && !Quorvel.HUD->IsFishing();
-  if (isCasting) tellIfFirstStroke("Fish bite at the rings. Tap the fish there", "ปลาอยู่ตรงวงน้ำ ไปแล้วแตะรูปปลา");
   CharacterSystem::Attack();
 }
 
 void PlayerCharacter::UnAttack() {
-  strokes_ = 0;
   if (IsAttacking && Input && !object().Parent()) Input->SetAxis({-0.1f * object().Scale().x, 1});
   CharacterSystem::UnAttack();
 }
@@ -88,18 +81,20 @@ bool PlayerCharacter::aims() {
   const ItemEquipData* held = Inventory ? Inventory->EquipMod() : nullptr;
   if (!held) return false;
   bool loaded = Inventory->AmmoNow >= held->ConsumeNum;
-  const bool hasTarget{FindCloserFrontTarget(muzzle(*held), true, kAnyDistance)};
-  if (loaded || held->ConsumeNum <= 0) return hasTarget;
+  if (!FindCloserFrontTarget(muzzle(*held), true, kAnyDistance)) {
+    if (!loaded) Reload();
+    return false;
+  }
+  if (loaded || held->ConsumeNum <= 0) return true;
   if (Clock::Now() - timePressTmp > 0.05) PlayOneOf(held->Dryfire, object().Position());
   timePressTmp = Clock::Now();
-  if (hasTarget && timeShootReload <= 0)
-    timeShootReload = AttackRate / std::max(Inventory->ATKSpeedMultFromItem, 0.01f);
+  if (timeShootReload <= 0) timeShootReload = AttackRate / std::max(Inventory->ATKSpeedMultFromItem, 0.01f);
   Reload();
   return false;
 }
 
 bool PlayerCharacter::startSwing() {
-  MainUsingType = Inventory->EquipDoActionType;
+  if (!ObjectHavesting) MainUsingType = Inventory->EquipDoActionType;  // a press that comes too early spoils no harvest
   bringsMaterials_ = false;
   const SkilledValuesData &skills = Inventory->SkilledValue, &buffs = Inventory->SkilledBuffTmpValue;
   float skill = std::max(skills.SkilledAtkSpeedPercent, 0.0f) + std::max(buffs.SkilledAtkSpeedPercent, 0.0f) +
@@ -109,12 +104,12 @@ bool PlayerCharacter::startSwing() {
   float speed = mood() * Inventory->ATKSpeedMultFromItem * std::max(skill, least) * AttackSpeedMult;
   if (speed <= 0 || Clock::Now() - atkTimeTmp < AttackRate / speed) return false;
 
+  MainUsingType = Inventory->EquipDoActionType;
   atkTimeTmp = Clock::Now();
   if (CurrentInteractiveObject) {
     CurrentInteractiveObject->DoInteractive(this);
     return false;
   }
-  if (MainUsingType == DoActionType::MeleeAttack && !object().Parent()) TurnToFoe(*this, MeleeSize.x);
   doActive = false;
   animator->Speed = std::clamp(speed * 0.5f, 0.5f, 5.0f);
   animator->SetInt("ActionType", ActionType);
@@ -172,7 +167,6 @@ void PlayerCharacter::DoAction() {
   }
   switch (MainUsingType) {
     case DoActionType::MeleeAttack:
-      tellWhyTreeStands();
       if (!MeleeAttack(-1)) break;
       if (TargetHitted && !TargetHitted->IsPlayerTeam) Status.GainSTR(0.1f);
       if (Inventory) Inventory->DrainHanddleTool(kWear);

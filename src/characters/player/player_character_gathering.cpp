@@ -1,7 +1,3 @@
-#include <algorithm>
-#include <cmath>
-
-#include "characters/body/closeness.h"
 #include "characters/player/player_character.h"
 #include "characters/player/player_input_controller.h"
 #include "core/ext/effects.h"
@@ -53,18 +49,6 @@ void PlayerCharacter::reachFor(const Ref<Object>& target, int actionType) {
   MainUsingType = DoActionType::Havest;
   attacking = false;
   if (animator && !animator->IsInTransition()) act(actionType);
-}
-
-// Some trees belong to the place: no axe fells them.
-void PlayerCharacter::tellWhyTreeStands() const {
-  constexpr float kReach = 2.5f;
-  const ItemEquipData* tool = Inventory ? Inventory->EquipMod() : nullptr;
-  if (!tool || tool->DamageType != DamagesType::Chop || IsInFight(*this)) return;
-  const auto isStruck = [this](const Ref<Object>& tree) {
-    return std::abs(tree->Position().x - object().Position().x) < kReach;
-  };
-  if (std::ranges::any_of(Find::Tagged("OldTree"), isStruck))
-    tellIfFirstStroke("This tree gives shade, not wood", "ต้นนี้ให้ร่มเงา ไม่ได้ให้ฟืน");
 }
 
 void PlayerCharacter::Havest(Ref<Object> target) {

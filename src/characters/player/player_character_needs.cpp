@@ -210,11 +210,8 @@ void PlayerCharacter::GetSleep() {
   Rest(2);
 }
 
-// Who lies in bed has no frames: without this the night's hunger would eat the breakfast. Wounds have healed.
-void PlayerCharacter::NightPassed() {
-  Status.StatusUpdate(this);
-  HealthPoint = std::max(HealthPoint, HealthPointMax * (1 - Status.Infected));
-}
+// Who lies in bed has no frames: without this the night's hunger would eat the breakfast.
+void PlayerCharacter::NightPassed() { Status.StatusUpdate(this); }
 
 void PlayerCharacter::WakeUp() {
   Status.RestLevel = 0;

@@ -67,22 +67,13 @@ bool isBeyondTheEnd(Vec3 from, Vec3 spot) {
                              [](const RayHit& hit) { return hit.HitObject->HasTag("Blocker"); });
 }
 
-Ref<Water> waterAt(Vec2 spot) {
-  const Vec2 ground = Facade::GetGroundTouch(spot + Vec2(0, 2));
-  for (const Ref<Collider>& there : Physics::At(ground + Vec2(0, 0.1f)))
-    if (const Ref<Water> water = there->object().Get<Water>()) return water;
-  return {};
-}
-
-// Also with one side only.
-bool isInStream(Vec3 spot, float halfWidth) {
-  const auto isWet = [&](float aside) { return bool(waterAt(spot.xy() + Vec2(aside, 0))); };
-  return isWet(0) || (halfWidth > 0 && (isWet(-halfWidth) || isWet(halfWidth)));
-}
-
+// A crop in it would drown.
 bool isInPond(Vec3 spot) {
-  const Ref<Water> water = waterAt(spot.xy());
-  return water && water->IsPond;
+  const Vec2 ground = Facade::GetGroundTouch(spot.xy() + Vec2(0, 2));
+  return std::ranges::any_of(Physics::At(ground + Vec2(0, 0.1f)), [](const Ref<Collider>& there) {
+    const Ref<Water> water = there->object().Get<Water>();
+    return water && water->IsPond;
+  });
 }
 
 void tellNoRoom() { Notice("Unable to place at this location.", "ไม่สามารถวางได้ในจุดนี้"); }
@@ -108,17 +99,13 @@ TouchGround PlayerCharacter::FindPlacingPosition() const {
   if (!allowed || MainUsingType == DoActionType::DigGround) return {ahead, {}, allowed && !isInPond(ahead)};
 
   const bool overrides = held && held->CanBuildOverride;
-  const Ref<Object> thing = heldTemplate();
-  const Ref<ObjectPlaced> kind = thing ? thing->Get<ObjectPlaced>() : Ref<ObjectPlaced>();
-  const float halfWidth = kind ? kind->LockedArea / 2 : 0;
   const Vec2 snapped(SnapValue(ahead.x), me.y);
   for (const RayHit& hit : Physics::RayAll(snapped + Vec2(0, 2), {0, -1}, Physics::kEndless, kGround)) {
     const Object& ground = *hit.HitObject;
     const Vec3 spot(hit.Point.x + step, hit.Point.y, me.z);
     if (ground.HasTag("Blocker") || (ground.HasTag("Build") && !overrides)) return {spot, hit.Normal, false};
     if (ground.HasTag("Terrain") && (overrides || !ClosedSomething(snapped, MainUsingType)))
-      return {spot, hit.Normal,
-              !isBeyondTheEnd(me, spot) && (MainUsingType == DoActionType::Plant || !isInStream(spot, halfWidth))};
+      return {spot, hit.Normal, !isBeyondTheEnd(me, spot)};
   }
   return {ahead, {}, false};
 }
@@ -160,7 +147,6 @@ void PlayerCharacter::SpawnThing(const std::string& key) {
   item->Mod.ApplyIDToObject(item->ItemKey);
   const Vec2 above = object().Position().xy() + Vec2(0, 10);
   const TouchGround ground{Facade::GetGroundTouch(above), Facade::GetGroundTouchNormal(above)};
-  if (tellCrowded(key, ground.Position)) return;  // or they would pile up where the skill is used most
   spawnObject(item->Mod.GetSpawnObject(0), ground.Position, ground.Slope());
 }
 

@@ -1,7 +1,6 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_world.h"
 #include "core/ext/effects.h"
-#include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "engine/base/chance.h"
@@ -124,19 +123,9 @@ void PlayerCharacter::capNeeds() {
                    (1 + skills.SkilledFoodMaxPercent + Inventory->FoodMaxPercentAll);
   Status.EnergyMax = (10 * (agi + intel) + 31 * str) * (1 + skills.SkilledEnergyMaxPercent);
   if (IsAlive && Status.Infected > 0 && HealthPoint <= 0) HealthPoint = 1;  // sickness alone kills nobody
-  tire();
-}
-
-void PlayerCharacter::tire() {
-  constexpr float kLow = 0.2f, kRested = 0.5f;  // of all energy
-  const float left = Ratio(Status.Energy, Status.EnergyMax);
-  if (left > kRested) warnedOfTiring_ = false;
-  if (left < kLow && Status.UsedEnergy && Status.RestLevel == 0 && !std::exchange(warnedOfTiring_, true))
-    Notice("Energy is running low", "กำลังใกล้หมดแล้ว", GameIcon(&GameData::EnergyIcon), "tired");
 
   IsDisabled = Status.Energy <= 0 && Status.UsedEnergy;
   if (!IsDisabled || tired) return;
-  Notice("Out of energy! Rest a moment", "หมดแรง! นั่งพักสักครู่", GameIcon(&GameData::EnergyIcon), "tired");
   SitRest(true);
   tired = true;
 }

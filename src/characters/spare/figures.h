@@ -6,24 +6,6 @@
 
 class JobIcon;
 
-// Points its top at its parent, like a link of a chain.
-class SnapToClosedTransform : public Component {
- public:
-  void lateFrame() override;
-};
-
-// Two styles of hair hang from physics instead of a picture.
-class HairPhysics : public Component {
- public:
-  Ref<Sprite> Hair;
-  Ref<Object> PhysicsHair16, PhysicsHair17;
-  void frame() override;
-
- private:
-  Ref<Object> physicHair;
-  Picture seen_;
-};
-
 // Keeps a mask in step with a sprite that changes.
 class MaskCombo : public Component {
  public:

@@ -41,8 +41,7 @@ void Plant::enabled() {
   if (!Fertilizer) Fertilizer = Get<CanReceiveFertilizer>();
   if (!OwnerGameObject) OwnerGameObject = object();
   IsBlood = HasBlood = false;
-  // A palm that merely stands in the wood is nobody's first crop.
-  if (Get<ObjectPlaced>()) Achieve("ACHIEVEMENT_1_11");
+  Achieve("ACHIEVEMENT_1_11");
 }
 
 void Plant::started() {
@@ -156,11 +155,6 @@ void Plant::tintStages() {
 
 void Plant::showThirst() {
   if (Quorvel.emotion) Quorvel.emotion->Emotioning("Water", emotion_, waterFactor <= 0, object(), {0, 1, 0}, true);
-}
-
-void Plant::ApplyDamage(DamagePackage& dm) {
-  const bool isSeedling = Get<ObjectPlaced>() && growFactor < 1 && !dm.Remover;
-  if (!isSeedling) DamageManager::ApplyDamage(dm);
 }
 
 // --- water

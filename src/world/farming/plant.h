@@ -14,8 +14,8 @@ class PlantHole;
 class Sprite;
 
 // A crop, bush or fruit tree. While it has water it grows through its stages, and then bears fruit, which is picked one
-// at a time. It lives in steps: one a frame beside the player, one in five seconds farther off; time spent in another
-// scene is added when its text comes back.
+// at a time. It lives by game seconds, in longer steps where the player is far; time spent in another scene is added
+// when its text comes back.
 //
 // Its sources: this one's namesake (growing, remembering) and _harvest (fruit).
 class Plant : public DamageManager {
@@ -68,8 +68,6 @@ class Plant : public DamageManager {
   void OnDead();
   using DamageManager::Dead;
   void Dead() { Dead(false); }
-
-  void ApplyDamage(DamagePackage& dm) override;  // spares what is still growing, as long as it is one's own
 
   void created() override;
   void enabled() override;

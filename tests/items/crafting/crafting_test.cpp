@@ -168,6 +168,20 @@ TEST_F(CraftingTest, RepairKeepsTheLevelAndLeavesNoSecondPiece) {
   }
 }
 
+TEST_F(CraftingTest, WhatWasInTheHandComesBackIntoIt) {
+  const Ref<CharacterRepair> bench = station<CharacterRepair>("Stations/RepairBench");
+  bag().InventoryPeer = bench->object();
+  for (const bool isHeld : {true, false}) {
+    bag().Clear();
+    const ItemStack axe = give("AXE");
+    if (isHeld) bag().EquipItem(axe, false);
+    ASSERT_TRUE(bag().MoveItem(axe));
+    EXPECT_FALSE(bag().IsEquiped("AXE"));
+    bench->RestoreCraft(offerOf(*bench, "AXE"));
+    EXPECT_EQ(bag().IsEquiped("AXE"), isHeld);
+  }
+}
+
 TEST_F(CraftingTest, TheForgeAsksBeforeWhatIsHardToComeByAgain) {
   GUIUpgradeItem& forge = *hud().UpgradeItemGUI;
   for (const auto& [key, asks] : {std::pair("AK47", true), {"PIRATEHELM", true}, {"SWORD", false}}) {

@@ -1,5 +1,6 @@
 #include "items/pickups/item_drop.h"
 
+#include "characters/damage/arrows.h"
 #include "characters/damage/damage_object.h"
 #include "characters/damage/damage_package.h"
 #include "items/item_test.h"
@@ -65,6 +66,9 @@ TEST_F(ItemDropTest, OnlyThePlayersOwnArrowsCanBePickedUp) {
     arrow->ItemPick = arrows;
     arrow->Damage = std::make_shared<DamagePackage>(DamagePackage{.Attacker = shooter});
     arrow->AlreadyHitted = true;
+    const Ref<PickingArrow> spent = arrow->object().Add<PickingArrow>();
+    spent->Item = arrows;
+    spent->Delay = 0;
     frames(2);
     EXPECT_EQ(bag->GetItemNumber("ARROW"), shooter == player ? 1 : 0);
   }

@@ -88,12 +88,12 @@ TEST_F(BuildingTest, APlanTellsWhatItsHouseWillAskFor) {
   EXPECT_EQ(pieces, 440);
 }
 
-TEST_F(BuildingTest, NothingIsPutBehindTheEndOfAPlaceOrIntoAStream) {
+TEST_F(BuildingTest, NothingIsPutBehindTheEndOfAPlace) {
   const struct {
     float x;
     const char* key;
     int left;
-  } cases[] = {{81.5f, "CHICKFARM", 1}, {14, "TENT", 1}, {12, "TENT", 1}, {kField, "TENT", 0}};
+  } cases[] = {{81.5f, "CHICKFARM", 1}, {kField, "TENT", 0}};
   for (const auto& [x, key, left] : cases) {
     standAt(x);
     use(key);

@@ -64,43 +64,43 @@ TEST_F(FarmingTest, AHoleTakesTwoStrokesAndEachHoleOneSeed) {
   EXPECT_EQ(Find::All<PlantHole>().size(), 2u);
 }
 
-TEST_F(FarmingTest, WateringCostsOneUnitAndNothingWhereNoPlantIsThirsty) {
-  const Ref<Plant> near = put<Plant>("CORNSEED", kField + 1), far = put<Plant>("CORNSEED", kField + 10);
+TEST_F(FarmingTest, EachPouringTakesOneUnitAndWatersAllInReach) {
+  const Ref<Plant> near = put<Plant>("CORNSEED", kField + 1), beside = put<Plant>("CORNSEED", kField + 2),
+                   far = put<Plant>("CORNSEED", kField + 10);
   use("WATERCAN");
   EXPECT_EQ(near->waterFactor, 0);  // it is empty
   Find::First<WellObject>()->FillingWater();
   use("WATERCAN");
   EXPECT_GT(near->Water, 9);
+  EXPECT_GT(beside->Water, 9);
   EXPECT_EQ(far->waterFactor, 0);
   use("WATERCAN");
   standAt(kField + 20);
   use("WATERCAN");
-  EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 9);
+  EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 7);
 }
 
-TEST_F(FarmingTest, WhereAllAheadHaveHadEnoughTheThirstyAStepOnAreMeant) {
-  const Ref<Plant> ahead = put<Plant>("CORNSEED", kField + 2), behind = put<Plant>("CORNSEED", kField - 2),
-                   beside = put<Plant>("CORNSEED", kField - 3);
-  ahead->GetWet();
-  game_->Send("Hold", "WATERCUP");
-  frames(2);
-  bag().FillUsePrimaryEquip();
-  use("WATERCUP");
-  EXPECT_GT(behind->Water, 9);
-  EXPECT_GT(beside->Water, 9);
-  use("WATERCUP");
-  EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 2);
-}
-
-TEST_F(FarmingTest, ThePlantAtOnesFeetIsWateredAndNoHoleHoldsInThePond) {
-  const Ref<Plant> underfoot = put<Plant>("CORNSEED", kField);
-  game_->Send("Hold", "WATERCUP");
-  frames(2);
-  bag().FillUsePrimaryEquip();
-  use("WATERCUP");
-  EXPECT_GT(underfoot->Water, 9);
+TEST_F(FarmingTest, NoHoleHoldsInThePond) {
   digBed(16);
   EXPECT_TRUE(Find::All<PlantHole>().empty());
+}
+
+TEST_F(FarmingTest, ABlowThatComesTooEarlyLeavesThePickingAlone) {
+  for (const int wait : {1, 3, 5}) {
+    SCOPED_TRACE(wait);
+    const Ref<Plant> corn = put<Plant>("CORNSEED", kField + 1);
+    corn->GrowTime = corn->GrowTimeMax;
+    corn->GetWet();
+    corn->FruitCount = 1;
+    frames(2);
+    const int before = owned("CORN");
+    player().Havest(corn->object());
+    frames(wait);
+    player().Attack();
+    player().UnAttack();
+    frames(150);
+    EXPECT_GT(owned("CORN"), before);
+  }
 }
 
 TEST_F(FarmingTest, CornGrowsAsFastWhetherOneStaysOrGoesIfItIsWatered) {
@@ -199,12 +199,12 @@ TEST_F(FarmingTest, ATroughKeepsWhatItIsGivenRightAfterALoad) {
   EXPECT_EQ(placed<PetingObject>("TROUGH")->FoodHas, 65);
 }
 
-TEST_F(FarmingTest, OnlyAnAxeFellsWhatWasSownAndOnlyOnceItIsGrown) {
+TEST_F(FarmingTest, OnlyAnAxeFellsWhatWasSownAndAnUnripePlantLeavesNothing) {
   const Ref<Plant> corn = put<Plant>("CORNSEED", kField + 1);
-  for (const char* tool : {"HOE", "HAMMER", "AXE"}) use(tool);
+  for (const char* tool : {"HOE", "HAMMER"}) use(tool);
   EXPECT_EQ(corn->HealthPoint, corn->HealthPointMax);
-  corn->GrowTime = corn->GrowTimeMax;
   for (int blows = 0; blows < 20 && corn; ++blows) use("AXE");
   EXPECT_FALSE(corn);
+  EXPECT_EQ(owned("CORN"), 0);
   EXPECT_EQ(Quorvel.objectManager->SeedPlaced("CORNSEED"), 0);
 }

@@ -88,10 +88,8 @@ void SkillAddBigSprinkler::started() {
     object().Destroy();
     return Caster::CostNothing(SkillKey);
   }
-  const auto standing = [] { return Find::All<SkillBigSprinkler>().size(); };
-  const size_t before = standing();
   Quorvel.Player()->SpawnThing(key);
-  standing() > before ? Caster::Worked(SkillKey) : Caster::CostNothing(SkillKey);
+  Caster::Worked(SkillKey);
 }
 
 void SkillSellAllFarmProduct::started() {

@@ -1,10 +1,8 @@
-#include "characters/spare/arrows.h"
+#include "characters/damage/arrows.h"
 
 #include "characters/damage/damage_object.h"
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
-#include "devtools/debug_gui.h"
-#include "engine/base/log.h"
 #include "engine/physics/body.h"
 #include "engine/time/clock.h"
 #include "items/inventory/character_inventory.h"
@@ -30,6 +28,8 @@ void PickingArrow::lateFrame() {
     delayCounter += Clock::FrameTime();
     return;
   }
+  const Ref<DamageObject> shot = Get<DamageObject>();
+  if (object().IsDoomed() || (shot && shot->IsCompanions())) return;  // else some would be picked up twice, or be free
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || !player->Inventory || Distance(player->object().Position(), object().Position()) > 3) return;
   player->Inventory->AddItemByItemData(Item, Count);
