@@ -43,6 +43,7 @@ void setSize(StartOptions& o, const std::string& text) {
 std::optional<Clock::Date> dateOf(const std::string& text) {
   Clock::Date d = Clock::Today();
   int read = std::sscanf(text.c_str(), "%d-%d-%d %d:%d", &d.year, &d.month, &d.day, &d.hour, &d.minute);
+  if (read == 5) d.second = 0;
   bool isDate = read >= 3 && d.month >= 1 && d.month <= 12 && d.day >= 1 && d.day <= 31;
   return isDate ? std::optional(d) : std::nullopt;
 }

@@ -14,6 +14,7 @@
 #include "items/item_manager.h"
 #include "quests/log/player_quests_manager.h"
 #include "skills/skill_manager.h"
+#include "world/scene/side_scroll_camera.h"
 
 // Spares a written walk what it isn't about:
 //   send Game Grant WOOD:12,NAIL:10
@@ -36,6 +37,13 @@ class WalkShortcuts : public Component {
 
   // As the slider "GUI Size" does.
   void GUISize(int32_t percent) { Quorvel.GUIScale = static_cast<float>(percent) / 100; }
+
+  // The same for "Camera Distance".
+  void CameraDistance(int32_t distance) {
+    Quorvel.ZCamera = static_cast<float>(distance) - 15;
+    if (const Ref<SideScrollCamera> camera = Facade::FindSSCamera())
+      camera->CameraOffset.z = camera->PlayingOffset.z = Quorvel.ZCamera;
+  }
 
   void GrantEvent(const std::string& flag) { Quorvel.playerManager->SetEvented(flag); }
 
@@ -128,6 +136,7 @@ class WalkShortcuts : public Component {
 };
 
 DESCRIBE(WalkShortcuts, Component) {
+  METHODS(CameraDistance)
   METHODS(GUISize, Grant, GrantMoney, GrantEvent, Finish, Hold, Wish, Visit, Bring, Defeat, StandAt)
   METHODS(Ready)
   METHOD(Master, int32_t)

@@ -204,10 +204,6 @@ float Animator::StateTime() const {
   return static_cast<float>(rounds_) + (ended_ ? 0 : time_ / motion_->length);
 }
 bool Animator::IsInTransition() const { return acting_ && blendLeft_ > 0; }
-float Animator::ClipLength(std::string_view clip) const {
-  const Motion* motion = findMotion(std::string(clip));
-  return motion ? motion->length : 0;
-}
 
 // --- time
 

@@ -29,7 +29,6 @@ class Animator : public Component {
   void ResetTrigger(std::string_view name);
   float GetFloat(std::string_view name) const;
   int GetInt(std::string_view name) const { return static_cast<int>(GetFloat(name)); }
-  bool GetBool(std::string_view name) const { return GetFloat(name) != 0; }
 
   // A state or, when there is none of that name, a movement: once, or round and round, until another is asked for. at:
   // share of it.
@@ -40,7 +39,6 @@ class Animator : public Component {
   const std::string& ClipName() const;
   float StateTime() const;      // in lengths of the clip: 1.5 = in the middle of the second round
   bool IsInTransition() const;  // into an action; walking after standing is none that anybody need wait for
-  float ClipLength(std::string_view clip) const;
 
   void created() override;
   void enabled() override;

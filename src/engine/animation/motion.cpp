@@ -11,11 +11,6 @@ int Motion::KeyAt(float time) const {
   auto next = std::upper_bound(starts.begin(), starts.end(), time);
   return std::max(0, static_cast<int>(next - starts.begin()) - 1);
 }
-float Motion::MarkAt(std::string_view mark) const {
-  for (size_t i = 0; i < keys.size(); ++i)
-    if (keys[i].mark == mark) return starts[i];
-  return -1;
-}
 
 int MotionSet::channel(const std::string& part, Channel::Kind kind) {
   Channel wanted{part, kind};

@@ -47,7 +47,6 @@ struct Motion {
   std::vector<float> values, slopes;  // of key 0, key 1, ..., each with all channels of the set
 
   int KeyAt(float time) const;
-  float MarkAt(std::string_view mark) const;  // when it comes, -1: never
 };
 
 // The movements of one kind of body. They share their channels, so that any two can be blended. Lengths are in units of

@@ -17,7 +17,7 @@ DESCRIBE(SkyPath, Component) { FIELDS(Rises, Sets, Width, Height, Horizon) }
 
 namespace {
 constexpr float kEyeDistance = 15;  // at the usual zoom
-constexpr float kEyeHeight = 2.5f;
+constexpr float kEyeHeight = 2.5f, kHalfHeight = 4.5f;
 
 float wrapped(float x, float length) { return x - std::floor(x / length) * length; }
 }  // namespace
@@ -47,7 +47,9 @@ void FarLayer::lateFrame() {
     x = wrapped(x + half, width) - half - width;
     As<Sprite>(drawn_)->Tiles.x = std::ceil(half * 2 / width) + 1;
   }
-  object().SetPosition({eye.x + x * Depth, kEyeHeight + (seen_.y - kEyeHeight) * Depth, z});
+  float y = kEyeHeight + (seen_.y - kEyeHeight) * Depth;
+  if (Depth < 1) y -= std::max(0.0f, camera->HalfHeight(z) - kHalfHeight * Depth);
+  object().SetPosition({eye.x + x * Depth, y, z});
 }
 
 // As it is seen.

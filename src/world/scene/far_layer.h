@@ -10,7 +10,8 @@ enum class Takes { Nothing, Air, Fog, Night, Clear };
 
 // Part of what lies behind a place: the sky, hills, fields, clouds, the sun. Its place and size in data are how it is
 // seen while the camera looks at (0, 2.5), in the same measures as the place itself; from there it moves the less, the
-// farther it is. It never ends: what leaves on one side comes back on the other.
+// farther it is. It never ends: what leaves on one side comes back on the other. What passes close to the eye stands on
+// the picture's lower edge, also where the player looks from farther away.
 class FarLayer : public Component {
  public:
   float Depth = 3;  // times as far away as the place

@@ -15,7 +15,7 @@ class GroundRun : public Floor {
   std::string Shape = "_";
   std::string Kind;   // of its surface: "dyke", "floor"...; none: grass
   std::string Below;  // the earth: "forest"...; none: as the surface or plain; "-": nothing, one sees through
-  float Bottom = -4;  // how far down it is drawn
+  float Bottom = -5;  // how far down it is drawn: below the farthest view
 
   std::optional<float> HeightAt(float x) const override;
 

@@ -102,10 +102,7 @@ class WholeGame : public GameTest {
   }
   void save() {
     Quorvel.playerManager->SaveGame();
-    for (int i = 0; i < 2000 && !Quorvel.playerManager->IsSavedGame; i++) {
-      frames(1);
-      usleep(500);  // the disk takes its time
-    }
+    for (int i = 0; i < 2000 && !Quorvel.playerManager->IsSavedGame; i++) frames(1);
     ASSERT_TRUE(Quorvel.playerManager->IsSavedGame);
   }
   void go(const std::string& scene) {
@@ -224,7 +221,6 @@ TEST_F(WholeGame, ASaveIsThereWholeOrNotAtAll) {
   Quorvel.playerManager->SaveGame();
   for (int i = 0; i < 2000 && !Quorvel.playerManager->IsSavedGame; i++) {
     frames(1);
-    usleep(500);
     std::string now = Storage::ReadFile(file).value_or("");
     if (seen.empty() || seen.back() != now) seen.push_back(now);
   }

@@ -49,7 +49,6 @@ TEST_F(SaveToolTest, TellsWhenTheFileHoldsAllOfIt) {
   for (int i = 0; saved < 0 && i < 2000; i++) {
     SaveTool::SetInt("b", i);  // the game goes on meanwhile
     frames(1);
-    usleep(500);
   }
   EXPECT_EQ(saved, 1);
   SaveStore other;
@@ -62,10 +61,7 @@ TEST_F(SaveToolTest, TellsWhenTheFileHoldsAllOfIt) {
   SaveTool::SetInt("c", 1);
   saved = -1;
   RunLasting(saving(saved));
-  for (int i = 0; saved < 0 && i < 2000; i++) {
-    frames(1);
-    usleep(500);
-  }
+  for (int i = 0; saved < 0 && i < 2000; i++) frames(1);
   EXPECT_EQ(saved, 0);
 }
 
