@@ -61,7 +61,7 @@ void Renderer::drawPicture(Camera& camera) {
 template <class T>
 void Renderer::gatherAll(void (Renderer::*add)(const T&)) {
   for (const Component* c : ClassOf<T>().Live())
-    if (isSeen(*c)) (this->*add)(*static_cast<const T*>(c));
+    if (isOnLayer(*c)) (this->*add)(*static_cast<const T*>(c));
 }
 
 void Renderer::gather(const Camera& camera) {
@@ -75,8 +75,7 @@ void Renderer::gather(const Camera& camera) {
   gatherAll(&Renderer::addText);
 }
 
-bool Renderer::isSeen(const Component& thing) const {
-  if (!thing.object().HasSettled()) return false;
+bool Renderer::isOnLayer(const Component& thing) const {
   const std::vector<int>& layers = camera_->OnlyLayers;
   return layers.empty() || std::find(layers.begin(), layers.end(), thing.object().Layer()) != layers.end();
 }

@@ -32,7 +32,7 @@ class Renderer {
   template <class T>
   void gatherAll(void (Renderer::*add)(const T&));
 
-  bool isSeen(const Component& thing) const;                 // has found its place, on a layer of this camera
+  bool isOnLayer(const Component& thing) const;
   bool placeOf(const Component& thing, Place& place) const;  // false behind the camera
   bool isOutside(const Place& place, const Box& box, float margin = 0) const;
   bool canShow(const Picture::Info& info, const Place& place, const Box& box, float pixelsPerUnit) const;

@@ -201,20 +201,8 @@ void World::wake(const std::vector<Object*>& tops) {
     if (c->created_ || c->ended_ || !c->object_->active_) continue;
     c->created_ = true;
     c->created();
-    const ClassTable& table = *c->class_;
-    if (table.Overrides(Wants::Start) || table.Overrides(Step::Frame) || table.Overrides(Step::LateFrame))
-      settleLater(*c->object_);
   }
-  for (Object* top : tops)
-    if (top->parent_ && !top->parent_->HasSettled()) settleLater(*top);
   for (Component* c : changed) Refresh(*c);
-}
-
-// With all that is below it: what a step puts into its place takes the rest along.
-void World::settleLater(Object& o) {
-  if (o.settledFrom_ > Object::starts_) return;
-  o.settledFrom_ = Object::starts_ + 1;
-  for (const auto& child : o.children_) settleLater(*child);
 }
 
 void World::Refresh(Component& c) {
@@ -278,7 +266,8 @@ void World::joinPasses(Component& c) {
   }
 }
 
-void World::RunStarts() {
+std::vector<Component*> World::RunStarts() {
+  std::vector<Component*> started;
   // A `started` may make new things; they start in the same go, before any step.
   while (!starting_.empty()) {
     std::vector<Component*> now;
@@ -290,9 +279,23 @@ void World::RunStarts() {
       c->started_ = true;
       joinPasses(*c);
       c->started();
+      started.push_back(c);
     }
   }
-  ++Object::starts_;
+  return started;
+}
+
+void World::RunFirstSteps() {
+  constexpr int kRounds = 3;  // what is new may bring more; where that never ends, the rest comes a frame later
+  for (int round = 0; round < kRounds && !starting_.empty(); ++round) {
+    std::vector<Component*> started = RunStarts();
+    std::sort(started.begin(), started.end(), runsEarlier);
+    for (Component* c : started)
+      if (c->running_ && c->class_->Overrides(Step::Frame)) c->frame();
+    for (Component* c : started)
+      if (c->running_ && c->class_->Overrides(Step::LateFrame)) c->lateFrame();
+    RunRemovals();
+  }
 }
 
 void World::prepare(Pass& pass) {

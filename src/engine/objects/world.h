@@ -35,7 +35,8 @@ class World {
   void NameChanged(Object& object, std::string newName);
 
   // --- the passes of a frame (time/frame.cpp)
-  void RunStarts();
+  std::vector<Component*> RunStarts();  // of what is new; the answer is what that was
+  void RunFirstSteps();                 // of what has come in this frame, so that it is first seen where it belongs
   void RunPass(Step step);
   void RunRemovals();
   void DestroyLater(Object& object, float seconds);
@@ -67,7 +68,6 @@ class World {
   void dropIdle();
   static void tellChildrenChanged(Object& parent);
   void wake(const std::vector<Object*>& tops);
-  static void settleLater(Object& object);
   void end(const std::vector<Object*>& tops);
   bool endLives(const std::vector<Object*>& tops);
   void endLife(Component& component);

@@ -55,6 +55,7 @@ void Frame::Run(bool draw) {
   Scheduler::Get().RunDue();
   world.RunPass(Step::LateFrame);
   world.RunRemovals();
+  world.RunFirstSteps();
   tell(&EnginePart::beforeDrawing);
   if (std::exchange(isPictureWanted, false) || draw) tell(&EnginePart::draw);
   Scheduler::Get().RunFrameEnd();

@@ -8,7 +8,7 @@
 //   every `frame`
 //   timed steps that are due
 //   every `lateFrame`
-//   removals
+//   removals, and the first steps of what has come meanwhile: it is seen at once, and as it belongs
 //   layout, drawing, `drawGui`
 //   timed steps that wait for the end of the frame
 //   removals

@@ -57,7 +57,7 @@ void UiVisitor::visit(const UiElement& element, float sunk) {
   UiElement parent = element;
   if (element.cuts) parent.clip = element.clip.Shared(element.place.Around());
   for (int i = 0; i < element.object->ChildCount(); ++i)
-    if (const Object& child = *element.object->Child(i); child.IsShown() && child.HasSettled()) visitChild(parent, within, child);
+    if (const Object& child = *element.object->Child(i); child.IsShown()) visitChild(parent, within, child);
   leave(element);
 }
 

@@ -153,7 +153,7 @@ class Bringer : public Component {
 };
 DESCRIBE(Bringer, Component) {}
 
-TEST_F(WorldDrawing, WhatIsNewIsFirstSeenWhereItBelongs) {
+TEST_F(WorldDrawing, WhatIsNewIsSeenAtOnceWhereItBelongs) {
   addCamera();
   const std::vector<Vec2> places = {{0, 0}, {2, 0}, {4, 0}, {4, 1}};
   Object::Make("Bringer")->Add<Bringer>()->Bring = [] {
@@ -164,7 +164,6 @@ TEST_F(WorldDrawing, WhatIsNewIsFirstSeenWhereItBelongs) {
     top->Show();
     addSquare({0, 1, 0}, Colors::Red, top);
   };
-  EXPECT_EQ(colorsAt(places), "....");
   EXPECT_EQ(colorsAt(places), "..RR");
 }
 
