@@ -133,42 +133,13 @@ void GameTimer::NextDay() { skipAndAgeNPCs(SecPerDay * (1.285f - WorldDate.Time)
 
 void GameTimer::NextMonth() { skipAndAgeNPCs(SecPerDay * 32); }
 
-// The strong are rested sooner.
-static float strength() {
-  const Ref<PlayerCharacter> player = Quorvel.Player();
-  return player ? static_cast<float>(player->Status.STR) / 50 : 1;
-}
-
 void GameTimer::SleepHours() {
-  const float sleep = untilMorning(drawnSleep());
-  drawnSleep_ = 0;
-  Log::Info(SecPerDay, " : sec perday Strong is <color=yellow>", strength(), "</color> sleep time is <color=#12b8ff>",
+  constexpr float kShortest = 333, kLongest = 450;  // game seconds
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  const float strength = player ? static_cast<float>(player->Status.STR) / 50 : 1;  // the strong are rested sooner
+  const float sleep = std::clamp(Chance::Real(kShortest - strength, kLongest), kShortest, kLongest);
+  Log::Info(SecPerDay, " : sec perday Strong is <color=yellow>", strength, "</color> sleep time is <color=#12b8ff>",
             sleep, "</color>");
-  sleepFor(sleep);
-}
-
-// Who goes to bed in the evening wakes in the morning, as far as a night can be made longer or shorter. When no morning
-// can be reached, the night is as short as can be: whoever lies down again then wakes in one.
-float GameTimer::untilMorning(float sleep) const {
-  constexpr float kCockcrow = 4, kFirst = 5.1f, kLast = 8.9f;  // o'clock
-  const auto until = [this](float hour) { return std::fmod(hour + 24 - WorldDate.deltaHour, 24.0f) / 24 * SecPerDay; };
-  const float soonest = until(kFirst), latest = until(kLast);
-  const bool isInReach = soonest < latest && until(kCockcrow) <= kLongestSleep && latest >= kShortestSleep;
-  return isInReach ? std::clamp(std::clamp(sleep, soonest, latest), kShortestSleep, kLongestSleep) : kShortestSleep;
-}
-
-float GameTimer::WakingHour() {
-  return std::fmod(WorldDate.deltaHour + untilMorning(drawnSleep()) / SecPerDay * 24, 24.0f);
-}
-
-// Drawn before one falls asleep, so that the bed can tell when one will wake.
-float GameTimer::drawnSleep() {
-  if (drawnSleep_ <= 0)
-    drawnSleep_ = std::clamp(Chance::Real(kShortestSleep - strength(), kLongestSleep), kShortestSleep, kLongestSleep);
-  return drawnSleep_;
-}
-
-void GameTimer::sleepFor(float sleep) {
   skipAndAgeNPCs(sleep);
   const int hours = Numbers::ToInt(sleep / (SecPerDay / 24));
   Notice(Str("Time Passed ", hours, " hours"), Str("เวลาผ่านไป ", hours, " ชั่วโมง"),
@@ -206,10 +177,10 @@ std::string GameTimer::SecToRealDate(float second) const {
   return minutes > 0 ? Str(minutes, seconds < 10 ? ":0" : ":", seconds, " ", word) : Str(seconds, " ", word);
 }
 
-void GameTimer::SaveTime() {
+void GameTimer::SaveTime(float later) {
   if (!Quorvel.playerManager) return;
   const std::string& uid = Quorvel.playerManager->PlayerUID;
-  SaveTool::SetString("GAMETIME_SEC_" + uid, Str(GameTime));
+  SaveTool::SetString("GAMETIME_SEC_" + uid, Str(GameTime + Numbers::ToInt64(later)));
   SaveTool::SetInt("LAST_DAY_" + uid, lastDay);
 }
 

@@ -65,11 +65,9 @@ class GameTimer : public Component {
   void NextDay();
   void NextMonth();
   void SleepHours();
-  static constexpr float kShortestSleep = 333, kLongestSleep = 450;  // game seconds
-  float WakingHour();                                                // when one who falls asleep now will wake
-  void TimePassedFC(float time);                                     // what is planted and who follows grow older
+  void TimePassedFC(float time);  // what is planted and who follows grow older
 
-  void SaveTime();
+  void SaveTime(float later = 0);
   bool LoadTime();
   void ChickenCall();
   std::string SecToRealDate(float second) const;
@@ -81,14 +79,10 @@ class GameTimer : public Component {
 
  private:
   bool isSet() const;
-  float drawnSleep();  // in game seconds
-  float untilMorning(float sleep) const;
-  void sleepFor(float sleep);
   void skip(float amount);
   void skipAndAgeNPCs(float amount);
   void announceNextDay();
   Routine chickenCall();
 
   double lastTick_ = 0;
-  float drawnSleep_ = 0;  // of the next night
 };

@@ -16,7 +16,6 @@
 #include "items/inventory/players_belongings.h"
 #include "npcs/registry/npc_manager.h"
 #include "persistence/store/save_tool.h"
-#include "world/interaction/sleeper.h"
 #include "world/interaction/teleport_on_press.h"
 
 // How a day ends: asleep, dead, or in the menu.
@@ -33,8 +32,6 @@ static void passTheNight() {
 }
 
 void PlayerHUD::SleepBed(Ref<Object> bed) {
-  if (const Ref<Bedtime> bedtime = bed ? bed->Get<Bedtime>() : nullptr; bedtime && bedtime->IsOver())
-    return bedtime->GetUp();
   if (bed) Log::Info("Sleep at <color=yellow>", bed->Name(), "</color>");
   remember("_LASTSLEEP", Scenes::Current());
   remember("_PREV_KEY", "fromspace");

@@ -105,35 +105,6 @@ TEST_F(ClockTest, SkippedTimeAgesWhatIsPlantedOnceAndWhoFollowsTwice) {
   }
 }
 
-TEST_F(ClockTest, WhoGoesToBedInTheEveningWakesInTheMorning) {
-  timer->SecPerDay = 1000;
-  for (const int hour : {20, 21, 22, 23})
-    for (int i = 0; i < 20; ++i) {
-      at(5000 + hour * 1000 / 24);
-      timer->SleepHours();
-      timer->DateUpdate();
-      EXPECT_GT(timer->WorldDate.deltaHour, 5) << hour;
-      EXPECT_LT(timer->WorldDate.deltaHour, 9) << hour;
-    }
-}
-
-TEST_F(ClockTest, WhoeverLiesDownTooEarlyWakesInAMorningAfterAnotherSleep) {
-  timer->SecPerDay = 1000;
-  for (const float hour : {13.0f, 15.0f, 16.5f, 17.5f, 18.5f, 0.5f, 2.0f}) {
-    at(5000 + static_cast<int>(hour * 1000 / 24));
-    timer->DateUpdate();
-    for (int sleeps = 0; sleeps < 2 && (sleeps == 0 || timer->WorldDate.deltaHour < 4); ++sleeps) {
-      const float told = timer->WakingHour();
-      timer->SleepHours();
-      timer->DateUpdate();
-      EXPECT_NEAR(timer->WorldDate.deltaHour, told, 1.5f) << hour;
-    }
-    if (timer->WorldDate.deltaHour > 20) continue;  // an evening to play, and a night as usual
-    EXPECT_GT(timer->WorldDate.deltaHour, 4) << hour;
-    EXPECT_LT(timer->WorldDate.deltaHour, 10.2f) << hour;
-  }
-}
-
 TEST_F(ClockTest, AWorldWithoutMonthsHasNoDateAndDoesNotFail) {
   timer->WorldDate.Preset.clear();
   timer->started();
