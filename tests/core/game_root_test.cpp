@@ -56,9 +56,15 @@ TEST_F(GameRootTest, TheSameSoundIsNotBegunTwiceWithinAMoment) {
   EXPECT_EQ(begun(), 1);
   Quorvel.PlayButtonSound(true);
   EXPECT_EQ(begun(), 2);
-  frames(20);
-  Quorvel.PlayButtonSound();
-  EXPECT_EQ(begun(), 3);
+  const Sound whistle = Sound::Load("whistle");  // plays on for a while
+  const auto whistles = [&, old = Audio::PlayedCount("whistle")] { return Audio::PlayedCount("whistle") - old; };
+  Quorvel.Play2DSound(whistle);
+  frames(10);
+  Quorvel.Play2DSound(whistle);
+  EXPECT_EQ(whistles(), 1);
+  frames(8);
+  Quorvel.Play2DSound(whistle);
+  EXPECT_EQ(whistles(), 2);
 }
 
 TEST_F(GameRootTest, MusicFadesFromSongToSong) {
@@ -74,13 +80,10 @@ TEST_F(GameRootTest, MusicFadesFromSongToSong) {
   EXPECT_LT(music.AudioSound->Volume, 0.4f);
   frames(120);
   EXPECT_EQ(song(), "BGM/house");
-  Quorvel.Play2DSound(Sound::Load("quest"));
-  frames(30);
-  EXPECT_NEAR(music.AudioSound->Volume, Quorvel.BGMVolume * 0.63f, 0.03f) << "softer under a jingle";
   music.PlaySong(0);
   frames(120);
   EXPECT_EQ(song(), "BGM/menu");
-  EXPECT_GT(music.AudioSound->Time(), 2) << "it goes on where it was";
+  EXPECT_LT(music.AudioSound->Time(), 2) << "from its beginning";
   Quorvel.BGMVolume = 0;
   frames(120);
   EXPECT_FALSE(music.AudioSound->IsPlaying());

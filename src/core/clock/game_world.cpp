@@ -42,7 +42,7 @@ void GameWorld::StartRain(float maxduration, bool randomTime) {
 }
 
 void GameWorld::SoundRainController(bool raining) {
-  if (RainSoundPlayer) RainSoundPlayer->Volume = Quorvel.SFXVolume * (raining ? 0.12f : 0.35f);
+  if (RainSoundPlayer) RainSoundPlayer->Volume = Quorvel.SFXVolume * (raining ? 0.3f : 1);
 }
 
 void GameWorld::frame() {

@@ -5,13 +5,11 @@
 
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
-#include "core/sound/danger.h"
-#include "engine/sound/mixer.h"
 #include "engine/time/clock.h"
 
 DESCRIBE(AudioManager, Component) { FIELDS(Sounder) }
 DESCRIBE(SounderObject, Component) { FIELDS(MyAudio) }
-DESCRIBE(BGMController, Component) { FIELDS(MusicName, AudioSound, DangerSong, BattleSongs, Jingles) }
+DESCRIBE(BGMController, Component) { FIELDS(MusicName, AudioSound) }
 DESCRIBE(VolumeStartController, Component) { FIELDS(Speed) }
 
 void AudioManager::Play2DSound(const Sound& sfx, float volume, bool multiple) {
@@ -27,8 +25,9 @@ void AudioManager::Play2DSound(const Sound& sfx, float volume, bool multiple) {
 
 // Ten coins in one frame are one clink.
 bool AudioManager::isCanPlay(const Sound& sfx) const {
+  constexpr float kMoment = 0.2f;
   return std::ranges::none_of(Audio2Ds, [&](const Ref<SoundSource>& source) {
-    return source && source->Clip == sfx && source->IsPlaying() && source->Time() < 0.05f;
+    return source && source->Clip == sfx && source->IsPlaying() && source->Time() < kMoment;
   });
 }
 
@@ -90,48 +89,18 @@ void BGMController::PlaySong(int index) {
 void BGMController::lateFrame() {
   constexpr float kSilent = 0.001f;
   if (!AudioSound) return;
-  const Sound& song = wantedSong();
-  const float target = AudioSound->Clip == song ? wantedVolume() : 0;
+  const float target = AudioSound->Clip == nextSong_ ? Quorvel.BGMVolume : 0;
   AudioSound->Volume += (target - AudioSound->Volume) * 0.1f;
   if (AudioSound->Volume > kSilent && AudioSound->IsPlaying()) return;
   // Faded out: the next song takes over. With the music off it waits, and begins when the player turns it on.
   if (Quorvel.BGMVolume <= kSilent) {
     if (AudioSound->IsPlaying()) AudioSound->Stop();
-  } else if (song && (AudioSound->Clip != song || !AudioSound->IsPlaying())) {
-    begin(song);
+  } else if (nextSong_ && (AudioSound->Clip != nextSong_ || !AudioSound->IsPlaying())) {
+    AudioSound->Clip = nextSong_;
+    AudioSound->Volume = 0;
+    AudioSound->Loop = true;
+    AudioSound->Play();
   }
-}
-
-// Danger isn't over as soon as one of them steps back. Where one fights anyway the place has its song.
-const Sound& BGMController::wantedSong() {
-  constexpr double kEvery = 0.5, kCalmAfter = 6;
-  const double now = Clock::Now();
-  if (now - dangerAsked_ >= kEvery) {
-    dangerAsked_ = now;
-    const bool isBattle = Ext::Has(BattleSongs, nextSong_);
-    const bool isNear = DangerSong && !isBattle && IsDangerNear();
-    if (isNear) dangerSeen_ = now;
-    isDanger_ = isNear || (isDanger_ && !isBattle && Quorvel.IsPlaying && now - dangerSeen_ < kCalmAfter);
-  }
-  return isDanger_ ? DangerSong : nextSong_;
-}
-
-float BGMController::wantedVolume() const {
-  constexpr float kUnderJingle = 0.63f;  // 4 dB less
-  const bool hasJingle = std::ranges::any_of(Jingles, [](const Sound& jingle) { return Mixer::Get().Plays(jingle); });
-  return Quorvel.BGMVolume * (hasJingle ? kUnderJingle : 1);
-}
-
-void BGMController::begin(const Sound& song) {
-  constexpr double kSomeMinutes = 600;
-  const double now = Clock::RealNow();
-  if (AudioSound->IsPlaying()) left_[AudioSound->Clip.Name()] = {AudioSound->Time(), now};
-  AudioSound->Clip = song;
-  AudioSound->Volume = 0;
-  AudioSound->Loop = true;
-  AudioSound->Play();
-  const auto known = left_.find(song.Name());
-  if (known != left_.end() && now - known->second.when < kSomeMinutes) AudioSound->SetTime(known->second.at);
 }
 
 void VolumeStartController::enabled() {

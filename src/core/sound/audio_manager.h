@@ -1,5 +1,4 @@
 #pragma once
-#include <map>
 #include <string>
 #include <vector>
 
@@ -31,16 +30,12 @@ class SounderObject : public Component {
   void destroyed() override;
 };
 
-// The music: fades from one song to the next, and is softer while a jingle plays. A song that comes back within some
-// minutes goes on where it was.
+// The music: fades from one song to the next, which begins at its beginning. Places that share a song let it play on.
 class BGMController : public Component {
  public:
   std::vector<std::string> MusicName;  // sounds of the folder BGM
   Ref<SoundSource> AudioSound;
   int CurrentIndexSong = -1;
-  Sound DangerSong;                // goes over the place's own while danger is near...
-  std::vector<Sound> BattleSongs;  // ... but not over these
-  std::vector<Sound> Jingles;      // short tunes among the effects
 
   void PlaySong(int index);
 
@@ -48,18 +43,7 @@ class BGMController : public Component {
   void lateFrame() override;
 
  private:
-  struct Left {
-    float at = 0;     // seconds into the song
-    double when = 0;  // by the clock
-  };
-  const Sound& wantedSong();
-  float wantedVolume() const;
-  void begin(const Sound& song);
-
   Sound nextSong_;
-  std::map<std::string, Left> left_;  // by song
-  bool isDanger_ = false;
-  double dangerSeen_ = 0, dangerAsked_ = 0;
 };
 
 // Eases the volume of everything, so that no scene begins with a bang.

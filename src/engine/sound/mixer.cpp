@@ -72,11 +72,6 @@ void Mixer::End(int id) {
   }
 }
 
-bool Mixer::Plays(const Sound& clip) const {
-  return clip && std::any_of(voices_.begin(), voices_.end(),
-                             [&](const Voice& v) { return v.clip == clip.info() && v.time >= 0; });
-}
-
 void Mixer::Jump(Voice& voice, double time) {
   voice.time = std::clamp(time, 0.0, voice.clip->Length());
   release(voice);  // and begins from there on a channel of the next frame

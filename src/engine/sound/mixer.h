@@ -29,7 +29,6 @@ class Mixer {
   Voice* Find(int id);     // none once it has ended
   const std::vector<Voice>& Voices() const { return voices_; }
   void End(int id);
-  bool Plays(const Sound& clip) const;  // somewhere, at this moment
   void Jump(Voice& voice, double time);
 
   void Frame();  // time passes, and the device hears of it

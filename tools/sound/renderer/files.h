@@ -50,12 +50,14 @@ inline void save(const fs::path& path, const std::vector<Sound>& sides, const ch
 
 inline void render(const fs::path& path) {
   fs::path out = fs::absolute(path).parent_path().parent_path() / "../../data/sounds";
-  fs::create_directories(out);
   string name = path.stem().string();
   if (path.parent_path().filename() == "tunes") {
-    fs::create_directories(out / "BGM");
-    return save(out / "BGM" / (name + ".ogg"), render_tune(path));
+    Tune tune(path);
+    if (!tune.aside) out /= "BGM";
+    fs::create_directories(out);
+    return save(out / (name + ".ogg"), render_tune(tune));
   }
+  fs::create_directories(out);
   auto sounds = render_effect(path);
   for (size_t i = 0; i < sounds.size(); i++)
     save(out / (name + (sounds.size() > 1 ? "-" + std::to_string(i + 1) : "") + ".ogg"), {sounds[i]},

@@ -3,6 +3,7 @@
 #include <cctype>
 #include <cmath>
 #include <cstdint>
+#include <deque>
 #include <filesystem>
 #include <map>
 #include <sstream>
@@ -23,6 +24,7 @@ struct Tune {
     Line line;
     std::vector<Note> notes;
   };
+  bool aside = false;  // it is no song of a place, but plays among the effects
   double tempo = 100, beats = 4, root = 392, equal = .3, swing = 0, room = .12, tail = 1.4, length = 0;
   Kit kit = common_kit();
   std::vector<Voice> voices;
@@ -40,7 +42,7 @@ struct Tune {
         tempo = line.number("tempo", tempo), beats = line.number("beats", beats);
         root = line.number("root", root), equal = line.number("equal", 30) / 100;
         swing = line.number("swing", 0) / 100;
-        room = line.number("room", 12) / 100, tail = line.number("tail", tail);
+        room = line.number("room", 12) / 100, tail = line.number("tail", tail), aside = line.has("aside");
         line.check();
       } else if (first == "voice") {
         if (line.words.size() < 3) throw std::runtime_error("a voice needs a name and an instrument");
@@ -162,8 +164,28 @@ inline void clean(Sound& sound, bool loop) {
   for (auto& x : sound) filter.run(x, 32), x = float(filter.high);
 }
 
-inline std::vector<Sound> render_tune(const fs::path& path) {
-  Tune tune(path);
+// Holds down whatever is louder than `most`: smoothly, from a little before it until a little after it.
+inline void hold_down(Sound& left, Sound& right, double most) {
+  size_t size = left.size(), reach = std::min(size, size_t(.02 * rate));
+  std::vector<double> gains(size), least(size);
+  for (size_t i = 0; i < size; i++)
+    gains[i] = std::min(1., most / std::max({std::abs(left[i]), std::abs(right[i]), 1e-9f}));
+  std::deque<size_t> lowest;  // of the last `reach` samples, each softer than those after it
+  double sum = 0;
+  for (size_t i = 0; i < size + 3 * reach; i++) {  // a song has no end: it begins anew
+    while (!lowest.empty() && gains[lowest.back() % size] >= gains[i % size]) lowest.pop_back();
+    lowest.push_back(i);
+    if (lowest.front() + reach <= i) lowest.pop_front();
+    if (i >= 2 * reach) sum -= least[(i - reach) % size];
+    least[i % size] = gains[lowest.front() % size];
+    if (i >= reach) sum += least[i % size];
+    if (i < 3 * reach) continue;
+    size_t at = (i - reach) % size;  // every gain that it is made of has seen this sample
+    left[at] *= float(sum / double(reach)), right[at] *= float(sum / double(reach));
+  }
+}
+
+inline std::vector<Sound> render_tune(const Tune& tune) {
   Sound left(size_t(std::llround(tune.length * rate))), right = left;
   for (auto& voice : tune.voices) {
     Sound here(left.size()), there = here;
@@ -180,12 +202,15 @@ inline std::vector<Sound> render_tune(const fs::path& path) {
   }
   echo(left, right, tune.room, tune.tail, true);
   clean(left, true), clean(right, true);
-  double gain = loud(-20 - loudness(left, right));
-  for (Sound* side : {&left, &right})
-    for (auto& x : *side) {
-      double y = std::abs(gain * x), knee = .45;
-      if (y > knee) y = knee + .22 * std::tanh((y - knee) / .22);
-      x = float(std::copysign(y, x));
-    }
-  return {left, right};
+  // The game plays music softly, and so it is loud here.
+  double wanted = tune.aside ? -22 : -13, gain = loud(wanted - loudness(left, right));
+  std::vector<Sound> sides;
+  for (int i = 0; i < 3; i++) {
+    sides = {left, right};
+    for (auto& side : sides)
+      for (auto& x : side) x *= float(gain);
+    hold_down(sides[0], sides[1], .8);
+    gain *= loud(wanted - loudness(sides[0], sides[1]));
+  }
+  return sides;
 }

@@ -1,4 +1,0 @@
-#pragma once
-
-// Several creatures are after the player. (A great foe brings his own song.)
-bool IsDangerNear();
