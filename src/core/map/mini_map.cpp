@@ -4,7 +4,6 @@
 
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
-#include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/ext/waiting.h"
 #include "core/game_data.h"
@@ -26,14 +25,14 @@
 
 DESCRIBE(MapPoint, Component) {
   FIELDS(MarkerImage, HasKeys, GreenIcon, WarpToScene, SceneName, ButtonCanvarp, IsAvairable, FlagStay, MyRect, ID)
-  METHODS(WarpTo, TellUnknown)
+  METHODS(WarpTo)
 }
 DESCRIBE(GUIMiniMap, Component) {
   FIELDS(MyHPBar, ParrentMap, Map, MapImg, MapPoint, Scroll, WarpSelector, Marker, WatchText, WarpTip)
   METHODS(Open, Close, LoadMap, resetTimeClosed)
 }
 DESCRIBE(ScalingMapByFinger, Component) {
-  FIELDS(Main, MapObj, Fade, Least, Most, Duration)
+  FIELDS(Main, MapObj, Fade, Duration)
   METHODS(Plus)
 }
 DESCRIBE(ToolTipMapDisable, Component) { FIELDS(point, tooltip) }
@@ -65,7 +64,6 @@ void GUIMiniMap::disabled() {
   Quorvel.OnSetting = false;
   SaveMyPosition();
   if (Quorvel.HUD) Quorvel.HUD->CloseAll();
-  LeadsToQuests = false;
   lastTimeClosed = static_cast<float>(Clock::Now());
 }
 
@@ -93,11 +91,9 @@ void GUIMiniMap::Open() {
   object().Show();
 }
 void GUIMiniMap::Close() {
-  const bool leadsToQuests = LeadsToQuests;
   Quorvel.OnSetting = false;
   object().Hide();
   Quorvel.PlayButtonSound(false, "Close");
-  if (leadsToQuests && Quorvel.HUD) Quorvel.HUD->OpenQuestList();
 }
 
 void GUIMiniMap::SaveMyPosition() {
@@ -199,7 +195,6 @@ std::vector<Ref<MapPoint>> GUIMiniMap::mark(std::string_view key, QuestObjective
     const bool isPlace = type == QuestObjectiveType::Reached && point->IsInScene(key);
     if (!point->Has(key) && !isPlace) continue;
     point->ShowMarker(true);
-    point->TellHours(key);
     marked.push_back(point);
   }
   return marked;
@@ -255,13 +250,6 @@ void MapPoint::SetAvailable(bool available) { Markerolor = Colors::White.WithAlp
 void MapPoint::ShowMarker(bool on) {
   if (Marker) Marker->object().Show(on);
 }
-void MapPoint::TellHours(std::string_view key) {
-  const Ref<Label> hours = Marker ? Marker->object().GetBelow<Label>() : nullptr;
-  if (!hours || !Quorvel.npcManger) return;
-  const std::string who = Quorvel.IsNPC(key) ? std::string(key) : NPCManager::IsWhoSellingThings(key);
-  const NPCOnTime* row = Quorvel.npcManger->HoursAt(WarpToScene, who);
-  hours->SetText(row ? row->Hours() : "");
-}
 void MapPoint::SizeMarker(float size) {
   if (Marker) Marker->Size = {size, size};
 }
@@ -279,8 +267,6 @@ void MapPoint::frame() {
 void MapPoint::WarpTo() {
   if (WarpTip) WarpTip->IKnowThat();
   if (delayPress > 0) return;
-  if (WarpToScene == Scenes::Current())
-    return Notice("You are here already", "อยู่ที่นี่แล้ว", GameIcon(&GameData::MapIcon), "unknown place");
   if (Quorvel.gameData) Quorvel.gameData->VarTransport += 1;
   Quorvel.PlayButtonSound(false, "WarpTo");
   delayPress = 1;
@@ -289,11 +275,6 @@ void MapPoint::WarpTo() {
   object().SendUpward("StartWarp");
   // The map closes on the way: the journey must outlive it.
   Quorvel.playerManager->Run(warping());
-}
-
-void MapPoint::TellUnknown() {
-  Notice("Walk there once first", "ต้องเดินไปให้ถึงก่อนสักครั้ง", GameIcon(&GameData::MapIcon), "unknown place");
-  Quorvel.PlayErrorSound();
 }
 
 Routine MapPoint::warping() {
@@ -334,8 +315,9 @@ void ScalingMapByFinger::frame() {
   }
   if (const float wheel = Input::Wheel(); wheel != 0 && Interface::IsUnderPointer(object()))
     zoom(1 + 0.1f * wheel / Main->object().Scale().x, Input::Pointer());
+  constexpr float kLeast = 0.5f, kMost = 2;
   const float scale = Main->object().Scale().x;  // beyond its range it springs back
-  Main->object().SetScale(Lerp(scale, std::clamp(scale, Least, Most), 0.5f));
+  Main->object().SetScale(Lerp(scale, std::clamp(scale, kLeast, kMost), 0.5f));
 }
 
 // What lies under the fingers stays there.
@@ -360,6 +342,7 @@ void ToolTipMapDisable::frame() {
   const bool isHere = IsShown(point->FlagStay);
   tooltip->Text = isHere ? "คุณอยู่จุดนี้" : textTmp;
   tooltip->TextENG = isHere ? "You are here" : textEngTmp;
+  tooltip->AnswersTaps = isHere;  // the button beside it does nothing then
 }
 
 void MapPointName::frame() { SetText(NameText, Quorvel.GetLevelName(MapKey)); }

@@ -46,14 +46,12 @@ class MapPoint : public Component {
   Ref<WarpTutorial> WarpTip;
 
   void WarpTo();
-  void TellUnknown();
   bool Has(std::string_view key);
   bool IsInScene(std::string_view scene) const;
   bool IsStay(std::string_view sceneName);
   void SetAvailable(bool available);
   void SetMarkerColor(Color color) { Markerolor = color; }
   void ShowMarker(bool on);
-  void TellHours(std::string_view key);  // of whoever is asked for here, or sells it here
   bool IsThereNow() const { return Markerolor.a == 1; }
   void SizeMarker(float size);
 
@@ -85,7 +83,6 @@ class GUIMiniMap : public Component {
   bool HittedFrame = false;  // the map stands at an edge of its window
   Vec2 SavePosition;
   float lastTimeClosed = 0;
-  bool LeadsToQuests = false;  // its cross leads back to the list of quests, where a tap opened it
 
   // Marks every place that offers a key, and shows the nearest of them.
   void FindKey(std::string_view key, QuestObjectiveType type);
@@ -124,8 +121,7 @@ class ScalingMapByFinger : public Component {
   Ref<Object> MapObj;  // kept shown
   Ref<UiGroup> Fade;
   float scaleDetal = 1;
-  float Least = 0.5f, Most = 2;  // zoom
-  float Duration = 0.5f;         // of the fade-in
+  float Duration = 0.5f;  // of the fade-in
 
   void Plus(float size) { scaleDetal += size; }
 

@@ -12,7 +12,7 @@
 
 RECORD(EnteredSceneKey) { FIELDS(SceneKey, SceneFrom, SceneTo) }
 DESCRIBE(MapNode, Component) { FIELDS(SceneName, Connected) }
-DESCRIBE(RootNodes, Component) { FIELDS(SceneKeys, SecondsAScene) }
+DESCRIBE(RootNodes, Component) { FIELDS(SceneKeys) }
 
 using Nodes = std::vector<Ref<MapNode>>;
 
@@ -89,7 +89,8 @@ std::string RootNodes::FindDoorSceneEntered(std::string_view stayScene, std::str
   for (const Ref<MapNode>& node : route)
     names += (names.empty() ? "" : " <color=yellow> → </color> ") + Quorvel.GetLevelName(node->object().Name());
   Log::Info(names);
-  Run(letTimePass(SecondsAScene * static_cast<float>(route.size())));
+  constexpr float kSecondsAScene = 10;
+  Run(letTimePass(kSecondsAScene * static_cast<float>(route.size())));
   if (route.size() < 2) {
     Log::Info("Steps are less than 2");
     return "";

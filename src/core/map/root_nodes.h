@@ -28,7 +28,6 @@ class MapNode : public Component {
 class RootNodes : public Component {
  public:
   std::vector<EnteredSceneKey> SceneKeys;
-  float SecondsAScene = 10;  // game seconds of a journey, for each scene on its way
   std::vector<Ref<MapNode>> Maps;
 
   std::string FindDoorSceneEntered(std::string_view stayScene,

@@ -17,9 +17,14 @@ static Box boxWithin(const Object& ancestor, const Object& element) {
   return place.Around();
 }
 
+// By how much the content is larger than the window.
+static Vec2 excess(const ScrollView& view) {
+  return view.Content->DrawnSize() * view.Content->object().Scale().xy() - UiPlaces::SizeOf(view.object());
+}
+
 Vec2 ScrollView::room() const {
   if (!Content) return {};
-  Vec2 beyond = Content->DrawnSize() * Content->object().Scale().xy() - UiPlaces::SizeOf(object());
+  const Vec2 beyond = excess(*this);
   return {Horizontal ? std::max(0.0f, beyond.x) : 0, Vertical ? std::max(0.0f, beyond.y) : 0};
 }
 
@@ -28,9 +33,12 @@ Vec2 ScrollView::scrolled() const {
   return {own.min.x - content.min.x, content.Max().y - own.Max().y};
 }
 
+// A list that is shorter than its window begins at its top; a sheet that moves both ways lies in the middle.
 void ScrollView::scrollTo(Vec2 way) {
-  Vec2 most = room(), now = scrolled();
-  Vec2 change = Vec2{std::clamp(way.x, 0.0f, most.x), std::clamp(way.y, 0.0f, most.y)} - now;
+  const Vec2 most = room(), now = scrolled();
+  Vec2 to{std::clamp(way.x, 0.0f, most.x), std::clamp(way.y, 0.0f, most.y)};
+  if (Horizontal && Vertical) to += {std::min(0.0f, excess(*this).x / 2), std::min(0.0f, excess(*this).y / 2)};
+  const Vec2 change = to - now;
   if (Horizontal) Content->At.x -= change.x;
   if (Vertical) Content->At.y += change.y;
 }

@@ -105,7 +105,6 @@ class NPCManager : public Component {
   // --- hours and the life of animals (npc_manager_life.cpp)
   void SetupNPCOnTimes() { NpcOnTime = DaySchedule; }
   bool IsNPCInTime(std::string_view key) const;
-  const NPCOnTime* HoursAt(std::string_view scene, std::string_view key) const;  // none: there at any time, or never
   void UpdateAllNPC(float time);  // they grow, eat, fall sick and give what they give, for so many game seconds
   float GetFoodCountInScene(const NPCFollower& follwer) const;  // what it can reach; where the place feeds it, endless
   void RemoveFood(const NPCFollower& follwer, float time);

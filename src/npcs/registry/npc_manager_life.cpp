@@ -44,12 +44,6 @@ std::string NPCOnTime::Hours() const {
   return Str(clock(Start), '-', clock(End));
 }
 
-const NPCOnTime* NPCManager::HoursAt(std::string_view scene, std::string_view key) const {
-  const auto found =
-      std::ranges::find_if(NpcOnTime, [&](const auto& row) { return row.Key == key && row.Scene == scene; });
-  return found == NpcOnTime.end() ? nullptr : &*found;
-}
-
 void NPCManager::UpdateAllNPC(float time) {
   Ref<NPCCharacter> growing;  // one at a time, and last: it changes this very list
   for (NPCFollower& follower : FollowerList) {

@@ -2,6 +2,7 @@
 #include "core/clock/game_timer.h"
 #include "core/game_data.h"
 #include "core/map/mini_map.h"
+#include "core/map/root_nodes.h"
 #include "core/map/warp_loader.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
@@ -50,6 +51,19 @@ TEST_F(MapTest, KeepsItsZoomAndStillFindsThings) {
   frames(3);
   EXPECT_EQ(map->ParrentMap->Scale().x, 2);
   EXPECT_LT(Distance(map->Map->At, -2 * map->GetMapPoint("temple")->MyRect->At), 1);
+  map->ParrentMap->SetScale(0.1f);
+  frames(20);
+  EXPECT_NEAR(map->ParrentMap->Scale().x, 0.5f, 0.01f);
+}
+
+TEST_F(MapTest, AWayOverTheMapTakesTimeForEachOfItsPlaces) {
+  frames(240);
+  for (const char* scene : {"home", "village", "temple"}) Quorvel.playerManager->ReachedMap(scene);
+  frames(2);
+  const int64_t before = Quorvel.timer->GameTime;
+  EXPECT_EQ(Quorvel.sceneLoader->MapRoot->FindDoorSceneEntered("home", "temple"), "village_temple");
+  frames(10);
+  EXPECT_NEAR(static_cast<float>(Quorvel.timer->GameTime - before), 30, 1);
 }
 
 TEST_F(MapTest, ShowsWhereThingsAreAndTheNearestOfThem) {
