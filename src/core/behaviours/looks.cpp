@@ -15,6 +15,7 @@ DESCRIBE(RandomScale, Component) { FIELDS(FadeUp, ScaleSizeMin, ScaleSizeMax, Sp
 DESCRIBE(ScaleFliper, Component) { FIELDS(MinScale, MaxScale, RoationSize) }
 DESCRIBE(SpriteRandomer, Component) { FIELDS(SpriteObject, Sprites) }
 DESCRIBE(SpritePreload, Component) { FIELDS(PreloadSprites, PreloadRenderer, Value, ValueMax) }
+DESCRIBE(HeadLight, Component) { FIELDS(FlashLight) }
 
 void RandomShow::started() { object().Show(ShowChance > static_cast<float>(Chance::Whole(0, 100))); }
 
@@ -50,4 +51,9 @@ void SpritePreload::frame() {
   const int index = Numbers::ToInt(Value * (static_cast<float>(PreloadSprites.size()) / ValueMax));
   if (index >= 0 && index < static_cast<int>(PreloadSprites.size()))
     PreloadRenderer->Image = PreloadSprites[static_cast<size_t>(index)];
+}
+
+void HeadLight::lateFrame() {
+  const bool isDark = IsNight() || (Quorvel.SceneConfig && Quorvel.SceneConfig->NoLight);
+  Show(FlashLight, isDark && Quorvel.TimeScale > 0);
 }

@@ -56,3 +56,10 @@ class SpritePreload : public Component {
   float Value = 0, ValueMax = 0;
   void frame() override;
 };
+
+// A lamp that shines at night, and at any hour where it is always dark.
+class HeadLight : public Component {
+ public:
+  Ref<Object> FlashLight;
+  void lateFrame() override;
+};

@@ -16,7 +16,6 @@ DESCRIBE(RandomSpriteDepth, Component) { FIELDS(Renderer, Min, Max) }
 DESCRIBE(RandomDepth, Component) { FIELDS(MaxDepth, MinDepth, SortorGroup, ByXPosition, OnUpddate) }
 DESCRIBE(KeepSameDepth, Component) { FIELDS(Target, Self, DepthOffset) }
 DESCRIBE(depthcontrol, Component) { FIELDS(depth, ActiveUpdate) }
-DESCRIBE(HeadLight, Component) { FIELDS(FlashLight) }
 DESCRIBE(Light2DMover, Component) {}
 DESCRIBE(FXPrewarm, Component) {}
 DESCRIBE(ParticlePrewarm, Component) { FIELDS(Particles) }
@@ -58,12 +57,6 @@ void KeepSameDepth::lateFrame() {
 void depthcontrol::started() { object().SetSiblingIndex(depth); }
 void depthcontrol::frame() {
   if (ActiveUpdate) object().SetSiblingIndex(depth);
-}
-
-void HeadLight::lateFrame() {
-  if (!FlashLight || !FlashLight->IsActive()) return;
-  const bool isDark = IsNight() || (Quorvel.SceneConfig && Quorvel.SceneConfig->NoLight);
-  if (Quorvel.TimeScale <= 0 || !isDark) FlashLight->Hide();
 }
 
 void Light2DMover::lateFrame() {

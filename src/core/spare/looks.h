@@ -58,13 +58,6 @@ class depthcontrol : public Component {
   void frame() override;
 };
 
-// Puts the lamp out when it is day, or the game stands still.
-class HeadLight : public Component {
- public:
-  Ref<Object> FlashLight;
-  void lateFrame() override;
-};
-
 // Moves with the camera.
 class Light2DMover : public Component {
  public:

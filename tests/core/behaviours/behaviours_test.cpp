@@ -1,9 +1,12 @@
 #include "core/behaviours/behaviours_test.h"
 
+#include "core/behaviours/looks.h"
 #include "core/behaviours/text_from_language.h"
 #include "core/behaviours/texts.h"
 #include "core/behaviours/visibility.h"
 #include "core/behaviours/widgets.h"
+#include "core/clock/game_timer.h"
+#include "core/travel/level_config.h"
 
 TEST_F(BehavioursTest, ShowAndHideAfterATime) {
   const Case cases[] = {
@@ -41,6 +44,30 @@ TEST_F(BehavioursTest, LookAsTheyAreTold) {
       {"ButtonPairIcon", R"("BT": "A", "Icon": "B")", "B alpha", "1", "", R"("Button": {})"},
   };
   for (const Measure& m : cases) check(m);
+}
+
+TEST_F(BehavioursTest, AHeadLightShinesInTheDark) {
+  manager(Quorvel.timer)->WorldDate.deltaHour = 12;
+  const Ref<LevelConfig> place = thing<LevelConfig>();
+  const Ref<HeadLight> light = thing<HeadLight>();
+  light->FlashLight = Object::Make("Lamp");
+  struct Row {
+    float hour;
+    bool isCave;
+    float pace;
+    bool shines;
+  };
+  for (const Row& row : {Row{12, false, 1, false},
+                         {20, false, 1, true},
+                         {20, false, 0, false},
+                         {5, false, 1, true},
+                         {12, true, 1, true}}) {
+    Quorvel.timer->WorldDate.deltaHour = row.hour;
+    place->NoLight = row.isCave;
+    Quorvel.TimeScale = row.pace;
+    frames(1);
+    EXPECT_EQ(light->FlashLight->IsShown(), row.shines) << row.hour << " " << row.isCave << " " << row.pace;
+  }
 }
 
 TEST_F(BehavioursTest, IconsFadeIn) {
