@@ -139,6 +139,7 @@ class PlayerCharacter : public CharacterSystem {
   void OnDead() override;
   void OnRespawn() override;
   void NoPermaDeath() { IsNotPermaDeath = true; }
+  void SaveAsReborn() const;
   void Reborn();
 
   // --- moving, operating things, calling companions (player_character_moving.cpp)

@@ -50,9 +50,18 @@ void PlayerCharacter::OnRespawn() {
   CharacterSystem::OnRespawn();
 }
 
+// What a death leaves of whoever comes home.
+static constexpr float kHealthLeft = 0.5f, kStrengthLeft = 10;
+
+void PlayerCharacter::SaveAsReborn() const {
+  SaveTool::SetFloat(UID + "_HP", HealthPointMax * kHealthLeft);
+  SaveTool::SetFloat(UID + "_Infected", 0);
+  for (const char* key : {"_Energy", "_Food"}) SaveTool::SetFloat(UID + key, kStrengthLeft);
+}
+
 void PlayerCharacter::Reborn() {
-  HealthPoint = HealthPointMax * 0.5f;
+  HealthPoint = HealthPointMax * kHealthLeft;
   Status.Infected = 0;
-  Status.Energy = Status.Food = 10;
+  Status.Energy = Status.Food = kStrengthLeft;
   if (Quorvel.save) Quorvel.save->SavePlayer();
 }

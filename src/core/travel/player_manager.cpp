@@ -31,7 +31,6 @@ void PlayerManager::started() {
 
 void PlayerManager::frame() {
   followPlayer();
-  noticeFirstStep();
   holdAfterPlacement();
   catchFalling();
   if (Quorvel.HUD) Quorvel.HUD->object().Show(Player && IsPlayable);
@@ -68,6 +67,7 @@ void PlayerManager::watchDeath() {
     return;
   }
   if (std::exchange(deathIsTold_, true)) return;
+  Run(keepDeath());
   Run(Later(2, [this] {
     if (Player && !Player->IsAlive && Quorvel.HUD) Quorvel.HUD->Died();
   }));

@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -80,12 +79,12 @@ class PlayerManager : public Component {
   bool IsTravelling() const { return isTravelling_; }
   void EnterGame();
   void Respawn();
+  static constexpr float kWayHome = 30;  // game seconds, for whoever has died
   void StartLoadScene(const std::string& scenename);
   void LevelWasLoaded(const std::string& scenename);
   void SpawnPlayer();
   void SpawnCamera();
   Vec3 SpawningPoint();
-  bool StandsAtArrival() const;
 
   // --- saving and restoring (player_manager_save.cpp)
   void SaveGame();
@@ -114,21 +113,21 @@ class PlayerManager : public Component {
   Routine faceTheRightWay();
   Routine placePlayer(Ref<SideScrollCamera> camera);
   void putAtArrival();
-  void noticeFirstStep();
   void catchFalling();
   void holdAfterPlacement();
   void holdAfterWaking();
 
   Task<bool> takeSaveSteps();
   void takeSaveStep(int step);
+  void takeAllSaveSteps();
   Routine saving();
   Routine savingToCloud();
+  Routine keepDeath();
   Routine restoring();
   void saveReached() const;
   void loadReached();
 
   bool deathIsTold_ = false, isTravelling_ = false, isSettingOff_ = false, isSaving_ = false, saveAgain_ = false;
-  std::optional<float> arrivedAt_;
   int saveStep_ = 0;  // the next one
 };
 

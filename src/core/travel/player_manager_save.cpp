@@ -132,9 +132,23 @@ bool PlayerManager::CanSaveAtOnce() const {
 // would be worse than none, since what has left the bag may not lie on the ground yet.
 void PlayerManager::SaveAtOnce() {
   const bool hasBegun = isSaving_ && saveStep_ > 0;
-  if (!hasBegun && !CanSaveAtOnce()) return;
+  if (hasBegun || CanSaveAtOnce()) takeAllSaveSteps();
+}
+void PlayerManager::takeAllSaveSteps() {
   for (int step = 0; step < SaveStep::End && Player; ++step) takeSaveStep(step);
   saveStep_ = SaveStep::End;
+}
+
+// Whoever leaves the game without going home has died all the same: it begins again at home.
+Routine PlayerManager::keepDeath() {
+  co_await Until([] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });
+  const bool canGoHome = Player && !Player->IsAlive && (Player->GameMode == 0 || Player->IsNotPermaDeath);
+  if (!canGoHome || !Quorvel.sceneLoader || !Quorvel.timer) co_return;
+  SaveTool::Together together;
+  takeAllSaveSteps();
+  Player->SaveAsReborn();
+  Quorvel.timer->SaveTime(kWayHome);
+  Quorvel.sceneLoader->SaveAsHome();
 }
 void PlayerManager::appPaused(bool paused) {
   if (!paused) return;

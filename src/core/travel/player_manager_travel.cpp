@@ -127,7 +127,7 @@ void PlayerManager::Respawn() {
   Ref<SceneLoader> loader = Quorvel.sceneLoader;
   loader->SceneKey = loader->HomeSceneKey;
   Log::Info("<color=yellow>Respawn...</color> Set Home Scene Key to <color=yellow>", loader->SceneKey, "</color>");
-  Teleport(loader->HomeScene, 30, loader->HomeSceneKey);
+  Teleport(loader->HomeScene, kWayHome, loader->HomeSceneKey);
 }
 
 // --- told by the scene loader
@@ -234,7 +234,6 @@ Routine PlayerManager::placePlayer(Ref<SideScrollCamera> camera) {
 
 void PlayerManager::putAtArrival() {
   const Vec2 ground = Facade::GetGroundTouch(SpawningPoint().xy(), 1);
-  arrivedAt_ = ground.x;
   if (Ref<Object> ridden = Player->object().Parent()) {
     if (Ref<Bike> bike = ridden->Get<Bike>()) bike->ResetVelocity();
     ridden->SetPosition(Vec3{ground.x, ground.y + 3, 0});
@@ -249,15 +248,6 @@ void PlayerManager::putAtArrival() {
 void PlayerManager::catchFalling() {
   constexpr float kBelowAnyGround = -100;
   if (Player && IsPlayable && Player->object().Position().y < kBelowAnyGround) putAtArrival();
-}
-
-// Whoever has just come through a door and hasn't taken a step yet.
-bool PlayerManager::StandsAtArrival() const { return arrivedAt_.has_value(); }
-
-void PlayerManager::noticeFirstStep() {
-  constexpr float kStep = 0.6f;
-  if (arrivedAt_ && Player && IsPlayable && std::abs(Player->object().Position().x - *arrivedAt_) > kStep)
-    arrivedAt_.reset();
 }
 
 // For half a second the player stays where it was put: the ground may still be settling.

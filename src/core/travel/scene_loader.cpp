@@ -141,6 +141,11 @@ void SceneLoader::recordJourney(const std::string& left, const std::string& ente
   SaveTool::SetString(keyOf("PreviousSceneKey_"), sceneKey);
 }
 
+void SceneLoader::SaveAsHome() {
+  recordJourney(Scenes::Current(), HomeScene, HomeSceneKey);
+  SaveTool::SetString(Quorvel.PlayerUID() + "_PLAYERMAP", HomeScene);
+}
+
 // A journey over the map ends at the door that joins the last two scenes of the way.
 std::string SceneLoader::doorOnMap(const std::string& enterScene) {
   std::string key = MapRoot ? MapRoot->FindDoorSceneEntered(OutsideOf(PreviousScene), enterScene) : "";

@@ -35,6 +35,7 @@ class SceneLoader : public Component {
   void DirectlyChangeScene(int index);  // in the list of scenes
   Routine setPreviousSceneDelay(std::string scene, float time);
   void EnterGame();
+  void SaveAsHome();  // the save tells that the player has gone home from here
   void SpawningRuin();
 
   void enabled() override;

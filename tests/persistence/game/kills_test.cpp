@@ -81,24 +81,7 @@ class KillsTest : public QuestTest {
   static CharacterInventory& shop(const std::string& key) { return *somebody(key)->Get<CharacterInventory>(); }
   static Bike& bike() { return *Find::First<Bike>(); }
 
- private:
-  struct State {
-    std::string deed, belongings;
-    double since;
-  };
-  struct File {
-    std::string text;
-    size_t state;      // the last that was noted when it was written
-    double until = 0;  // then the next took its place
-  };
-
   static bool hasArrived() { return !Quorvel.playerManager->IsTravelling() && Quorvel.playerManager->CanSaveAtOnce(); }
-
-  void begin() {
-    frames(250);
-    states_.push_back({"the beginning", Belongings::Now(), Clock::RealNow()});
-  }
-
   void startFrom(const std::string& file) {
     const std::string uid = Quorvel.PlayerUID();
     GameTest::TearDown();
@@ -114,6 +97,22 @@ class KillsTest : public QuestTest {
     Quorvel.IsPlaying = true;
     for (int i = 0; i < 2000 && !hasArrived(); ++i) frames(1);
     frames(5);
+  }
+
+ private:
+  struct State {
+    std::string deed, belongings;
+    double since;
+  };
+  struct File {
+    std::string text;
+    size_t state;      // the last that was noted when it was written
+    double until = 0;  // then the next took its place
+  };
+
+  void begin() {
+    frames(250);
+    states_.push_back({"the beginning", Belongings::Now(), Clock::RealNow()});
   }
 
   void expectOneOfTheLastStates(const File& file) {
@@ -224,4 +223,19 @@ TEST_F(KillsTest, WhileRiding) {
   deed("parking", [&] { bike().Pop(); });
   deed("selling it", [&] { bike().SellThis(); });
   killAtSomeMoments();
+}
+
+TEST_F(KillsTest, WhoeverClosesTheGameOnTheDeathBoardHasDied) {
+  travel("wood", "home_wood");
+  frames(250);
+  const int64_t time = Quorvel.timer->GameTime;
+  player().Immortal = false;
+  player().HealthPoint = 0;
+  frames(10);
+  ASSERT_FALSE(player().IsAlive);
+  startFrom(SaveTool::GetSaveData());
+  EXPECT_EQ(Scenes::Current(), "myhouse");
+  EXPECT_NEAR(player().HealthPoint, player().HealthPointMax / 2, 2);
+  EXPECT_NEAR(player().Status.Food, 10, 1);
+  EXPECT_GE(Quorvel.timer->GameTime, time + 30);
 }
