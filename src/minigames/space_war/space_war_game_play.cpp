@@ -21,7 +21,7 @@ DESCRIBE(SpaceWarGamePlay, Component) {
   FIELDS(ScoreText, KillText, LevelText, EXPText, ScoreTextOld, LevelTextOld, KillTextOld, OverScoreText, OverLevelText,
          OverKillText, HPBar, EXPBar, BlackTexture, OverPanel, MobileController, Joy, Player, Spawner, UICanvas, HitSFX,
          LevelUPSfx, HPMax, EXPPlayingMax, LevelOffset)
-  METHODS(Hit, TryAgain, Done)
+  METHODS(Hit, TryAgain, Done, OverGame)
 }
 
 void SpaceWarGamePlay::beginRun() {

@@ -43,6 +43,7 @@ class SpaceWarGamePlay : public Component {
   void AddScore(int32_t score, int32_t type);  // type 1: a kill
   void TryAgain();
   void Done();
+  void OverGame();
 
   void enabled() override { beginRun(); }
   void started() override;
@@ -58,7 +59,6 @@ class SpaceWarGamePlay : public Component {
   void tuneShip();
   void raiseGameLevel();
   void showReadOuts();
-  void OverGame();
   void resetGame();
   static void WakeUp();
 
