@@ -25,7 +25,6 @@
 #include "world/farming/fertilizer.h"
 #include "world/placed/object_environment.h"
 #include "world/placed/object_placed_manager.h"
-#include "world/resources/first_find.h"
 
 // What belongs to the scene the character is in: things on the ground, people, built and grown things.
 
@@ -94,13 +93,14 @@ bool GameSave::StaysHere() {
   return Quorvel.playerManager && Quorvel.playerManager->IsPlayable && !Quorvel.playerManager->IsTravelling();
 }
 
-// On foreign ground what was laid down is remembered only now and then. What was taken always leaves the list. What
-// must not be lost, as the content of a chest, stays also where everything else is forgotten.
+// On foreign ground it is left to chance, once, when the player leaves, whether what was laid down is remembered. What
+// was taken always leaves the list. What must not be lost, as the content of a chest, stays also where everything else
+// is forgotten.
 void GameSave::SaveItemOnScene() {
   const Ref<LevelConfig> place = Quorvel.SceneConfig;
   if (!place) return;
-  const bool keepsNew = place->CanSaveItem &&
-                        (place->IsOwned || place->NotOwnSaveItemRate * 100 >= static_cast<float>(Chance::Whole(0, 99)));
+  const auto isLucky = [&] { return place->NotOwnSaveItemRate * 100 >= static_cast<float>(Chance::Whole(0, 99)); };
+  const bool keepsNew = place->CanSaveItem && (place->IsOwned || (!StaysHere() && isLucky()));
   std::string items;
   for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>()) {
     const bool mustStay = drop->LifeTime >= ItemManager::kUntilPickedUp;
@@ -217,7 +217,7 @@ bool GameSave::spawnSavedItem(const Record& record) {
                                                     record.Float(3), record.Text(5), record.Text(6), record.Float(7));
   if (!drop) return false;
   drop->IsStored = true;
-  drop->Droping = drop->LifeTime < FirstFind::kForEver;  // a find that nobody has moved is still taken in passing
+  drop->Droping = true;
   drop->DropTime = record.Time(4);
   // Something may stand there now that didn't before, such as a house. Indoors that would be the next floor.
   const float above = Quorvel.SceneConfig->HasSky ? 5 : 2;

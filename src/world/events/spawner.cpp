@@ -1,6 +1,5 @@
 #include "world/events/spawner.h"
 
-#include "characters/player/player_character.h"
 #include "core/clock/timers.h"
 #include "core/ext/later.h"
 #include "core/quorvel.h"
@@ -55,8 +54,7 @@ void Spawner::Spawning() {
   const int wanted = std::ssize(Spawnedalive) < MaxSpawn ? SpawnNum : 0;
   for (int i = 0; i < wanted; ++i) {
     if (SpawnCountMax > 0 && SpawnedCount >= SpawnCountMax) return;
-    const Ref<Object> kind = GetSpawnObject();
-    if (kind) bringForth(kind);
+    if (const Ref<Object> kind = GetSpawnObject()) bringForth(kind);
   }
   const float least = CooldownMin == CooldownMax ? 0 : CooldownMin;
   Cooldown = std::max(Chance::Real(least, CooldownMax) - Level, CooldownMin * 0.5f);

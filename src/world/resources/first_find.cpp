@@ -10,7 +10,7 @@ DESCRIBE(FirstFind, Component) { FIELDS(Item, Number) }
 
 void FirstFind::started() {
   if (!Item || !Quorvel.itemManager || GameSave::KnowsItemsOnScene()) return;
-  if (Ref<ItemDrop> drop =
-          Quorvel.itemManager->DropItem(Item, Number, object().Position(), false, true, kForEver, "", {}, false, false))
+  if (Ref<ItemDrop> drop = Quorvel.itemManager->DropItem(Item, Number, object().Position(), false, true,
+                                                         ItemManager::kUntilPickedUp, "", {}, false, false))
     drop->IsStored = true;
 }

@@ -7,8 +7,6 @@ class ItemData;
 // is only for places that keep their things.
 class FirstFind : public Component {
  public:
-  static constexpr float kForEver = 1e9f;  // the life time of a find, by which it is known again in a save
-
   Ref<ItemData> Item;
   int Number = 1;
 

@@ -118,14 +118,16 @@ void SideScrollCamera::endDirecting() {
   timeDelay_ = 0;
 }
 
+// 1: it faces right.
+static float sideOf(const Object& player) { return player.Scale().x < 0 ? 1 : -1; }
+
 // What it looked at is gone: back to the player, one frame later.
 void SideScrollCamera::returnToPlayer() {
   if (FocusCooldown <= 0 && !FocusObject && Quorvel.Player()) {
     if (backToPalyerTmp_ >= Clock::FrameTime()) {
       camDirected_ = true;
       startFocus(playersObject());
-      followSteps(*FocusObject);
-      CameraOffset.x = side_ * PanSize;
+      CameraOffset.x = sideOf(*FocusObject) * PanSize;
       backToPalyerTmp_ = 0;
     } else {
       backToPalyerTmp_ += Clock::FrameTime();
@@ -137,22 +139,7 @@ void SideScrollCamera::returnToPlayer() {
 void SideScrollCamera::lookAhead() {
   const Ref<Object> player = playersObject();
   if (!player) return;
-  followSteps(*player);
-  CameraOffset.x += ((Quorvel.IsFocusThing ? 0 : side_ * PanSize) - CameraOffset.x) / DelayPan;
-}
-
-// Whoever only turns on the spot doesn't move the view under the player's thumb: it looks the other way after some
-// steps.
-void SideScrollCamera::followSteps(const Object& player) {
-  constexpr float kSomeSteps = 1, kJourney = 4;
-  const float x = player.Position().x, back = farthest_ - x * side_;
-  if (side_ == 0 || std::abs(back) > kJourney)
-    side_ = player.Scale().x < 0 ? 1 : -1;
-  else if (back > kSomeSteps)
-    side_ = -side_;
-  else if (back > 0)
-    return;
-  farthest_ = x * side_;
+  CameraOffset.x += ((Quorvel.IsFocusThing ? 0 : sideOf(*player) * PanSize) - CameraOffset.x) / DelayPan;
 }
 
 // Where it is drawn, or the whole world would stutter with each step of physics.

@@ -38,7 +38,6 @@ class SideScrollCamera : public Component {
   void endDirecting();
   void returnToPlayer();
   void lookAhead();
-  void followSteps(const Object& player);
   void follow();
   Vec3 withinBorders(Vec3 target) const;
 
@@ -46,6 +45,4 @@ class SideScrollCamera : public Component {
   Vec3 previousPosition_;
   bool camDirected_ = false;
   float timeDelay_ = 0, backToPalyerTmp_ = 0;
-  float side_ = 0;      // on which it looks ahead: 1 to the right, -1 to the left
-  float farthest_ = 0;  // how far the player has come on that side
 };

@@ -80,6 +80,14 @@ TEST_F(CreaturesTest, TheFirstFoesLeaveANewcomerTimeToTurnRound) {
   }
 }
 
+TEST_F(CreaturesTest, WhoWaitsForSomebodyWhereHeAppearsMeetsHim) {
+  goToEmptyField();
+  standAt(24);
+  const Ref<Spawner> rock = Object::Copy(Templates::Load("Creatures/Once"), groundAt(24) + Vec3(0, 4))->Get<Spawner>();
+  rock->Spawn = {Templates::Load("NPCS/RAT")};
+  EXPECT_TRUE(within(4, [] { return !allOf("RAT").empty(); }));
+}
+
 TEST_F(CreaturesTest, StrollersKeepAroundTheirPost) {
   goToEmptyField();
   const Ref<NPCCharacter> rat = put("NPCS/RAT", 30);

@@ -278,9 +278,11 @@ TEST_F(WholeGame, OnForeignGroundWhatWasTakenNeverComesBack) {
   go("home");
   go("myhouse");
   Quorvel.SceneConfig->IsOwned = false;
-  Quorvel.SceneConfig->NotOwnSaveItemRate = -1;  // never
   Find::First<ItemDrop>()->Select(Quorvel.Player()->object());
   Quorvel.itemManager->DropItem("WOOD", 1, {2, 1}, false, false, 1000, "");
+  Quorvel.SceneConfig->NotOwnSaveItemRate = 1;  // always...
+  Quorvel.save->SaveProperty();
+  Quorvel.SceneConfig->NotOwnSaveItemRate = -1;  // ... and never, which is what counts on leaving
   go("home");
   go("myhouse");
   EXPECT_TRUE(Texts::Contains(state(), "bag: EGG*1, ") && Texts::Contains(state(), "ground: MILK*1\n")) << state();

@@ -44,6 +44,9 @@ TEST_F(SceneTest, TheCameraLooksAheadOfThePlayer) {
   EXPECT_NEAR(camera->CameraOffset.x, 5, 0.01f);
   EXPECT_NEAR(camera->object().Position().x, 5, 0.01f);
   EXPECT_EQ(camera->object().Position().z, -15);
+  player->object().SetScale({1, 1, 1});  // turning on the spot is enough
+  frames(400);
+  EXPECT_NEAR(camera->CameraOffset.x, -5, 0.01f);
   Quorvel.IsFocusThing = true;
   frames(400);
   EXPECT_NEAR(camera->CameraOffset.x, 0, 0.01f);
