@@ -23,7 +23,7 @@
 #include "quests/log/player_quests_manager.h"
 
 DESCRIBE(GUIObjectOptions, Component) {
-  FIELDS(Icon, ReadyIcon, BT, Caption, HasSound, UsedItem, UsedItemNum, ShowSpeed)
+  FIELDS(Icon, ReadyIcon, BT, Caption, Level, HasSound, UsedItem, UsedItemNum, ShowSpeed)
   METHODS(Active)
 }
 
@@ -180,7 +180,7 @@ void GUIObjectOptions::lateFrame() {
     return;
   }
   object().SetScale(Lerp(object().Scale(), scale_, 0.3f));
-  for (const Ref<Object>& face : object().Children()) face->SetLocalRotation(-object().LocalRotation());
+  if (Level) Level->SetLocalRotation(-object().LocalRotation());
   if (!shown_) {
     waited_ += Clock::FrameTime();
     if (waited_ >= ShowSpeed * static_cast<float>(Index)) appear();

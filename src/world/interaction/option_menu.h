@@ -15,6 +15,7 @@ class GUIObjectOptions : public Component {
   Ref<Image> Icon, ReadyIcon;
   Ref<Button> BT;
   Ref<Label> Caption;
+  Ref<Object> Level;  // words don't lean with the button
   bool HasSound = true;
   std::optional<InteractiveOption> Option;
   Ref<ItemData> UsedItem;  // a cost of the button itself
