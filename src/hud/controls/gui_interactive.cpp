@@ -33,11 +33,6 @@ constexpr int kUsualOrder = 32760, kFrontOrder = 32767;
 constexpr float kRidersReach = 2;
 
 bool rides() { return Quorvel.Player() && Quorvel.Player()->object().Parent(); }
-
-// A door's prompt stays above the head of whoever jumps there.
-float jumpHeightAt(Vec3 door) {
-  return Quorvel.Player() && !rides() ? std::max(0.0f, Quorvel.Player()->object().Position().y - door.y) : 0;
-}
 }  // namespace
 
 void GUIInteractive::enabled() {
@@ -132,7 +127,7 @@ void GUIInteractive::spell() {
 void GUIInteractive::follow() {
   if (!Trigger) return;
   const Vec3 thing = Trigger->object().Position();
-  object().SetPosition(thing + DrawOffset + Vec3{Shift, Trigger->IsProp ? jumpHeightAt(thing) : 0});
+  object().SetPosition(thing + DrawOffset + Vec3(Shift, 0));
   if (KeepPositionToTrigger && NameText) NameText->object().SetPosition(thing + Vec3(0, 1));
   if (!IconRender) return;
   if (Trigger->Icon) Icon = Trigger->Icon;  // building sites change theirs

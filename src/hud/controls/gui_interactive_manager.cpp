@@ -32,7 +32,7 @@ void GUIInteractiveManager::PlayerInteractiveScaner() {
   if (!player->IsAlive) return;
   if (player->IsSelling) {
     if (Quorvel.HUD) Quorvel.HUD->ClearOptionGUI();
-    return ClearInteractiveGUI();  // or a sign would hide how to pack up
+    return;
   }
   if (Quorvel.ShowOption || Quorvel.OnSetting) return;
   const Ref<Object> ride = player->object().Parent();
