@@ -138,8 +138,7 @@ void GUIDetail::frame() {
       Price->object().Show(Quorvel.CurrentTalked && !Price->Text.empty());
     Show(Costs, false);
     const ItemStack& stack = ItemShow->Collector;
-    const bool isAtHand = ItemShow->Type == DetailType::OnInventory || ItemShow->Type == DetailType::OnEquiped;
-    showShortcut(isAtHand && stack && stack->Inventory == Played::Inventory() && item.Type != EquipType::Loot);
+    showShortcut(stack && stack->Inventory == Played::Inventory());
   }
   Show(RaiseButton, ItemShow->CanBeRaised());
   if (BigIcon) {
@@ -160,7 +159,6 @@ void GUIDetail::showSkill() {
   if (!updated_) Log::Info("Skill On <color=yellow>GUI</color> Detail");
   const std::shared_ptr<SkillData> skill = SkillManager::Find(ItemShow->Item->ItemKey);
   if (!skill) return;
-  Show(ButtonOf(DetailType::Skill), skill->Aviarable && skill->CanPress && skill->IsActive && skill->Level > 0);
   ShowCooldown(*skill);
   if (CanAnywhere) {
     anywhereTimeTmp_ += Clock::FrameTime();
@@ -230,7 +228,7 @@ std::string GUIDetail::buildNeeds() const {
   std::string text;
   for (const ItemNeedBuildText& need : ItemShow->Item->BuildNeeds)
     if (need.ItemNeeded)
-      text += Str(need.ItemNeeded->NameNow(), " : <b><color=#2F7A3A>", need.Number, "</color></b>\n");
+      text += Str(need.ItemNeeded->NameNow(), " : <b><color=green>", need.Number, "</color></b>\n");
   return text;
 }
 
