@@ -39,7 +39,6 @@ void GUICharacterCreator::created() {
 
 void GUICharacterCreator::enabled() {
   if (Preview) Preview->object().Show();
-  Show(Tutorial, false);
   ResetAllCharacter();
 }
 
@@ -71,7 +70,6 @@ void GUICharacterCreator::frame() {
   SetText(INTText, Str(manager->INT + manager->StartINT));
   SetText(PointText, Str(manager->StartPoint));
   offerPoints(*manager);
-  if (isReady()) Show(Tutorial, false);
 }
 
 void GUICharacterCreator::offerPoints(const CharacterManager& manager) {
