@@ -169,7 +169,6 @@ void WarningBadge::lateFrame() {
 
 void BadgeShowing::ShowText(std::string_view text) {
   SetText(BadgeText, text);
-  if (text.empty()) return;
   if (SoundFx) Quorvel.Play2DSound(SoundFx);
   if (AnimationThis) AnimationThis->SetTrigger("Show");
 }
