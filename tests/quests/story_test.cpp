@@ -84,7 +84,7 @@ TEST_F(QuestTest, LessonsComeInTheirOrderAndGoOnWhereATalkHasHiddenThem) {
 
 TEST_F(QuestTest, TalkIsTypedWithTheNameInGreyAndWithoutOtherTags) {
   player().Name = "<size=99>Mali";
-  Quorvel.HUD->OpenOnlyDialog({{.TextTH = "<b>น้ำ</b>\n<NAME>!", .TextENG = "-"}}, "test");
+  Quorvel.HUD->OpenOnlyDialog({{.TextTH = "<color=red>น้ำ</color>\n<NAME>!", .TextENG = "-"}}, "test");
   frames(4);
   EXPECT_EQ(window().DialogText->Text, "น้ำ <color=grey>Mali</color> !");
   EXPECT_EQ(window().DialogText->VisibleCharacters, 2);

@@ -37,20 +37,11 @@ void noteStoryPage(const NPCDialog& dialog) {
   Quorvel.TargetShowedOptions = {};
 }
 
-// How much of a text is its heading in colour: a page of the story begins with who speaks.
-size_t headingLength(std::string_view text) {
-  constexpr std::string_view closing = "</color>";
-  const size_t end = text.starts_with("<color=") ? text.find(closing) : text.npos;
-  return end == text.npos ? 0 : end + closing.size();
-}
-
-// Heading and player's name are coloured; no other tag and no line's end is typed.
+// The player's name is grey; no tag of the text and no line's end is typed.
 std::string asTyped(std::string_view written, std::string_view playerName) {
-  const size_t heading = headingLength(written);
-  const std::string marked = Texts::Replace(std::string(written.substr(heading)), "<NAME>", "\1");
+  const std::string marked = Texts::Replace(std::string(written), "<NAME>", "\1");
   const std::string name = Str(" <color=grey>", Texts::WithoutTags(playerName), "</color> ");
-  return Str(written.substr(0, heading),
-             Texts::Replace(Texts::Replace(Texts::WithoutTags(marked), "\n", ""), "\1", name));
+  return Texts::Replace(Texts::Replace(Texts::WithoutTags(marked), "\n", ""), "\1", name);
 }
 }  // namespace
 
