@@ -84,8 +84,7 @@ void TutorialShowPages::waitForStory() {
 bool TutorialShowPages::mayShow() {
   if (!now_.isCanTeach) return false;
   if (now_.startTutorialTmp < 1) now_.startTutorialTmp += Clock::FrameTime();
-  const bool isAsked = Quorvel.HUD && (Quorvel.HUD->IsDialogOpenned() || Quorvel.HUD->IsShowOption);
-  return now_.startTutorialTmp >= 1 && Quorvel.IsPlayable && !isAsked;
+  return now_.startTutorialTmp >= 1 && Quorvel.IsPlayable && !(Quorvel.HUD && Quorvel.HUD->IsDialogOpenned());
 }
 
 void TutorialShowPages::showNextPage() {
