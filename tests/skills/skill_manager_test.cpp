@@ -1,3 +1,4 @@
+#include "core/travel/level_config.h"
 #include "devtools/walks/outfits.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/inject.h"
@@ -68,13 +69,17 @@ TEST_F(SkillTest, WhatIsRefusedOrFindsNothingToDoCostsNothing) {
   }
 }
 
-TEST_F(SkillTest, ACallOnDebtorsIsPaidAlsoWhereNobodyStands) {
-  master(3);
-  refill();
-  const float energy = player().Status.Energy;
-  ASSERT_TRUE(bag().UseSkill("MERCHANT5"));
-  EXPECT_LE(player().Status.Energy, energy - 30);
-  EXPECT_GT(cooldown("MERCHANT5"), 0);
+TEST_F(SkillTest, SomeArePaidAlsoWhereNobodyStandsOrNothingMayGrow) {
+  Quorvel.SceneConfig->CanPlant = false;
+  for (const auto& [job, key] : {std::pair(3, "MERCHANT5"), std::pair(5, "MAG_3")}) {
+    SCOPED_TRACE(key);
+    master(job);
+    refill();
+    const float energy = player().Status.Energy;
+    ASSERT_TRUE(bag().UseSkill(key));
+    EXPECT_LE(player().Status.Energy, energy - 30);
+    EXPECT_GT(cooldown(key), 0);
+  }
 }
 
 TEST_F(SkillTest, ARushStrikesAlsoWhoStandsBehind) {

@@ -85,11 +85,9 @@ void SkillAddBigSprinkler::started() {
   beginOnce(3);
   if (!Quorvel.SceneConfig || !Quorvel.SceneConfig->CanPlant || !Quorvel.Player()) {
     Warn("Unable to place at this location.", "ไม่สามารถวางได้ที่จุดนี้");
-    object().Destroy();
-    return Caster::CostNothing(SkillKey);
+    return object().Destroy();
   }
   Quorvel.Player()->SpawnThing(key);
-  Caster::Worked(SkillKey);
 }
 
 void SkillSellAllFarmProduct::started() {
