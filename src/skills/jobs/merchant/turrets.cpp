@@ -7,6 +7,7 @@
 #include "engine/base/chance.h"
 #include "engine/objects/find.h"
 #include "engine/physics/physics.h"
+#include "engine/time/clock.h"
 #include "npcs/character/npc_character.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
@@ -20,14 +21,16 @@ DESCRIBE(TurretSkill, SkillBase) {
 // --- the post
 
 void SkillTurret::started() {
-  TimeTmp = 0;
+  TimeTmp = static_cast<float>(Clock::Now());
   PlaySoundStartUsing();
 }
 
+// Its time runs on while the game is paused.
 void SkillTurret::frame() {
-  if (Quorvel.TimeScale <= 0 || !liveOn()) return;
+  if (Quorvel.TimeScale <= 0) return;
   for (const Ref<NPCCharacter>& creature : Find::All<NPCCharacter>())
-    if (IsDue(timeShoot, 0.5f, GameFrameTime())) shootAt(creature->object().Position());
+    if (IsDue(timeShoot, 0.5f)) shootAt(creature->object().Position());
+  if (Clock::Now() > TimeTmp + LifeTime) object().Destroy();
 }
 
 void SkillTurret::shootAt(Vec3) {
