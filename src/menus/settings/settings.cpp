@@ -41,7 +41,7 @@ void loadAmounts(float usualSFX, float usualBGM) {
 }
 
 void loadLanguage() {
-  const bool thai = SaveTool::GetInt("LANGUAGE") > 0;
+  const bool thai = SaveTool::GetInt("LANGUAGE", Device::Language() == "th") > 0;  // the first notices are read too
   Quorvel.Language = thai ? GameLanguage::TH : GameLanguage::EN;
   SaveTool::SetInt("LANGUAGE", thai);
   const std::string& forThisRun = App::Options().language;
