@@ -6,7 +6,6 @@
 #include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
 #include "engine/objects/find.h"
-#include "hud/controls/gui_interactive_manager.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/gui_tool_tip.h"
@@ -177,7 +176,6 @@ void GUISetting::servicesStillWorking() { Quorvel.PlayErrorSound(); }
 static void namePlacesAgain() {
   if (const Ref<LevelConfig> place = Quorvel.SceneConfig) place->LevelName = Quorvel.GetLevelName(place->SceneName);
   for (const Ref<TeleportOnPress>& door : Find::AllWithHidden<TeleportOnPress>()) door->NameAgain();
-  if (Quorvel.HUD && Quorvel.HUD->Interactives) Quorvel.HUD->Interactives->ReloadAllTrigger();
 }
 
 void GUISetting::ChangeLanguage() {
