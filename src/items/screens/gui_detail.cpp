@@ -227,8 +227,7 @@ std::string GUIDetail::storyText() const {
 std::string GUIDetail::buildNeeds() const {
   std::string text;
   for (const ItemNeedBuildText& need : ItemShow->Item->BuildNeeds)
-    if (need.ItemNeeded)
-      text += Str(need.ItemNeeded->NameNow(), " : <b><color=green>", need.Number, "</color></b>\n");
+    if (need.ItemNeeded) text += Str(need.ItemNeeded->NameNow(), " : <b><color=green>", need.Number, "</color></b>\n");
   return text;
 }
 

@@ -24,8 +24,7 @@ DESCRIBE(CharboxCreatorWarn, Component) { FIELDS(ChatTexts, ChatText, ChatBox, F
 DESCRIBE(GUICharacterCreator, Component) {
   FIELDS(Preview, Name, STRTest, AGIText, INTText, PointText, Mainmenu, Tutorial, EnabledImg, AdvancedIcon,
          AdvancedSelector, WarnerChat, CharacterInfoTab, CharacterStarter, SoundCreate)
-  FIELDS(IconJob, IconJobClass, WinBrutalObject, WinBrutalObjectFinal, WinAdvancedObject, WinAdvancedObjectFinal, Less,
-         More)
+  FIELDS(IconJob, IconJobClass, WinBrutalObject, WinBrutalObjectFinal, WinAdvancedObject, WinAdvancedObjectFinal)
   METHODS(ChangeFace, ChangeEye, ChangeHair, UpSTR, UpAGI, UpINT, SelectedGameMode, ChooseAdvanced, ResetAllCharacter,
           Create)
 }
@@ -69,13 +68,6 @@ void GUICharacterCreator::frame() {
   SetText(AGIText, Str(manager->AGI + manager->StartAGI));
   SetText(INTText, Str(manager->INT + manager->StartINT));
   SetText(PointText, Str(manager->StartPoint));
-  offerPoints(*manager);
-}
-
-void GUICharacterCreator::offerPoints(const CharacterManager& manager) {
-  const int spent[] = {manager.STR, manager.AGI, manager.INT};
-  for (size_t i = 0; i < std::min(Less.size(), std::size(spent)); i++) Less[i]->Usable = spent[i] > 0;
-  for (const Ref<Button>& more : More) more->Usable = manager.StartPoint > 0;
 }
 
 // Every point is spent, and there is a name.

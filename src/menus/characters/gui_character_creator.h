@@ -50,7 +50,6 @@ class GUICharacterCreator : public Component {
   Ref<Sprite> IconJob;
   Ref<Object> IconJobClass;
   Ref<Object> WinBrutalObject, WinBrutalObjectFinal, WinAdvancedObject, WinAdvancedObjectFinal;  // always hidden here
-  std::vector<Ref<Button>> Less, More;  // strength, agility, wits: usable while they would do something
   Ref<CharboxCreatorWarn> WarnerChat;
   Ref<Object> CharacterInfoTab;
   Ref<GUICharacterStart> CharacterStarter;
@@ -78,7 +77,6 @@ class GUICharacterCreator : public Component {
   void step(int& index, int plus, size_t count);
   void spend(int32_t& stat, int plus);
   void redraw();
-  void offerPoints(const CharacterManager& manager);
 
   float buttonDelay = 0;
 };
