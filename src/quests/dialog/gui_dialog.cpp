@@ -129,10 +129,7 @@ void GUIDialog::MakeContact() {
 void GUIDialog::GoBack() {
   const bool isStory = ReadedDialog && Quorvel.StoryLine && Quorvel.StoryLine->IsStory(ReadedDialog->DialogID);
   if (!isStory && Quorvel.HUD) return Quorvel.HUD->NPCCloseAll();
-  if (const Ref<GUINPCOption> answer = object().GetBelow<GUINPCOption>())
-    answer->ActiveOption();
-  else
-    GoOn();
+  readOn();
 }
 
 void GUIDialog::GoOn() {
@@ -140,11 +137,16 @@ void GUIDialog::GoOn() {
   if (dialogWaitingDraw) drawOptions();
 }
 
-// A key turns the page, too, where there is nothing to choose.
 void GUIDialog::pointerClicked(const PointerPress& press) {
+  const bool isKey = press.finger < 0;
+  isKey ? readOn() : GoOn();
+}
+
+// Keys turn the page, too, where there is nothing to choose.
+void GUIDialog::readOn() {
   const std::vector<Ref<GUINPCOption>> answers = object().GetAllBelow<GUINPCOption>();
-  if (press.finger < 0 && !IsBeingWritten() && answers.size() == 1) return answers.front()->ActiveOption();
-  GoOn();
+  if (IsBeingWritten() || answers.size() != 1) return GoOn();
+  answers.front()->ActiveOption();
 }
 
 // --- life

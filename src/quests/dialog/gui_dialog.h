@@ -69,6 +69,7 @@ class GUIDialog : public Component {
  private:
   bool hasPage(int index) const { return index >= 0 && index < static_cast<int>(CurrentDialog.size()); }
   void ReadDialog(NPCDialog dialog);
+  void readOn();
   void setText(const std::string& written);
   void findSpeaker() const;
   void type();
