@@ -12,14 +12,26 @@
 class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> {
  protected:
   void finish(const QuestRef& quest) {
+    ASSERT_NO_FATAL_FAILURE(begin(quest));
+    const std::vector<QuestRef> meanwhile = continuing(quest->QuestKey);
+    for (const QuestRef& other : meanwhile) ASSERT_NO_FATAL_FAILURE(begin(other));
+    ASSERT_NO_FATAL_FAILURE(end(quest));
+    for (const QuestRef& other : meanwhile) ASSERT_NO_FATAL_FAILURE(end(other));
+  }
+
+  void begin(const QuestRef& quest) {
     SCOPED_TRACE(quest->QuestKey);
     const std::string who = quest->NPCKey;
     talkTo(who);
     ASSERT_EQ(window().TargetDialogText, quest->Dialog[0].TextNow());
     const bool isTrip = quest->Dialog[0].Option[0].ActionMethod[0].ActionMethod != "NPCAcceptQuest";
     isTrip ? giver(who).NPCAcceptQuest() : answer();
+    ASSERT_TRUE(quests().IsQuestCompleted(quest) || quests().IsQuestInComplete(quest));
+  }
+
+  void end(const QuestRef& quest) {
+    SCOPED_TRACE(quest->QuestKey);
     if (!quests().IsQuestCompleted(quest)) {
-      ASSERT_TRUE(quests().IsQuestInComplete(quest));
       for (const QuestObjective& objective : quest->Objective) meet(objective);
       ASSERT_TRUE(quests().IsObjectivePassed(quest));
       deliver(quest);
@@ -27,6 +39,20 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
     ASSERT_TRUE(quests().IsQuestCompleted(quest));
     EXPECT_FALSE(quests().IsQuestInComplete(quest));
     played_.insert(quest->QuestKey);
+  }
+
+  // What others offer only while this quest runs.
+  static std::vector<QuestRef> continuing(const std::string& key) {
+    std::vector<QuestRef> found;
+    for (const Ref<NPCQuestList>& form : Templates::All<NPCQuestList>("NPCS"))
+      for (const auto& quest : form->QuestAll)
+        if (quest->ContinueQuestKey == key) found.push_back(quest.record);
+    return found;
+  }
+
+  // Some only have news to tell.
+  static bool isErrand(const NPCQuestInstance& quest) {
+    return quest.Dialog.back().Option[0].OptionID != "Goodbye";
   }
 
   void deliver(const QuestRef& quest) {
@@ -62,7 +88,8 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
       case Contact:
         return talkTo(key);
       case Complete:
-        return finish(NPCQuestList::Defined(key));
+        if (!quests().IsQuestCompleted(key)) finish(NPCQuestList::Defined(key));
+        return;
       case Money:
         bag().AddMoney(objective.Num);
         return;
@@ -115,7 +142,7 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
     for (bool isAnyLeft = true; isAnyLeft && !HasFatalFailure();) {
       isAnyLeft = false;
       for (const std::string& key : people)
-        if (const QuestRef offer = giver(key).GetFirstQuest()) {
+        if (const QuestRef offer = giver(key).GetFirstQuest(); offer && isErrand(*offer)) {
           isAnyLeft = true;
           ASSERT_NO_FATAL_FAILURE(finish(offer));
         }
@@ -133,12 +160,21 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
     ASSERT_EQ(player().Status.JobClassIndex, 2);
   }
 
+  // Has been where and done what some wait for.
+  void earnAll() {
+    for (const Ref<NPCQuestList>& form : Templates::All<NPCQuestList>("NPCS"))
+      for (const auto& quest : form->QuestAll) {
+        if (!quest->MapReached.empty()) Quorvel.playerManager->ReachedMap(quest->MapReached);
+        for (int i = 0; i < quest->KillCountNeeded; ++i) beat(quest->KillNeeded);
+      }
+  }
+
   void helpEverybody() {
     std::vector<std::string> people;
     size_t all = 0;
     for (const Ref<NPCQuestList>& form : Templates::All<NPCQuestList>("Quests")) {
       if (!form->QuestAll.empty()) people.push_back(form->object().Name());
-      all += form->QuestAll.size();
+      all += static_cast<size_t>(std::ranges::count_if(form->QuestAll, [](const auto& q) { return isErrand(*q); }));
     }
     for (int month = 1; month <= 12; ++month) {
       player().Status.Infected = month == 12 ? 0.5f : 0;
@@ -158,6 +194,7 @@ TEST_P(AllQuestsTest, AreOfferedMetAndRewardedUpToThePostcard) {
     for (const char* boss : {"COVITBOSS", "ABBOSS", "SUNDANB", "BOSS"}) beat(boss);
   ASSERT_NO_FATAL_FAILURE(learnJob(job));
   EXPECT_FALSE(Quorvel.StoryLine->GetStory("GOATHEARD")->IsDue());
+  earnAll();
   ASSERT_NO_FATAL_FAILURE(job <= 2 ? helpEverybody() : helpAll({"MAY", "SUNDAN", "SCIENCE", "DESERTGIRL"}));
   EXPECT_TRUE(Quorvel.StoryLine->GetStory("GOATHEARD")->IsDue());
 }

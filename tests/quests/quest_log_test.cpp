@@ -87,6 +87,7 @@ TEST_F(QuestTest, ANeededBicycleIsTakenOnceAndGivenBackOnce) {
 }
 
 TEST_F(QuestTest, AQuestCanBeDeclinedGivenUpAndTakenAgain) {
+  quests().AddCompleteKey("FRM1");
   talkTo("LED");
   answer(1);
   EXPECT_FALSE(isTalking() || quests().IsQuestInComplete("LED1"));

@@ -14,7 +14,7 @@
 //
 //   page Accept            until a page with this answer of talk.json is typed out, for a picture
 //   page STORY_GONEHOME_1  the same by its id; pages of the story before it are read
-//   answer Accept          reads the page to its end and gives this answer
+//   answer Accept          reads on to the page with this answer, and gives it
 //   read GONEHOME          reads what the story has to say, until this piece has ended
 //   quest FRM1 running     until that is so; or `met`, or `done`
 namespace {
@@ -49,10 +49,16 @@ std::string whatIsSaid() { return openPage() ? "the page says: " + openPage()->T
 Walk::Progress awaitPage(Said words, Hands& hands) {
   if (openPage() && openPage()->DialogID == words[0]) return doneIf(bool(buttonOf(openPage()->Option[0].OptionID)), "");
   if (!openPage() || isStoryOpen()) DealWithInterruption(hands);
-  return doneIf(bool(buttonOf(words[0])), whatIsSaid());
+  const bool isThere = bool(buttonOf(words[0]));
+  if (!isThere) give("AndThen", hands);
+  return doneIf(isThere, whatIsSaid());
 }
 
-Walk::Progress giveAnswer(Said words, Hands& hands) { return doneIf(give(words[0], hands), whatIsSaid()); }
+Walk::Progress giveAnswer(Said words, Hands& hands) {
+  const bool isGiven = give(words[0], hands);
+  if (!isGiven) give("AndThen", hands);
+  return doneIf(isGiven, whatIsSaid());
+}
 
 Walk::Progress readStory(Said words, Hands& hands) {
   if (Quorvel.story && Quorvel.story->IsStoryEnded(words[0])) return doneIf(true, "");

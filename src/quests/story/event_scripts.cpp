@@ -12,7 +12,7 @@ DESCRIBE(AddEvent, Component) {
   METHODS(Builded)
 }
 DESCRIBE(AddingEvent, Component) { FIELDS(Evented) }
-DESCRIBE(FinishEvent, Component) { FIELDS(Evented) }
+DESCRIBE(FinishEvent, Component) { FIELDS(Evented, Rival, Won, Lost) }
 DESCRIBE(DoWhenPassed, Component) { FIELDS(QuestKey, DoMedthod, CanUpdate) }
 DESCRIBE(ShowWhenEventPassed, Component) { FIELDS(Evented, Show, Target) }
 DESCRIBE(OnDeadEvent, Component) {
@@ -45,7 +45,12 @@ void AddingEvent::started() { setFlag(Evented); }
 
 void FinishEvent::frame() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!player || player->object().Position().x < object().Position().x || HasHappened(Evented)) return;
+  const auto isHere = [this](const Object& racer) { return racer.Position().x >= object().Position().x; };
+  const bool isWon = player && isHere(player->object());
+  if (isOver_ || (!isWon && !(Rival && isHere(*Rival)))) return;
+  isOver_ = true;
+  ::Show(isWon ? Won : Lost);
+  if (!isWon || HasHappened(Evented)) return;
   setFlag(Evented);
   if (Quorvel.playerManager) Quorvel.playerManager->SaveEvent();
 }

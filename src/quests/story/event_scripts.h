@@ -26,11 +26,15 @@ class AddingEvent : public Component {
   void started() override;
 };
 
-// Sets a flag when the player has got as far as this, on foot or riding: a finishing line.
+// A finishing line: sets a flag when the player gets there, on foot or riding, unless a rival was first.
 class FinishEvent : public Component {
  public:
   std::string Evented;
+  Ref<Object> Rival, Won, Lost;  // Won and Lost tell how it ended
   void frame() override;
+
+ private:
+  bool isOver_ = false;
 };
 
 // Sends a message upward where a quest is completed: at its start, and with CanUpdate in every frame.
