@@ -27,6 +27,7 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
     const bool isTrip = quest->Dialog[0].Option[0].ActionMethod[0].ActionMethod != "NPCAcceptQuest";
     isTrip ? giver(who).NPCAcceptQuest() : answer();
     ASSERT_TRUE(quests().IsQuestCompleted(quest) || quests().IsQuestInComplete(quest));
+    frames(10);  // the thanks, where all was there already
   }
 
   void end(const QuestRef& quest) {
@@ -64,7 +65,7 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
     }
     for (const QuestReward& reward : quest->QuestRewards) {
       money += reward.MoneyGive;
-      if (reward.Item) things[reward.Item->ItemKey] += reward.Num;
+      if (reward.Item && reward.Item->ItemKey != "BIKE1") things[reward.Item->ItemKey] += reward.Num;
     }
     for (auto& [key, number] : things) number += bag().GetItemNumber(key);
     giver(quest->NPCKey).NPCOpenQuest();
@@ -80,8 +81,7 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
     switch (objective.ObjectiveType) {
       using enum QuestObjectiveType;
       case Item:
-        if (key == "BIKE1") return buyBicycle();
-        return give(key, objective.Num);
+        return give(*objective.Item, objective.Num);
       case Kill:
         for (int i = 0; i < objective.Num; ++i) beat(key);
         return;
@@ -110,10 +110,13 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
     }
   }
 
-  static void buyBicycle() {
-    const Ref<Object> bicycle = item("BIKE1")->Mod.GetSpawnObject(0);
+  // A bicycle is no thing for a bag.
+  void give(const ItemData& item, int number) {
+    if (item.ItemKey != "BIKE1") return YardTest::give(item.ItemKey, number);
+    const Ref<Object> bicycle = item.Mod.GetSpawnObject(0);
     ASSERT_TRUE(bicycle);
     bring(bicycle);
+    Quorvel.UpdateBikes();
   }
 
   static void beat(const std::string& key) {
@@ -165,6 +168,8 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
     for (const Ref<NPCQuestList>& form : Templates::All<NPCQuestList>("NPCS"))
       for (const auto& quest : form->QuestAll) {
         if (!quest->MapReached.empty()) Quorvel.playerManager->ReachedMap(quest->MapReached);
+        if (!quest->EventNeeded.empty()) Quorvel.playerManager->SetEvented(quest->EventNeeded);
+        if (quest->ItemNeeded) give(*quest->ItemNeeded, quest->ItemNeededCount);
         for (int i = 0; i < quest->KillCountNeeded; ++i) beat(quest->KillNeeded);
       }
   }
@@ -176,6 +181,8 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
       if (!form->QuestAll.empty()) people.push_back(form->object().Name());
       all += static_cast<size_t>(std::ranges::count_if(form->QuestAll, [](const auto& q) { return isErrand(*q); }));
     }
+    waitForMonth(12);
+    while (Quorvel.timer->MonthInYear != 0) Quorvel.timer->NextDay();
     for (int month = 1; month <= 12; ++month) {
       player().Status.Infected = month == 12 ? 0.5f : 0;
       waitForMonth(month);
