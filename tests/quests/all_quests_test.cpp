@@ -106,7 +106,7 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
       case Jay:
         return waitForMonth(11);
       case All:
-        return;
+        return quests().AcceptingQuest(0);  // some are met only after a while
     }
   }
 
@@ -182,7 +182,10 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
       all += static_cast<size_t>(std::ranges::count_if(form->QuestAll, [](const auto& q) { return isErrand(*q); }));
     }
     waitForMonth(12);
-    while (Quorvel.timer->MonthInYear != 0) Quorvel.timer->NextDay();
+    for (int i = 0; i < 32 && Quorvel.timer->MonthInYear != 0; ++i) {  // to the first of January
+      Quorvel.timer->NextDay();
+      Quorvel.timer->DateUpdate();
+    }
     for (int month = 1; month <= 12; ++month) {
       player().Status.Infected = month == 12 ? 0.5f : 0;
       waitForMonth(month);
