@@ -76,6 +76,8 @@ void readBorders(const fs::path& file, const std::string& folder, std::map<std::
   });
 }
 
+constexpr uint64_t kCut = 0xcbf29ce484222326ull;  // another number has all drawn again, as when patches are cut anew
+
 uint64_t hash(const std::string& text, uint64_t seed) {
   for (unsigned char c : text) seed = (seed ^ c) * 0x100000001b3ull;
   return seed;
@@ -89,7 +91,7 @@ Drawing drawing(std::string path, std::string text, const Sharpness& sharpness) 
   d.text = std::move(text);
   for (const auto& [start, pixels] : sharpness)
     if (d.path.starts_with(start)) d.stored.scale = pixels;
-  d.stored.source = hash(d.text, 0xcbf29ce484222325ull + static_cast<uint64_t>(d.stored.scale * 1000));
+  d.stored.source = hash(d.text, kCut + static_cast<uint64_t>(d.stored.scale * 1000));
   return d;
 }
 

@@ -16,20 +16,21 @@ std::vector<std::pair<int, int>> spans(const Pixels& p, int fromRow, int toRow, 
   return found;
 }
 
-// Row by row; a patch grows downward while little air comes in with that. No two may touch: what is drawn twice shows.
+// Row by row; a patch grows downward while that brings in less air than another edge costs, for along edges graphics
+// chips work on whole blocks. No two may touch: what is drawn twice shows.
 class PatchCutter {
  public:
-  explicit PatchCutter(int little) : little_(little) {}
+  explicit PatchCutter(float scale) : little_(30 * scale * scale), edge_(10 * scale) {}
   static std::vector<Patch> Cut(const StoredPicture& s, const Pixels& p) {
-    constexpr float kWorthIt = 100, kStep = 3, kLittle = 30;  // drawing units, which are what a screen sees
+    constexpr float kWorthIt = 100, kStep = 3, kGap = 12;  // drawing units, which are what a screen sees
     if (std::min(s.columns, s.rows) < kWorthIt * s.scale) return {{0, 0, s.columns, s.rows}};
-    const int step = std::max(1, static_cast<int>(kStep * s.scale));
-    PatchCutter cutter(static_cast<int>(kLittle * s.scale * s.scale));
+    const int step = std::max(1, static_cast<int>(kStep * s.scale)), gap = static_cast<int>(kGap * s.scale);
+    PatchCutter cutter(s.scale);
     for (int y = 0; y < s.rows; y += step) {
       const int bottom = std::min<int>(s.rows, y + step);
       std::vector<Area> row;
       const int above = std::max(0, s.y + y - 1), below = std::min(p.height, s.y + bottom + 1);  // edges are soft
-      for (const auto& [from, to] : spans(p, above, below, step)) row.push_back({from - s.x, y, to - s.x, bottom});
+      for (const auto& [from, to] : spans(p, above, below, gap)) row.push_back({from - s.x, y, to - s.x, bottom});
       cutter.addRow(row);
     }
     std::vector<Patch> patches;
@@ -42,7 +43,8 @@ class PatchCutter {
  private:
   struct Area {
     int left, top, right, bottom;
-    int Size() const { return (right - left) * (bottom - top); }
+    int Width() const { return right - left; }
+    int Size() const { return Width() * (bottom - top); }
     bool Touches(const Area& o) const { return left <= o.right && o.left <= right && top < o.bottom && o.top < bottom; }
   };
 
@@ -53,7 +55,10 @@ class PatchCutter {
       for (size_t i = 0; i < before && !isTaken; ++i) {
         const Area& above = areas_[i];
         const Area grown{std::min(above.left, fresh.left), above.top, std::max(above.right, fresh.right), fresh.bottom};
-        isTaken = above.bottom == fresh.top && grown.Size() - above.Size() - fresh.Size() <= little_ &&
+        const int air = grown.Size() - above.Size() - fresh.Size();
+        const int shared = above.Width() + fresh.Width() - grown.Width();
+        isTaken = above.bottom == fresh.top &&
+                  static_cast<float>(air) <= little_ + edge_ * static_cast<float>(shared) &&
                   isFree(grown, i, row, fresh);
         if (isTaken) areas_[i] = grown;
       }
@@ -67,7 +72,7 @@ class PatchCutter {
                         [&](const Area& a) { return a.left != fresh.left && grown.Touches(a); });
   }
 
-  const int little_;  // pixels
+  const float little_, edge_;  // pixels of air: always, and for each pixel of an edge that goes
   std::vector<Area> areas_;
 };
 

@@ -62,9 +62,10 @@ void Cover::hide(float low, float high, int fromColumn, int belowColumn) {
       hidden_[static_cast<size_t>(y)].bits[word] |= columns.bits[word];
 }
 
-// Rows that show nearly the same are taken together: few parts cost less than a few cells too many.
+// Rows that show nearly the same are taken together: an edge between two parts costs about half as many cells as it is
+// long.
 void Cover::SeenOf(const Box& box, std::vector<Box>& parts) const {
-  constexpr int kSpare = 4;  // cells
+  constexpr int kLeastSpare = 4;  // cells
   parts.clear();
   const Box view = box.Shared({{0, 0}, {cell_.x * kColumns, cell_.y * kRows}});
   if (view.size.x <= 0 || view.size.y <= 0) return;
@@ -90,7 +91,8 @@ void Cover::SeenOf(const Box& box, std::vector<Box>& parts) const {
       joined.bits[word] = band.bits[word] | seen.bits[word];
     }
     const int own = seen.Count(), with = filled + own;
-    if (y > since && (y + 1 - since) * joined.Count() - with > kSpare) {
+    const int width = joined.Count(), spare = std::max(kLeastSpare, width / 2);
+    if (y > since && (y + 1 - since) * width - with > spare) {
       take(since, y, band);
       since = y;
       band = seen;

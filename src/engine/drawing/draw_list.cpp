@@ -76,6 +76,7 @@ DrawList::Vertex* DrawList::Add(const Drawn& thing, Color color, float z, Textur
 }
 
 void DrawList::AddSolid(const Box& pixels) {
+  if (pixels.size.x * pixels.size.y < view_.size.x * view_.size.y / 600) return;  // hides less than it costs to know
   if (newest_->solids == 0) newest_->firstSolid = static_cast<uint32_t>(solids_.size());
   ++newest_->solids;
   solids_.push_back(pixels);

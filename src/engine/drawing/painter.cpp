@@ -151,21 +151,31 @@ void drawClipped(TextureId texture, const std::array<Corner, 4>& corners, const 
   }
 }
 
-// How much of the target a quad fills, in pixels.
-double areaOf(const Vertex* corners) {
-  static Polygon polygon;
-  polygon.clear();
-  for (int i = 0; i < 4; ++i) polygon.push_back({corners[i].at, {}});
-  cutOff(polygon, [](Vec2 p) { return p.x; });
-  cutOff(polygon, [](Vec2 p) { return size.x - p.x; });
-  cutOff(polygon, [](Vec2 p) { return p.y; });
-  cutOff(polygon, [](Vec2 p) { return size.y - p.y; });
-  double twice = 0;
-  for (size_t i = 0; i < polygon.size(); ++i) {
-    const Vec2 a = polygon[i].at, b = polygon[(i + 1) % polygon.size()].at;
-    twice += double{a.x} * b.y - double{b.x} * a.y;
+// How many pixels a chip works on for a triangle: blocks of 4 x 4, also where it fills only a part of one.
+double worksOn(Vec2 a, Vec2 b, Vec2 c) {
+  constexpr int kBlock = 4;
+  const float low = std::max(0.0f, std::min({a.y, b.y, c.y})), high = std::min(size.y, std::max({a.y, b.y, c.y}));
+  int blocks = 0, first = 0, end = 0;
+  for (int y = static_cast<int>(low); static_cast<float>(y) < high; ++y) {
+    const float middle = static_cast<float>(y) + 0.5f;
+    float left = size.x, right = 0;
+    for (const auto& [from, to] : {std::pair{a, b}, std::pair{b, c}, std::pair{c, a}}) {
+      if ((from.y <= middle) == (to.y <= middle)) continue;
+      const float x = Lerp(from.x, to.x, (middle - from.y) / (to.y - from.y));
+      left = std::min(left, x);
+      right = std::max(right, x);
+    }
+    const int from = static_cast<int>(std::ceil(std::max(left, 0.0f) - 0.5f));
+    const int below = static_cast<int>(std::ceil(std::min(right, size.x) - 0.5f));
+    if (from < below) {
+      first = end ? std::min(first, from / kBlock) : from / kBlock;
+      end = std::max(end, (below - 1) / kBlock + 1);
+    }
+    if (y % kBlock < kBlock - 1 && static_cast<float>(y + 1) < high) continue;
+    blocks += end - first;
+    first = end = 0;
   }
-  return std::abs(twice) / 2;
+  return blocks * kBlock * kBlock;
 }
 }  // namespace
 
@@ -252,8 +262,8 @@ std::array<std::array<Corner, 4>, 3> Painter::CutCorners(const std::array<Corner
 }
 
 bool Painter::HasCornersToCut(float share, Vec2 right, Vec2 up) {
-  constexpr float kWorthIt = 200;  // pixels
-  return 2 * share * share * std::abs(right.x * up.y - right.y * up.x) > kWorthIt;
+  constexpr float kEdges = 8;  // pixels that two more edges cost for each of their length
+  return 2 * share * share * std::abs(right.x * up.y - right.y * up.x) > kEdges * right.Length();
 }
 
 // The pieces of a frame are stretched, which says nothing of how sharp it must be: they go by the screen.
@@ -348,7 +358,9 @@ void Painter::Flush() {
   counting.calls += static_cast<int>(calls.size());
   if (measuresScreens) {
     const Vec2 screen = SizeOf(0);
-    for (size_t i = 0; i < used; i += 4) counting.screens += areaOf(&vertices[i]) / (double{screen.x} * screen.y);
+    for (const Vertex* v = vertices.data(); v < &vertices[used]; v += 4)
+      counting.screens +=
+          (worksOn(v[0].at, v[1].at, v[2].at) + worksOn(v[0].at, v[2].at, v[3].at)) / (double{screen.x} * screen.y);
   }
   used = 0;
   calls.clear();

@@ -48,7 +48,7 @@ Vec2 TargetSize();
 struct Counts {
   int quads = 0, calls = 0;
   double driverSeconds = 0;  // spent in handing it to the graphics driver
-  double screens = 0;        // how many times all quads together would cover the screen; only if it is measured
+  double screens = 0;        // how many screens of pixels the chip works on; only if it is measured
 };
 Counts LastCounts();
 void MeasureScreens(bool on);
