@@ -344,6 +344,7 @@ TEST_F(WholeGame, ReadsWhatOldAndDamagedSavesHold) {
     auto data = std::make_shared<SkillData>();
     data->JobIndex = job;
     data->SkillIndex = index;
+    data->OpensAt = 4 * (index - 1);
     Quorvel.gameData->Skills->SkillDatas.push_back(data);
     return data;
   };
