@@ -12,7 +12,7 @@ class Animator;
 // A tip that types itself and can be silenced for good, under a key of the save.
 class PopupText : public Component {
  public:
-  static constexpr float kUsualSize = 28;  // of the letters
+  static constexpr float kUsualSize = 16;  // of the letters
 
   Ref<Label> TextContent, HeaderText;
   Ref<UiRect> ContentRect;  // as high as the text
