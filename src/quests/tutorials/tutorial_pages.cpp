@@ -84,8 +84,7 @@ void TutorialShowPages::waitForStory() {
 bool TutorialShowPages::mayShow() {
   if (!now_.isCanTeach) return false;
   if (now_.startTutorialTmp < 1) now_.startTutorialTmp += Clock::FrameTime();
-  const bool isCovered = Quorvel.HUD && Quorvel.HUD->IsOption();  // by a window, or by the ring of options
-  return now_.startTutorialTmp >= 1 && Quorvel.IsPlayable && !isCovered;
+  return now_.startTutorialTmp >= 1 && Quorvel.IsPlayable && !(Quorvel.HUD && Quorvel.HUD->IsDialogOpenned());
 }
 
 void TutorialShowPages::showNextPage() {
