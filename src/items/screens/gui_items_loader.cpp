@@ -94,11 +94,11 @@ bool GUIItemsLoader::isBanned(const ItemData& item) const {
                      [&](const Ref<ItemData>& banned) { return banned && banned->ItemKey == item.ItemKey; });
 }
 
-// Only what wears, and can be made anew, is worth taking to the smith. A ring is kept for the wedding.
+// What nobody can make anew would stay at the smith's for ever.
 bool GUIItemsLoader::isAvailable(const ItemCollector& stack) const {
-  if (Type == DetailType::MoveToRepair)
-    return stack.GetDurability() < 1 && Quorvel.crafter && Quorvel.crafter->FindCraftByItem(stack.Item);
-  return !isBanned(*stack.Item) && (Type != DetailType::GiveToNPC || stack.Item->ItemKey != "RING");
+  const bool isLost =
+      Type == DetailType::MoveToRepair && Quorvel.crafter && !Quorvel.crafter->FindCraftByItem(stack.Item);
+  return !isBanned(*stack.Item) && !isLost;
 }
 
 // --- the paper beside the list

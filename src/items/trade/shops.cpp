@@ -66,8 +66,12 @@ static bool isProduct(const ItemStack& stack) {
 
 int32_t GlobalSell::worth(const CharacterInventory& bag) const {
   double sum = 0;
-  for (const ItemStack& stack : bag.Items)
-    if (isProduct(stack)) sum += static_cast<double>(stack->Num) * stack->GetSellPriceNumber(SellPriceMult);
+  for (const ItemStack& stack : bag.Items) {
+    if (!isProduct(stack)) continue;
+    const double value = static_cast<double>(stack->Num) * stack->GetSellPriceNumber(SellPriceMult);
+    Log::Info("Sell ", stack->Item->Name, " x ", stack->Num, " : <color=yellow>", value, "</color>");
+    sum += value;
+  }
   return Numbers::ToInt(sum);
 }
 
