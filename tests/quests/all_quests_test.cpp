@@ -176,10 +176,12 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
 
   void helpEverybody() {
     std::vector<std::string> people;
-    size_t all = 0;
+    std::set<std::string> left;
     for (const Ref<NPCQuestList>& form : Templates::All<NPCQuestList>("Quests")) {
       if (!form->QuestAll.empty()) people.push_back(form->object().Name());
-      all += static_cast<size_t>(std::ranges::count_if(form->QuestAll, [](const auto& q) { return isErrand(*q); }));
+      for (const auto& quest : form->QuestAll)
+        if (isErrand(*quest) && (JobOfQuest(quest->QuestKey) == 0 || JobOfQuest(quest->QuestKey) == player().Status.JobIndex))
+          left.insert(quest->QuestKey);
     }
     waitForMonth(12);
     for (int i = 0; i < 32 && Quorvel.timer->MonthInYear != 0; ++i) {  // to the first of January
@@ -191,8 +193,9 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
       waitForMonth(month);
       ASSERT_NO_FATAL_FAILURE(helpAll(people));
     }
-    EXPECT_GE(all, 170u);
-    EXPECT_EQ(played_.size(), all - 14) << "all but the quests of the other seven jobs, which other characters play";
+    EXPECT_GE(left.size(), 170u);
+    for (const std::string& key : played_) left.erase(key);
+    EXPECT_EQ(left, std::set<std::string>{}) << "nobody has offered these";
   }
 
   std::set<std::string> played_;
