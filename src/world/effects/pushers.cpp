@@ -1,11 +1,8 @@
 #include "world/effects/pushers.h"
 
-#include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/ext/later.h"
-#include "core/quorvel.h"
 #include "engine/base/chance.h"
-#include "engine/input/input.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 
@@ -13,7 +10,6 @@ ENUM(ForceMode2D, Force, Impulse)
 
 DESCRIBE(AddForce, Component) { FIELDS(Rigs, Point, Force, Toque, Mode, Random, PushDelay) }
 DESCRIBE(BlockBack, Component) {}
-DESCRIBE(WayEnd, Component) {}
 DESCRIBE(PushBack, Component) { FIELDS(Direction) }
 DESCRIBE(Dash2D, Component) { FIELDS(SoundFx, DashPower) }
 
@@ -43,22 +39,6 @@ void BlockBack::touchBegan(const Touch& touch) {
   const Vec3 here = object().Position();
   touch.OtherObject->SendUpward("MoveBackTo",
                                 here + Vec3{touch.OtherObject->Position().x > here.x ? -kAway : kAway, 0});
-}
-
-static bool isPlayer(const Touch& touch) {
-  const Ref<PlayerCharacter> player = Quorvel.Player();
-  return player && touch.OtherObject && !touch.IsTrigger &&
-         (touch.OtherObject->IsBelow(player->object()) || player->object().IsBelow(touch.OtherObject));
-}
-
-void WayEnd::touching(const Touch& touch) {
-  constexpr int kInsists = 40;
-  if (!isPlayer(touch) || Input::Axis("Horizontal") == 0) return;
-  if (++steps_ == kInsists) Notice("The way ends here", "ทางสุดแค่นี้", {}, "wayend");
-}
-
-void WayEnd::touchEnded(const Touch& touch) {
-  if (isPlayer(touch)) steps_ = 0;
 }
 
 void PushBack::touching(const Touch& touch) {

@@ -33,16 +33,6 @@ class BlockBack : public Component {
   void touchBegan(const Touch& touch) override;
 };
 
-// Tells the player who keeps walking against it that there is no more.
-class WayEnd : public Component {
- public:
-  void touching(const Touch& touch) override;
-  void touchEnded(const Touch& touch) override;
-
- private:
-  int steps_ = 0;  // of physics, for which the player has leaned on it
-};
-
 // Gives whatever leans on it a speed of its own choosing.
 class PushBack : public Component {
  public:
