@@ -185,6 +185,7 @@ TEST_F(KillsTest, WhileBuilding) {
 }
 
 TEST_F(KillsTest, WhileTradingAndDelivering) {
+  quests().AddCompleteKey("FRM1");  // Auntie Led waits for it
   travel("village", "home_village");
   auto led = [] { return somebody("LED")->Get<NPCQuestList>(); };
   for (const char* goods : {"CORN:9", "TOMATO:10,CHILLI:4"}) {
