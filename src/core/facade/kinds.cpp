@@ -10,7 +10,8 @@ RECORD(BedPlace) { FIELDS(Scene, Place) }
 RECORD(Spacing) { FIELDS(Keys, Distance) }
 RECORD(Kinds) {
   FIELDS(Fish, Shields, Knives, Swords, FromAnimals, FromTrees, AskedBeforeSale, AskedBeforeForging, RaftMaterials,
-         Ores, NoCreatures, FarmAnimals, ClosestFriends, Summoned, JobQuests, BuiltScenes, Backstage, Beds)
+         Ores, NoCreatures, FarmAnimals, ClosestFriends, Summoned, JobQuests, BuiltScenes, Backstage, HomeAndFarm,
+         OwnedFromTheStart, Beds)
   FIELDS(Ammunition, Potions, BoxingGear, ChefsDishes, FishingRods, RareFish, RaftFish, PirateTreasure, SweptAway,
          Spacings)
 }

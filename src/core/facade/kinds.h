@@ -25,7 +25,7 @@ struct Kinds {
   std::vector<Spacing> Spacings;
   std::vector<PairedKey> Ores;
   std::vector<std::string> NoCreatures, FarmAnimals, ClosestFriends, Summoned;
-  std::vector<std::string> JobQuests, BuiltScenes, Backstage;
+  std::vector<std::string> JobQuests, BuiltScenes, Backstage, HomeAndFarm, OwnedFromTheStart;
   std::vector<BedPlace> Beds;
 
   static const Kinds& Get();

@@ -4,6 +4,8 @@
 
 #include "characters/player/player_character.h"
 #include "characters/player/player_input_controller.h"
+#include "core/ext/ext.h"
+#include "core/facade/kinds.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
@@ -37,9 +39,7 @@ DESCRIBE(GUIObjectOptionLists, Component) {
 static bool isAtHome() {
   if (!Quorvel.sceneLoader) return false;
   const std::string& scene = Quorvel.sceneLoader->SceneLoaded;
-  for (const char* home : {"home", "ricefield", "myhouse", "myhousebuild", "pigfarm", "chickfarm"})
-    if (scene == home) return true;
-  return scene == "island" && Quorvel.BossKilled;
+  return Ext::Has(Kinds::Get().HomeAndFarm, scene) || (scene == "island" && Quorvel.BossKilled);
 }
 
 bool GUIObjectOptionLists::CanShowByTag(const NPCCharacter& npc, const InteractiveOption& option) {

@@ -6,6 +6,7 @@
 #include "core/clock/timers.h"
 #include "core/ext/ext.h"
 #include "core/ext/record.h"
+#include "core/facade/kinds.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "engine/base/chance.h"
@@ -24,7 +25,6 @@ DESCRIBE(ObjectPlacedManager, Component) {
 }
 
 namespace {
-constexpr std::string_view kOwnedFromTheStart = "home,myhouse,myhousebuild,woodisland,island,skillfield";
 constexpr float kEdgeOfTheWorld = 10000;
 
 // item | key | x,y,z | rotation | data | form | created | scene | last shown | skipped time | permanence &
@@ -176,8 +176,8 @@ void ObjectPlacedManager::OnLoadPlaced() {
 
 void ObjectPlacedManager::loadOwnedScenes() {
   if (owner_ != Quorvel.PlayerUID()) IsOwnedScene.clear();
-  for (const std::string& scene :
-       Ext::ReadList(SaveTool::GetString("OWNED_" + Quorvel.PlayerUID(), kOwnedFromTheStart)))
+  const std::string first = Ext::WriteList(Kinds::Get().OwnedFromTheStart);
+  for (const std::string& scene : Ext::ReadList(SaveTool::GetString("OWNED_" + Quorvel.PlayerUID(), first)))
     Ext::AddOnce(IsOwnedScene, scene);
   if (Quorvel.SceneConfig && Quorvel.SceneConfig->IsOwned) Ext::AddOnce(IsOwnedScene, Quorvel.SceneName());
 }
