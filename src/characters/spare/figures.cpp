@@ -3,14 +3,9 @@
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 
-DESCRIBE(MaskCombo, Component) { FIELDS(SpriteRender, Mask) }
 DESCRIBE(InGameJobIcon, JobIcon) { FIELDS(NoJob) }
 DESCRIBE(EyeRays, Component) { FIELDS(tmp) }
 DESCRIBE(Monster, Component) {}
-
-void MaskCombo::lateFrame() {
-  if (SpriteRender && Mask) Mask->Image = SpriteRender->Image;
-}
 
 void InGameJobIcon::frame() {
   if (Ref<PlayerCharacter> player = Quorvel.Player())

@@ -1,18 +1,9 @@
 #pragma once
 
 #include "characters/looks/job_icon.h"
-#include "engine/drawing/sprite.h"
 #include "engine/objects/component.h"
 
 class JobIcon;
-
-// Keeps a mask in step with a sprite that changes.
-class MaskCombo : public Component {
- public:
-  Ref<Sprite> SpriteRender;
-  Ref<SpriteMask> Mask;
-  void lateFrame() override;
-};
 
 // The badge of the player's trade, in the game.
 class InGameJobIcon : public JobIcon {

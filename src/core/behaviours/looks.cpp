@@ -16,6 +16,7 @@ DESCRIBE(ScaleFliper, Component) { FIELDS(MinScale, MaxScale, RoationSize) }
 DESCRIBE(SpriteRandomer, Component) { FIELDS(SpriteObject, Sprites) }
 DESCRIBE(SpritePreload, Component) { FIELDS(PreloadSprites, PreloadRenderer, Value, ValueMax) }
 DESCRIBE(HeadLight, Component) { FIELDS(FlashLight) }
+DESCRIBE(MaskCombo, Component) { FIELDS(SpriteRender, Mask) }
 
 void RandomShow::started() { object().Show(ShowChance > static_cast<float>(Chance::Whole(0, 100))); }
 
@@ -56,4 +57,8 @@ void SpritePreload::frame() {
 void HeadLight::lateFrame() {
   const bool isDark = IsNight() || (Quorvel.SceneConfig && Quorvel.SceneConfig->NoLight);
   Show(FlashLight, isDark && Quorvel.TimeScale > 0);
+}
+
+void MaskCombo::lateFrame() {
+  if (SpriteRender && Mask) Mask->Image = SpriteRender->Image;
 }

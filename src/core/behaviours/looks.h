@@ -5,6 +5,7 @@
 #include "engine/pictures/picture.h"
 
 class Sprite;
+class SpriteMask;
 
 // Small things that vary how objects look, and keep them drawn in the right order.
 
@@ -61,5 +62,13 @@ class SpritePreload : public Component {
 class HeadLight : public Component {
  public:
   Ref<Object> FlashLight;
+  void lateFrame() override;
+};
+
+// Keeps a mask in step with a sprite that changes.
+class MaskCombo : public Component {
+ public:
+  Ref<Sprite> SpriteRender;
+  Ref<SpriteMask> Mask;
   void lateFrame() override;
 };

@@ -12,6 +12,7 @@ DESCRIBE(AddForce, Component) { FIELDS(Rigs, Point, Force, Toque, Mode, Random, 
 DESCRIBE(BlockBack, Component) {}
 DESCRIBE(PushBack, Component) { FIELDS(Direction) }
 DESCRIBE(Dash2D, Component) { FIELDS(SoundFx, DashPower) }
+DESCRIBE(HitAndHideCollsion, Component) { FIELDS(Collisions, DistanceBack) }
 
 void AddForce::enabled() {
   if (Point == Vec2{}) Point = object().Position().xy();
@@ -48,4 +49,21 @@ void PushBack::touching(const Touch& touch) {
 
 void Dash2D::touchBegan(const Touch& touch) {
   if (!touch.IsTrigger) PlayOneOf(SoundFx, object().Position());
+}
+
+void HitAndHideCollsion::started() { Collisions.push_back(Get<Collider>()); }
+
+void HitAndHideCollsion::touchBegan(const Touch& touch) {
+  if (!touch.IsTrigger) return;
+  hitter_ = touch.OtherObject;
+  switchColliders(false);
+}
+
+void HitAndHideCollsion::frame() {
+  if (hitter_ && Distance(hitter_->Position(), object().Position()) > DistanceBack) switchColliders(true);
+}
+
+void HitAndHideCollsion::switchColliders(bool on) const {
+  for (const Ref<Collider>& listed : Collisions)
+    if (listed) listed->Get<Collider>()->SetEnabled(on);
 }

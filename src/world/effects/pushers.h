@@ -5,6 +5,7 @@
 #include "engine/sound/sound.h"
 
 class Body;
+class Collider;
 
 // Things that push, turn back or let pass what touches them.
 
@@ -47,4 +48,19 @@ class Dash2D : public Component {
   std::vector<Sound> SoundFx;
   float DashPower = 1000;
   void touchBegan(const Touch& touch) override;
+};
+
+// Switches colliders off at a touch, until whoever touched it has gone away.
+class HitAndHideCollsion : public Component {
+ public:
+  std::vector<Ref<Collider>> Collisions;  // and its own
+  float DistanceBack = 5;
+
+  void started() override;
+  void touchBegan(const Touch& touch) override;
+  void frame() override;
+
+ private:
+  void switchColliders(bool on) const;
+  Ref<Object> hitter_;
 };

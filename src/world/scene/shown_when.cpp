@@ -1,6 +1,7 @@
 #include "world/scene/shown_when.h"
 
 #include "core/clock/game_timer.h"
+#include "core/ext/later.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "devtools/debug_gui.h"
@@ -20,6 +21,8 @@ DESCRIBE(AfterKilled, Component) {
   FIELDS(TargetName, Method)
   METHODS(OnDead)
 }
+DESCRIBE(ShowIfHasBlood, Component) {}
+DESCRIBE(EnableGroupDelay, Component) { FIELDS(Objects, Enable, Delay) }
 
 // --- by the calendar
 
@@ -86,4 +89,16 @@ void RemoveAfterBlocked::frame() {
   if (Quorvel.ShowDebugObj) DebugGUI::DrawDirection(object().Position(), {0, -1}, kReach, Colors::Red, 0.03f, 0.02f);
   for (const RayHit& hit : Physics::RayAll(object().Position().xy(), {0, -1}, kReach))
     if (hit.HitObject->HasTag("Blocker")) object().Hide();
+}
+
+void ShowIfHasBlood::enabled() {
+  if (!Quorvel.HasBlood) object().Hide();
+}
+
+void EnableGroupDelay::started() {
+  Actived = false;
+  Run(Later(Delay, [this] {
+    ShowAll(Objects, Enable);
+    Actived = true;
+  }));
 }

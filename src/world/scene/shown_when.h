@@ -99,3 +99,20 @@ class AfterKilled : public Component {
   std::string TargetName, Method;
   void OnDead();
 };
+
+// Hides its object from players who want no blood.
+class ShowIfHasBlood : public Component {
+ public:
+  void enabled() override;
+};
+
+// Switches things a moment after the start.
+class EnableGroupDelay : public Component {
+ public:
+  std::vector<Ref<Object>> Objects;
+  bool Enable = true;
+  float Delay = 1;
+  bool Actived = false;
+
+  void started() override;
+};

@@ -7,6 +7,7 @@
 
 DESCRIBE(WheelBlocker, Component) { FIELDS(ParrentBike) }
 DESCRIBE(WheelHiter, Component) { FIELDS(Tank) }
+DESCRIBE(WheelDestroyer, Component) { FIELDS(Parrent, DestroyTag) }
 DESCRIBE(PreventFlip2DWheels, Component) { FIELDS(BikeObject, Colliders, FrontWheel, GroundLayer) }
 DESCRIBE(RotateFixed, Component) {
   FIELDS(BikeGet, RotationFixed, TimeRoationLerp, DotRate, GravityScaleStart, ToNormal, NeedToRide, StopWhenNotControl,
@@ -19,6 +20,10 @@ void WheelBlocker::touching(const Touch& touch) {
 
 void WheelHiter::touchBegan(const Touch& touch) {
   if (Tank) Tank->Hit(touch.Other);
+}
+
+void WheelDestroyer::touchBegan(const Touch& touch) {
+  if (Parrent && touch.OtherObject && touch.OtherObject->HasTag(DestroyTag)) Parrent->Destroy();
 }
 
 bool PreventFlip2DWheels::IsTouchingLayer(int layer, Ref<CircleCollider> circleCollider) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "engine/objects/component.h"
@@ -55,4 +56,13 @@ class RotateFixed : public Component {
  private:
   void leanWithGround();
   void keepTilt();
+};
+
+// A wheel whose vehicle ends at a wall.
+class WheelDestroyer : public Component {
+ public:
+  Ref<Object> Parrent;
+  std::string DestroyTag = "Blocker";
+
+  void touchBegan(const Touch& touch) override;
 };
