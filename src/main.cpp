@@ -30,7 +30,7 @@ int main(int count, char** arguments) {
   }
   if (!App::Start(options)) return 1;
   const bool isShortWay = !options.scene.empty() && options.scene != "boot";
-  Unasked::MaySpeak = !isShortWay && options.replay.empty();
+  Unasked::MaySpeak = !isShortWay;
   if (isShortWay && !options.check) QuickStart();
   int result = options.check ? Check() : App::Run(isShortWay ? options.scene : "boot");
   App::Stop();

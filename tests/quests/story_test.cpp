@@ -40,10 +40,12 @@ TEST_F(QuestTest, StoriesComeAlsoToWhoeverWalksOnTheNewestFirst) {
     for (int i = 0; i < 65 && !isTalking(); ++i) frames(1);
     return window().ReadedDialog ? window().ReadedDialog->DialogID : "nothing";
   };
-  EXPECT_EQ(next(), "STORY_CHILDRENSDAY_0");
+  EXPECT_EQ(next(), "STORY_GONEHOME_0") << "festivals come after what greets a newcomer";
   frames(3);
   answer();
-  EXPECT_EQ(next(), "STORY_GONEHOME_0");
+  frames(3);
+  answer();
+  EXPECT_EQ(next(), "STORY_CHILDRENSDAY_0");
   Inject::ReleaseKey("D");
 }
 

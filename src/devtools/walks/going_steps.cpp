@@ -19,7 +19,7 @@
 
 // Steps of written walks that go somewhere by the controls, in either language, and deal with what comes in the way.
 //
-//   walk BoatRibs 2 only walks there, to within so many units (usually 0.4), and never jumps
+//   walk BoatRibs 2 only walks there, to within so many units (usually 0.4), and never jumps; puts off who asks first
 //   use BoatRibs    walks to this thing and taps its prompt
 //   talk FRM        the same with somebody, then asks for their task; until the talk is open
 //   enter village   the same with the door to that place; until one can play there
@@ -30,11 +30,6 @@
 namespace {
 using Words = const std::vector<std::string>&;
 const Walk::Progress kDone{Walk::Progress::Done, ""};
-
-bool canPlay() {
-  return Quorvel.Player() && Quorvel.HUD && Quorvel.IsPlayerLoaded && Quorvel.IsPlayable &&
-         !Quorvel.playerManager->IsTravelling();
-}
 
 // What lasts beyond the scene, as the points of a map do, stands nowhere in it.
 Ref<Object> thingOfTheScene(const std::string& name) {
@@ -48,6 +43,7 @@ Walk::TaughtStep walkTo(Words words) {
   return [name = words.at(0), near, hands = std::make_shared<Hands>()]() -> Walk::Progress {
     const Ref<Object> goal = thingOfTheScene(name), player = Find::FirstTagged("Player");
     if (!goal || !player) return {.why = goal ? "there is no player" : "there is no such thing"};
+    if (hands->IsBusy() || DealWithInterruption(*hands)) return {.why = "something else is open"};
     const float way = goal->Position().x - player->Position().x;
     if (std::abs(way) < near) return kDone;
     hands->Hold({way > 0 ? "D" : "A"});
@@ -69,7 +65,7 @@ Walk::Progress tapPromptOf(const Ref<Object>& thing, Hands& hands) {
 }
 
 Walk::Progress Use(Words words, Hands& hands) {
-  if (!canPlay() || DealWithInterruption(hands)) return {.why = "the game is held up"};
+  if (!CanPlay() || DealWithInterruption(hands)) return {.why = "the game is held up"};
   return tapPromptOf(Find::Named(words[0]), hands);
 }
 
@@ -84,7 +80,7 @@ Walk::Progress askForTask(const NPCCharacter& npc, Hands& hands) {
 }
 
 Walk::Progress talkTo(Words words, Hands& hands) {
-  if (!canPlay()) return {.why = "the game is held up"};
+  if (!CanPlay()) return {.why = "the game is held up"};
   const std::vector<Ref<NPCCharacter>> people = Find::All<NPCCharacter>();
   const auto npc = std::ranges::find_if(people, [&](const auto& one) { return one->NPCKey == words[0]; });
   if (npc == people.end()) return {.why = "nobody here has this key"};
@@ -95,11 +91,11 @@ Walk::Progress talkTo(Words words, Hands& hands) {
 }
 
 Walk::Progress Arrive(Words words, Hands&) {
-  return canPlay() && Quorvel.SceneName() == words[0] ? kDone : Walk::Progress{.why = "it is " + Quorvel.SceneName()};
+  return CanPlay() && Quorvel.SceneName() == words[0] ? kDone : Walk::Progress{.why = "it is " + Quorvel.SceneName()};
 }
 
 Walk::Progress Enter(Words words, Hands& hands) {
-  if (!canPlay() || Quorvel.SceneName() == words[0]) return hands.Hold({}), Arrive(words, hands);
+  if (!CanPlay() || Quorvel.SceneName() == words[0]) return hands.Hold({}), Arrive(words, hands);
   if (DealWithInterruption(hands)) return {.why = "something else is open"};
   for (const Ref<TeleportOnPress>& door : Find::All<TeleportOnPress>())
     if (door->EnterScene == words[0]) return {.why = tapPromptOf(door->object(), hands).why};
@@ -107,7 +103,7 @@ Walk::Progress Enter(Words words, Hands& hands) {
 }
 
 Walk::Progress Travel(Words words, Hands& hands) {
-  if (!canPlay() || Quorvel.SceneName() == words[0]) return Arrive(words, hands);
+  if (!CanPlay() || Quorvel.SceneName() == words[0]) return Arrive(words, hands);
   if (DealWithInterruption(hands)) return {.why = "something else is open"};
   const Ref<GUIMiniMap> map = Quorvel.HUD->MiniMap;
   if (!map->object().IsActive()) return hands.Tap("MapButton"), Walk::Progress{.why = "the map doesn't open"};
@@ -122,7 +118,7 @@ Walk::Progress Travel(Words words, Hands& hands) {
 }
 
 Walk::Progress Sail(Words words, Hands& hands) {
-  if (canPlay() && Quorvel.SceneName() == "raft") hands.Tap(Quorvel.GetLevelName(words[0]));
+  if (CanPlay() && Quorvel.SceneName() == "raft") hands.Tap(Quorvel.GetLevelName(words[0]));
   return Arrive(words, hands);
 }
 

@@ -4,6 +4,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "core/travel/player_manager.h"
 #include "engine/input/inject.h"
 #include "engine/ui/touch_test.h"
 
@@ -66,4 +67,9 @@ bool TeachErrand(const std::string& verb, Errand errand) {
       return last.state == Walk::Progress::Done && hands->IsBusy() ? Walk::Progress() : last;
     };
   });
+}
+
+bool CanPlay() {
+  return Quorvel.Player() && Quorvel.HUD && Quorvel.IsPlayerLoaded && Quorvel.IsPlayable &&
+         !Quorvel.playerManager->IsTravelling();
 }

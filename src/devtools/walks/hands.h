@@ -34,5 +34,7 @@ class Hands {
 using Errand = Walk::Progress (*)(const std::vector<std::string>& words, Hands& hands);
 bool TeachErrand(const std::string& verb, Errand errand);
 
+bool CanPlay();  // nothing loads, and no journey is under way
+
 // Reads a story that has come unasked, takes the day's gift, puts off who asks first. False when nothing is in the way.
 bool DealWithInterruption(Hands& hands);

@@ -14,8 +14,9 @@
 //
 //   page Accept            until a page with this answer of talk.json is typed out, for a picture
 //   page STORY_GONEHOME_1  the same by its id; pages of the story before it are read
-//   answer Accept          reads on to the page with this answer, and gives it
-//   read GONEHOME          reads what the story has to say, until this piece has ended
+//   answer Accept          reads on to the page with this answer, also through the story, and gives it
+//   read                   reads whatever speaks unasked, until one can play and the story has no more to say for now
+//   read GONEHOME          the same until this piece of the story has ended
 //   quest FRM1 running     until that is so; or `met`, or `done`
 namespace {
 using Said = const std::vector<std::string>&;
@@ -56,14 +57,25 @@ Walk::Progress awaitPage(Said words, Hands& hands) {
 
 Walk::Progress giveAnswer(Said words, Hands& hands) {
   const bool isGiven = give(words[0], hands);
+  if (!isGiven && isStoryOpen()) DealWithInterruption(hands);
   if (!isGiven) give("AndThen", hands);
   return doneIf(isGiven, whatIsSaid());
 }
 
+// The next piece that comes without any doing.
+std::string storyToCome() {
+  if (!Quorvel.StoryLine->StoryWaiting.empty()) return Quorvel.StoryLine->StoryWaiting.back();
+  for (const StoryDialog& story : Quorvel.StoryLine->Storys)
+    if (story.IsDue() && !Quorvel.story->IsStoryPassed(story.StoryKey)) return story.StoryKey;
+  return "";
+}
+
 Walk::Progress readStory(Said words, Hands& hands) {
-  if (Quorvel.story && Quorvel.story->IsStoryEnded(words[0])) return doneIf(true, "");
-  DealWithInterruption(hands);
-  return {.why = whatIsSaid()};
+  if (!words[0].empty() && Quorvel.story && Quorvel.story->IsStoryEnded(words[0])) return doneIf(true, "");
+  if (DealWithInterruption(hands)) return {.why = whatIsSaid()};
+  if (!CanPlay()) return {.why = "the game is held up"};
+  const std::string next = storyToCome();
+  return doneIf(words[0].empty() && next.empty(), "still to come: " + next);
 }
 
 Walk::Progress awaitQuest(Said words, Hands& hands) {
