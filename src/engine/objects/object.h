@@ -38,8 +38,6 @@ class Object final : public Referable {
   // Shown is the object's own switch; active means that all its ancestors are shown too.
   bool IsShown() const { return shown_; }
   bool IsActive() const { return active_; }
-  // What has just come works out its place and looks in its first steps; nothing draws it before.
-  bool HasSettled() const { return settledFrom_ <= starts_; }
   void Show(bool on = true);
   void Hide() { Show(false); }
 
@@ -171,7 +169,6 @@ class Object final : public Referable {
   void tellPhysics();
   void updatePlace() const;
 
-  static inline uint32_t starts_ = 0;      // how many times the world has started what was new
   static inline std::vector<Object*> moved_;  // for physics: what it watches and what moved since it last looked
 
   std::string name_;
@@ -183,7 +180,6 @@ class Object final : public Referable {
   mutable bool placeKnown_ = false;
   uint64_t serial_ = 0;
   int sceneId_ = 0;
-  uint32_t settledFrom_ = 0;  // the round of `starts_` after which it is drawn
 
   Vec3 position_, scale_{1, 1, 1};
   float rotation_ = 0;
