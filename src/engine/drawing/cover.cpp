@@ -62,46 +62,76 @@ void Cover::hide(float low, float high, int fromColumn, int belowColumn) {
       hidden_[static_cast<size_t>(y)].bits[word] |= columns.bits[word];
 }
 
-// Rows that show nearly the same are taken together: an edge between two parts costs about half as many cells as it is
-// long.
-void Cover::SeenOf(const Box& box, std::vector<Box>& parts) const {
-  constexpr int kLeastSpare = 4;  // cells
-  parts.clear();
-  const Box view = box.Shared({{0, 0}, {cell_.x * kColumns, cell_.y * kRows}});
-  if (view.size.x <= 0 || view.size.y <= 0) return;
-  const int left = static_cast<int>(view.min.x / cell_.x), bottom = static_cast<int>(view.min.y / cell_.y);
-  const int right = std::min(static_cast<int>(std::ceil(view.Max().x / cell_.x)), kColumns);
-  const int top = std::min(static_cast<int>(std::ceil(view.Max().y / cell_.y)), kRows);
-  const Cells all = Cells::Between(left, right);
+void Cover::want(const Box& box) {
+  const int left = std::clamp(static_cast<int>(std::floor(box.min.x / cell_.x)), 0, kColumns);
+  const int right = std::clamp(static_cast<int>(std::ceil(box.Max().x / cell_.x)), 0, kColumns);
+  const int bottom = std::clamp(static_cast<int>(std::floor(box.min.y / cell_.y)), 0, kRows);
+  const int top = std::clamp(static_cast<int>(std::ceil(box.Max().y / cell_.y)), 0, kRows);
+  const Cells columns = Cells::Between(left, right);
+  for (size_t y = static_cast<size_t>(bottom); y < static_cast<size_t>(top); ++y)
+    for (size_t word = 0; word < columns.bits.size(); ++word)
+      seen_[y].bits[word] |= columns.bits[word] & ~hidden_[y].bits[word];
+}
 
-  auto take = [&](int from, int below, const Cells& seen) {
-    for (int start = seen.Next(0, true), end; start < kColumns; start = seen.Next(end, true)) {
-      end = seen.Next(start, false);
-      const Vec2 low{static_cast<float>(start) * cell_.x, static_cast<float>(from) * cell_.y};
-      const Vec2 high{static_cast<float>(end) * cell_.x, static_cast<float>(below) * cell_.y};
-      parts.push_back(view.Shared({low, high - low}));
+// An area grows upward while that brings in fewer needless cells than another area costs: two triangles make one, and
+// a chip works on the cells between them twice.
+bool Cover::grow(Area& area, int row, int from, int below) const {
+  const int left = std::min(area.left, from), right = std::max(area.right, below);
+  Cells needed = Cells::Between(left, right);
+  for (size_t word = 0; word < needed.bits.size(); ++word)
+    needed.bits[word] &= seen_[static_cast<size_t>(row)].bits[word];
+  const int added = (right - left) * (row + 1 - area.bottom) - (area.right - area.left) * (row - area.bottom);
+  const int air = area.air + added - needed.Count();
+  if (air > below - from) return false;
+  auto isInTheWay = [&](const Area& o) { return &o != &area && o.Meets(left, right) && o.top > area.bottom; };
+  if (std::ranges::any_of(growing_, isInTheWay)) return false;
+  if ((left < area.left || right > area.right) && std::ranges::any_of(grown_, isInTheWay)) return false;
+  area = {left, right, area.bottom, row + 1, air};
+  return true;
+}
+
+void Cover::addRun(int row, int from, int& below) {
+  for (Area& area : growing_)
+    if (area.top == row && area.Meets(from, below) && grow(area, row, from, below)) {
+      below = area.right;
+      return;
     }
-  };
-  Cells band;
-  int since = bottom, filled = 0;
-  for (int y = bottom; y < top; ++y) {
-    Cells seen, joined;
-    for (size_t word = 0; word < seen.bits.size(); ++word) {
-      seen.bits[word] = all.bits[word] & ~hidden_[static_cast<size_t>(y)].bits[word];
-      joined.bits[word] = band.bits[word] | seen.bits[word];
-    }
-    const int own = seen.Count(), with = filled + own;
-    const int width = joined.Count(), spare = std::max(kLeastSpare, width / 2);
-    if (y > since && (y + 1 - since) * width - with > spare) {
-      take(since, y, band);
-      since = y;
-      band = seen;
-      filled = own;
-    } else {
-      band = joined;
-      filled = with;
-    }
+  growing_.push_back({from, below, row, row + 1, 0});
+}
+
+void Cover::SeenOf(std::span<const Box> boxes, std::vector<Box>& parts) {
+  parts.clear();
+  Vec2 low = boxes[0].min, high = boxes[0].Max();
+  for (const Box& box : boxes) {
+    Widen(low, high, box.min);
+    Widen(low, high, box.Max());
   }
-  take(since, top, band);
-  if (parts.size() == 1 && parts[0] == view) parts[0] = box;
+  const Box view = Box{low, high - low}.Shared({{0, 0}, {cell_.x * kColumns, cell_.y * kRows}});
+  if (view.size.x <= 0 || view.size.y <= 0) return;
+  const int bottom = static_cast<int>(view.min.y / cell_.y);
+  const int top = std::min(static_cast<int>(std::ceil(view.Max().y / cell_.y)), kRows);
+  std::fill(seen_.begin() + bottom, seen_.begin() + top, Cells{});
+  for (const Box& box : boxes) want(box);
+
+  growing_.clear();
+  grown_.clear();
+  for (int y = bottom; y < top; ++y) {
+    const Cells& row = seen_[static_cast<size_t>(y)];
+    for (int from = row.Next(0, true), below; from < kColumns; from = row.Next(below, true)) {
+      below = row.Next(from, false);
+      addRun(y, from, below);
+    }
+    std::erase_if(growing_, [&](const Area& area) {
+      if (area.top > y) return false;
+      grown_.push_back(area);
+      return true;
+    });
+  }
+  grown_.insert(grown_.end(), growing_.begin(), growing_.end());
+  for (const Area& a : grown_) {
+    const Vec2 from{static_cast<float>(a.left) * cell_.x, static_cast<float>(a.bottom) * cell_.y};
+    const Vec2 to{static_cast<float>(a.right) * cell_.x, static_cast<float>(a.top) * cell_.y};
+    parts.push_back(view.Shared({from, to - from}));
+  }
+  if (boxes.size() == 1 && parts.size() == 1 && parts[0] == view) parts[0] = boxes[0];
 }

@@ -214,24 +214,57 @@ void writeBand(const Quad& whole, float low, float high, Painter::Vertex* into) 
   into[2] = at(1, 2, high);
   into[3] = at(0, 3, high);
 }
+// --- patches of one drawing, which are cut together
+// Where the whole of it begins, as a place on its sheet, were the sheet laid over the screen.
+Vec2 sheetAtOrigin(const Quad& q) {
+  const Vec2 perPixel{(q[2].uv.x - q[0].uv.x) / (q[2].at.x - q[0].at.x),
+                      (q[2].uv.y - q[0].uv.y) / (q[2].at.y - q[0].at.y)};
+  return q[0].uv - q[0].at * perPixel;
+}
+bool isPatchOfSame(const Quad& a, const Quad& b) {
+  constexpr float kSame = 2e-4f;  // of a sheet, less than a pixel
+  const Vec2 apart = sheetAtOrigin(a) - sheetAtOrigin(b);
+  return isLevel(b) && isUpright(b) && std::abs(apart.x) < kSame && std::abs(apart.y) < kSame &&
+         std::ranges::all_of(b, [&](const Painter::Vertex& v) { return v.color == a[0].color; });
+}
+void widen(Quad& whole, const Quad& patch) {
+  for (const Painter::Vertex& v : patch) {
+    for (size_t left : {0u, 3u})
+      if (v.at.x < whole[left].at.x) whole[left].at.x = v.at.x, whole[left].uv.x = v.uv.x;
+    for (size_t right : {1u, 2u})
+      if (v.at.x > whole[right].at.x) whole[right].at.x = v.at.x, whole[right].uv.x = v.uv.x;
+    for (size_t low : {0u, 1u})
+      if (v.at.y < whole[low].at.y) whole[low].at.y = v.at.y, whole[low].uv.y = v.uv.y;
+    for (size_t high : {2u, 3u})
+      if (v.at.y > whole[high].at.y) whole[high].at.y = v.at.y, whole[high].uv.y = v.uv.y;
+  }
+}
 }  // namespace
 
 void DrawList::cutHidden(Item& item) {
   const float worthIt = view_.size.x * view_.size.y / 400;  // small quads aren't worth the question
   const size_t before = used_, end = (item.first + item.quads) * size_t{4};
+  auto quadAt = [&](size_t i) { return Quad{vertices_[i], vertices_[i + 1], vertices_[i + 2], vertices_[i + 3]}; };
   bool isCut = false;
-  for (size_t first = item.first * size_t{4}; first < end; first += 4) {
-    const Quad quad{vertices_[first], vertices_[first + 1], vertices_[first + 2], vertices_[first + 3]};
+  for (size_t first = item.first * size_t{4}, next; first < end; first = next) {
+    Quad quad = quadAt(first);
+    patches_.assign(1, boxAround(quad));
+    next = first + 4;
+    if (item.isPatched && isPatchOfSame(quad, quad) && quad[0].at.x < quad[1].at.x && quad[0].at.y < quad[3].at.y)
+      for (; next < end && isPatchOfSame(quad, quadAt(next)); next += 4) {
+        patches_.push_back(boxAround(quadAt(next)));
+        widen(quad, quadAt(next));
+      }
     const bool isAsked = isLevel(quad) && areaOf(quad) > worthIt;
     if (!isCut && !isAsked) continue;
-    const Box whole = boxAround(quad);
-    parts_.assign(1, whole);
-    if (isAsked) cover_.SeenOf(whole, parts_);
+    parts_ = patches_;
+    if (isAsked) cover_.SeenOf(patches_, parts_);
     if (!parts_.empty() && !isUpright(quad)) {
-      const float low = parts_.front().min.y, high = parts_.back().Max().y;
-      parts_.assign(1, {{whole.min.x, low}, {whole.size.x, high - low}});
+      float low = parts_[0].min.y, high = parts_[0].Max().y;
+      for (const Box& part : parts_) low = std::min(low, part.min.y), high = std::max(high, part.Max().y);
+      parts_.assign(1, {{patches_[0].min.x, low}, {patches_[0].size.x, high - low}});
     }
-    const bool isWhole = parts_.size() == 1 && parts_[0] == whole;
+    const bool isWhole = patches_.size() == 1 && parts_ == patches_;
     if (isWhole && !isCut) continue;
     if (!isCut) {  // what came before it moves along
       room(static_cast<int>(first / 4 - item.first), 0, 0);

@@ -19,7 +19,8 @@ class DrawList {
 
   // Quads of one thing at its place in the order, coloured already; their corners must be written before the next call.
   Vertex* Add(const Drawn& thing, Color color, float z, TextureId texture, int quads);
-  void AddSolid(const Box& pixels);  // a part of what came last through which nothing shows
+  void AddSolid(const Box& pixels);                  // a part of what came last through which nothing shows
+  void JoinPatches() { newest_->isPatched = true; }  // what came last is one drawing without its empty parts
   void Add(const WorldText& text);
   Vertex* AddMask(const SpriteMask& mask, TextureId texture);
 
@@ -33,6 +34,7 @@ class DrawList {
     TextureId texture = 0;
     Paint look = Paint::Normal;
     Masking mask = Masking::None;
+    bool isPatched = false;
     float cutoff = 0;                 // of a mask
     int group = 0;                    // above 0: no thing, but all of this group
     const WorldText* text = nullptr;  // it draws itself
@@ -76,7 +78,7 @@ class DrawList {
   std::vector<Box> solids_;
   Item* newest_ = nullptr;
   Cover cover_;
-  std::vector<Box> parts_;
+  std::vector<Box> patches_, parts_;
   std::vector<Group> groups_;  // 0: the world itself
   int groupCount_ = 0;
   uint32_t round_ = 0;

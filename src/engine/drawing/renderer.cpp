@@ -164,6 +164,7 @@ void Renderer::addPatches(const Sprite& s, const Place& place, Color color) {
               info.uvMin + uv * patch.min, info.uvMin + uv * patch.Max());
     v += 4;
   }
+  list_.JoinPatches();
   darkenFoot(s, color, all, info.patches.size());
   addSolids(s, place, color, info.size, 1);
 }
@@ -230,6 +231,7 @@ void Renderer::addPieces(const Sprite& s, const Place& place, Color color) {
               place.up * (p.at.size.y * 0.01f), low, low + uv * p.part.size);
     v += 4;
   }
+  if (!hasBorders) list_.JoinPatches();
   darkenFoot(s, color, all, pieces_.size());
   if (!hasBorders && s.Filled == 1 && s.CutTop == 0 && s.Tiles.y <= 1)
     addSolids(s, place, color, size, static_cast<int>(s.Tiles.x));

@@ -33,7 +33,7 @@ TEST(CoverTest, LeavesOutOnlyWhatIsHidden) {
     cover.Begin(screen.size);
     for (const Box& solid : c.solid) cover.Add(solid);
     std::vector<Box> parts;
-    cover.SeenOf(screen, parts);
+    cover.SeenOf({&screen, 1}, parts);
     EXPECT_GE(areaOf(parts), c.leastArea - 1);
     EXPECT_LE(areaOf(parts), c.mostArea + 1);
     for (float x = 3; x < 1280; x += 31)
