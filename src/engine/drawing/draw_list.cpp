@@ -214,6 +214,7 @@ void writeBand(const Quad& whole, float low, float high, Painter::Vertex* into) 
   into[2] = at(1, 2, high);
   into[3] = at(0, 3, high);
 }
+
 // --- patches of one drawing, which are cut together
 // Where the whole of it begins, as a place on its sheet, were the sheet laid over the screen.
 Vec2 sheetAtOrigin(const Quad& q) {

@@ -28,7 +28,7 @@ ThBrk* dictionary() {
 }
 
 void breakThai(const std::vector<char32_t>& text, size_t from, size_t to, std::vector<bool>& mayBegin) {
-  if (!dictionary() || to - from < 2) return;
+  if (to - from < 2 || !dictionary()) return;  // only Thai waits until it is read
   std::vector<thwchar_t> word(text.begin() + static_cast<long>(from), text.begin() + static_cast<long>(to));
   word.push_back(0);
   std::vector<int> positions(word.size());
