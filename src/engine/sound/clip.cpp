@@ -3,30 +3,56 @@
 #include <sndfile.h>
 
 #include <algorithm>
+#include <cctype>
+#include <cstring>
+#include <fstream>
 #include <memory>
 #include <unordered_map>
 
 #include "engine/base/log.h"
 #include "engine/data/data_files.h"
 
-static const Sound::Info* findClip(std::string_view path) {
+namespace {
+// What a file tells of itself at its ends. The library would make ready to decode it as well, which takes many times as
+// long, and all sounds are looked at before the menu opens.
+bool readEnds(const std::string& file, Sound::Info& clip) {
+  constexpr std::streamoff kBeginning = 4096, kEnd = 65536;  // the last page begins in that
+  std::ifstream in(file, std::ios::binary | std::ios::ate);
+  const std::streamoff size = in.tellg();
+  if (size <= 0) return false;
+  auto part = [&](std::streamoff from, std::streamoff length) {
+    std::string bytes(static_cast<size_t>(std::min(length, size - from)), 0);
+    in.seekg(from);
+    in.read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    return bytes;
+  };
+  const std::string first = part(0, kBeginning), last = part(std::max<std::streamoff>(0, size - kEnd), kEnd);
+  const size_t format = first.find("\x01vorbis"), page = last.rfind("OggS");
+  if (!first.starts_with("OggS") || format == first.npos || format + 16 > first.size()) return false;
+  if (page == last.npos || page + 14 > last.size()) return false;
+  int32_t rate = 0;
+  std::memcpy(&rate, &first[format + 12], sizeof rate);
+  std::memcpy(&clip.frames, &last[page + 6], sizeof clip.frames);
+  clip.channels = first[format + 11];
+  clip.rate = rate;
+  std::string comments = first.substr(format + 16);
+  std::ranges::transform(comments, comments.begin(), [](unsigned char c) { return std::tolower(c); });
+  clip.isTuned = comments.find("comment=tuned") != comments.npos;
+  return rate > 0 && clip.frames > 0 && (clip.channels == 1 || clip.channels == 2);
+}
+
+const Sound::Info* findClip(std::string_view path) {
   static std::unordered_map<std::string, std::unique_ptr<Sound::Info>>
       known;  // by file; none for those that can't be read
   if (path.empty() || path.find("..") != path.npos) return nullptr;
   std::string file = DataFiles::Path("sounds/" + std::string(path) + ".ogg");
   auto [at, isNew] = known.try_emplace(file);
   if (!isNew) return at->second.get();
-  SF_INFO format{};
-  SNDFILE* opened = sf_open(file.c_str(), SFM_READ, &format);
-  if (!opened) return nullptr;
-  const char* comment = sf_get_string(opened, SF_STR_COMMENT);
-  const bool isTuned = comment && std::string_view(comment) == "tuned";
-  sf_close(opened);
-  if (format.frames <= 0 || format.channels < 1 || format.channels > 2) return nullptr;
-  at->second = std::make_unique<Sound::Info>(
-      Sound::Info{std::string(path), file, format.samplerate, format.channels, format.frames, isTuned});
+  Sound::Info clip{std::string(path), file};
+  if (readEnds(file, clip)) at->second = std::make_unique<Sound::Info>(std::move(clip));
   return at->second.get();
 }
+}  // namespace
 
 Sound Sound::Load(std::string_view path) {
   const Info* clip = findClip(path);
