@@ -42,6 +42,7 @@ class ChatBox : public Component {
   void write(const std::string& text, float time);
   void keepInView();
 
+  float height_ = 0;                 // of the paper over its usual place
   double timeTmp = 0, timeTmp2 = 0;  // when it was last hidden, and last shown
 };
 
