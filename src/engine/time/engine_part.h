@@ -9,8 +9,7 @@ enum class PartPlace {
   Progress = -1,  // tells the storage what to write
   Base = 0,       // drawing, letters, storage
   Web = 5,
-  World = 10,    // input, physics
-  Windows = 15,  // which have come, before anything is pressed
+  World = 10,  // input, physics
   Presses = 20,
   WayBack = 21,  // what no press has used
   Interface = 50,

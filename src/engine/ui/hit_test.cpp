@@ -1,5 +1,10 @@
 #include "engine/ui/hit_test.h"
 
+#include <algorithm>
+
+#include "engine/objects/find.h"
+#include "engine/ui/controls.h"
+
 static bool Catches(const Component& component, Vec2 point) {
   const ClassTable& table = component.Class();
   if (!component.IsEnabled()) return false;
@@ -18,6 +23,12 @@ void HitTest::enter(const UiElement& element) {
 bool HitTest::Reaches(const Object& place, const Object& element) {
   const Ref<Object> met = HitTest(UiPlaces::OnScreen(place).Around().Center()).Met();
   return met && met->IsBelow(const_cast<Object&>(element));
+}
+
+bool HitTest::IsStickFree() {
+  return std::ranges::any_of(Find::All<Joystick>(), [](const Ref<Joystick>& stick) {
+    return Reaches(stick->Ring ? stick->Ring->object() : stick->object(), stick->object());
+  });
 }
 
 Ref<Object> HitTest::Taker(Ref<Object> met, Wants what, Vec2 point) {

@@ -9,6 +9,7 @@ class HitTest : public UiVisitor {
 
   static bool Reaches(const Object& element) { return Reaches(element, element); }  // by a touch in its middle
   static bool Reaches(const Object& place, const Object& element);
+  static bool IsStickFree();  // a finger could steer the game
   // The nearest object from there upward with a component that wants this, as a button whose picture was met.
   static Ref<Object> Taker(Ref<Object> met, Wants what, Vec2 point);
 

@@ -9,19 +9,20 @@
 #include "engine/time/clock.h"
 #include "engine/ui/hit_test.h"
 #include "engine/ui/way_back.h"
-#include "engine/ui/windows.h"
 
 DESCRIBE(KeyFocus, Component) {
   FIELDS(Mark, AxisX, AxisY, Confirm, GameAxisX, GameAxisY, GameConfirm, FirstLook, LastLook)
 }
 
 namespace {
+struct Found {
+  Ref<Control> control;
+  Vec2 middle;
+  std::pair<float, float> cost;  // of going there
+};
+
 class UncoveredControls : public UiVisitor {
  public:
-  struct Found {
-    Ref<Control> control;
-    Vec2 middle;
-  };
   UncoveredControls() { VisitAll(); }
   std::vector<Found> all;
 
@@ -34,7 +35,7 @@ class UncoveredControls : public UiVisitor {
     if (isInFront) inFront_ = list;
     const Ref<Control> control = element.object->Get<Control>();
     if (!control || !control->Usable || !element.usable || !element.catches || As<PadButton>(control)) return;
-    all.push_back({control, element.place.Around().Center()});
+    all.push_back({control, element.place.Around().Center(), {}});
   }
 
   Ref<Object> inFront_;
@@ -43,6 +44,23 @@ class UncoveredControls : public UiVisitor {
 bool comesIntoReach(const Object& object) {
   if (const Ref<ScrollView> list = object.GetUpward<ScrollView>()) list->BringIntoView(object);
   return HitTest::Reaches(object);
+}
+
+Ref<Control> cheapest(std::vector<Found>& controls, auto isInReach) {
+  std::ranges::stable_sort(controls, {}, &Found::cost);
+  const auto found = std::ranges::find_if(controls, [&](const Found& one) { return isInReach(one.control->object()); });
+  return found == controls.end() ? Ref<Control>() : found->control;
+}
+
+// Where one comes upon a control from elsewhere: at the edge of the paper on which it stands.
+Vec2 landmark(const Found& found, const Object& from, Vec2 at) {
+  for (Ref<Object> above = found.control->object().Parent(); above; above = above->Parent()) {
+    const Ref<Image> paper = above->Get<Image>();
+    if (!paper || !paper->CatchesTouches || const_cast<Object&>(from).IsBelow(above)) continue;
+    const Box box = UiPlaces::OnScreen(*above).Around();
+    return {std::clamp(at.x, box.min.x, box.Max().x), std::clamp(at.y, box.min.y, box.Max().y)};
+  }
+  return found.middle;
 }
 
 // A caption that hangs below its button belongs into the mark, too.
@@ -65,21 +83,18 @@ Vec2 KeyFocus::readWay(bool withGames) const {
   return std::abs(way.x) > std::abs(way.y) ? Vec2{std::copysign(1.0f, way.x), 0} : Vec2{0, std::copysign(1.0f, way.y)};
 }
 
-bool KeyFocus::IsInWindow() const { return IsForced || !Windows::IsStickFree(); }
+bool KeyFocus::IsInWindow() const { return IsForced || !HitTest::IsStickFree(); }
 
 void KeyFocus::frame() {
-  if (!Input::Touches().empty())
-    isShown_ = usesKeys_ = false;
-  else if (Input::IsTouching())
-    usesKeys_ = true;
-  if (hasSteering_ && (!wasHeld_ || Windows::IsStickFree())) claimSteering(false);  // a key that is still held walks on
+  if (!Input::Touches().empty()) isShown_ = false;
+  if (hasSteering_ && (!wasHeld_ || HitTest::IsStickFree())) claimSteering(false);  // a key that is still held walks on
   steer();
   for (const std::string& button : {Confirm, GameConfirm}) {
     if (!Input::WasPressed(button) || !(Focused() || IsInWindow())) continue;
     if (!KeyButton::Takes(button))
       confirm(button);
     else if (!Focused())
-      move({});
+      begin();
   }
   press_.Follow();
 }
@@ -92,7 +107,7 @@ void KeyFocus::steer() {
   settlesIn_ = 0;
   repeatIn_ = isNew ? kFirstRepeat : kRepeat;
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
-  const bool isStickCovered = !Windows::IsStickFree();
+  const bool isStickCovered = !HitTest::IsStickFree();
   follow(readWay(IsForced || isStickCovered));
   if (isStickCovered && focused_) claimSteering(true);
 }
@@ -108,7 +123,7 @@ void KeyFocus::confirm(const std::string& button) {
   const bool isFirst = !Focused();
   bool isMeant = !isFirst && focused_ && comesIntoReach(focused_->object());
   if (!isMeant) {
-    move({});
+    begin();
     isMeant = isFirst && focused_ && focused_ == suggested_;
   }
   if (isMeant && !As<Slider>(focused_)) press_.Begin(focused_->object(), button);
@@ -117,7 +132,7 @@ void KeyFocus::confirm(const std::string& button) {
 
 void KeyFocus::Suggest(Ref<Control> control) {
   suggested_ = control;
-  if (!isShown_ && !usesKeys_) return;
+  if (!isShown_ && Input::LastMeans() == Input::Means::Finger) return;
   if (!std::exchange(isShown_, true)) wasInWindow_ = false;
   focused_ = control;
   lostFor_ = 0;
@@ -127,41 +142,41 @@ void KeyFocus::follow(Vec2 way) {
   if (way == Vec2())
     isShown_ = false;  // the game goes on
   else if (!isShown_ || !focused_ || !comesIntoReach(focused_->object()))
-    move({});
+    begin();
   else if (!slide(way))
     move(way);
 }
 
-// To the nearest control that way, the straighter the better; without a way to the nearest of all.
-void KeyFocus::move(Vec2 way) {
-  constexpr float kAside = 2.5f;
+// On what the window suggests, or else on the nearest of the likeliest. No list moves for that.
+void KeyFocus::begin() {
   if (!std::exchange(isShown_, true)) {
     at_ = Screen::Size() / 2;
     wasInWindow_ = false;
   }
   lostFor_ = 0;
-  if (way == Vec2() && suggested_ && comesIntoReach(suggested_->object())) {
-    focused_ = suggested_;
-    return;
+  const auto isSeen = [](const Object& control) { return HitTest::Reaches(control); };
+  focused_ = suggested_;
+  if (suggested_ && isSeen(suggested_->object())) return;
+  std::vector<Found> controls = UncoveredControls().all;
+  for (Found& one : controls) one.cost = {rank(*one.control), Distance(one.middle, at_)};
+  focused_ = cheapest(controls, isSeen);
+}
+
+// To the nearest control that way, the straighter the better.
+void KeyFocus::move(Vec2 way) {
+  constexpr float kAside = 2.5f;
+  std::vector<Found> controls = UncoveredControls().all;
+  std::erase_if(controls, [&](const Found& one) { return one.control == focused_ || Dot(one.middle - at_, way) < 4; });
+  for (Found& one : controls) {
+    const Vec2 off = landmark(one, focused_->object(), at_) - at_;
+    const float ahead = Dot(off, way);
+    one.cost = {ahead + kAside * (off - way * ahead).Length(), Distance(one.middle, at_)};
   }
-  if (way == Vec2()) focused_ = {};
-  std::vector<UncoveredControls::Found> controls = UncoveredControls().all;
-  auto ahead = [&](Vec2 place) { return Dot(place - at_, way); };
-  if (way != Vec2())
-    std::erase_if(controls, [&](const auto& found) { return found.control == focused_ || ahead(found.middle) < 4; });
-  std::ranges::stable_sort(controls, {}, [&](const auto& found) {
-    return std::pair(way == Vec2() ? rank(*found.control) : 0,
-                     ahead(found.middle) + kAside * (found.middle - at_ - way * ahead(found.middle)).Length());
-  });
-  for (const auto& found : controls) {
-    if (!comesIntoReach(found.control->object())) continue;
-    focused_ = found.control;
-    return;
-  }
+  if (const Ref<Control> next = cheapest(controls, comesIntoReach)) focused_ = next;
 }
 
 // Where the mark begins: the least first. Back is there for the way out.
-int KeyFocus::rank(const Control& control) const {
+float KeyFocus::rank(const Control& control) const {
   const Ref<Image> image = control.Get<Image>();
   if (image && FirstLook && image->Shown == FirstLook) return 0;
   const bool isLast = image && LastLook && image->Shown == LastLook;
@@ -189,7 +204,7 @@ void KeyFocus::followWindows() {
   if (!isInWindow && (wasInWindow_ || lostFor_ > kPatience))
     isShown_ = false;
   else if (lostFor_ > kPatience || (settlesIn_ > 0 && !isLost && focused_ != suggested_ && rank(*focused_) > 0))
-    move({});
+    begin();
   settlesIn_ -= Clock::RealFrameTime();
   wasInWindow_ = isInWindow && isShown_;
 }

@@ -27,8 +27,9 @@ class KeyFocus : public Component {
  private:
   Vec2 readWay(bool withGames) const;
   void follow(Vec2 way);
+  void begin();
   void move(Vec2 way);
-  int rank(const Control& control) const;
+  float rank(const Control& control) const;
   bool slide(Vec2 way) const;
   void steer();
   void claimSteering(bool on);
@@ -39,6 +40,5 @@ class KeyFocus : public Component {
   KeyPress press_;
   Vec2 at_;  // where the mark was last, on the screen
   bool isShown_ = false, wasHeld_ = false, wasInWindow_ = false, hasSteering_ = false;
-  bool usesKeys_ = false;  // rather than touches, as far as one knows
   float repeatIn_ = 0, lostFor_ = 0, settlesIn_ = 0;
 };

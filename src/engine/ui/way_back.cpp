@@ -1,6 +1,9 @@
 #include "engine/ui/way_back.h"
 
+#include <algorithm>
+
 #include "engine/input/input.h"
+#include "engine/objects/find.h"
 #include "engine/time/engine_part.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/ui_walk.h"
@@ -8,24 +11,41 @@
 DESCRIBE(WayBack, Component) { FIELDS(OnBack) }
 
 namespace {
-class FrontmostWay : public UiVisitor {
+class Windows : public UiVisitor {
  public:
-  FrontmostWay() { VisitAll(); }
-  Ref<WayBack> found;
+  Windows() { VisitAll(); }
+  std::vector<Ref<Object>> shades;  // the frontmost last
+  Ref<WayBack> way;                 // that no shade covers
 
  private:
   void enter(const UiElement& element) override {
-    const Ref<WayBack> way = element.object->Get<WayBack>();
-    if (way && way->IsEnabled() && element.usable)
-      found = way;
-    else if (found && element.IsShade() && !element.object->IsBelow(found->object()))
-      found = {};
+    const Ref<Object> object = const_cast<Object*>(element.object);
+    const bool isShade = element.IsShade();
+    if (isShade) shades.push_back(object);
+    const Ref<WayBack> own = object->Get<WayBack>();
+    if (own && own->IsEnabled() && element.usable)
+      way = own;
+    else if (way && isShade && !object->IsBelow(way->object()))
+      way = {};
   }
 };
+
+std::vector<Ref<Object>> shades;
+size_t controls = 0;
+
+// Tells the input when a window comes, so that keys which were meant for the game do nothing in it. No window is
+// without something to press.
+void lookForWindows() {
+  const size_t now = Find::ActiveOf(ClassOf<Control>()).size();
+  if (std::exchange(controls, now) == now) return;
+  const std::vector<Ref<Object>> before = std::exchange(shades, Windows().shades);
+  if (!shades.empty() && std::ranges::find(before, shades.back()) == before.end()) Input::BeginWindow();
+}
 
 [[maybe_unused]] const bool wayBackPart = EnginePart::Add([] {
   EnginePart part("way back", PartPlace::WayBack);
   part.input = [] {
+    lookForWindows();
     if (!Input::WasPressed("Back")) return;
     if (const Ref<WayBack> way = WayBack::Topmost()) way->Take();
   };
@@ -33,7 +53,7 @@ class FrontmostWay : public UiVisitor {
 }());
 }  // namespace
 
-Ref<WayBack> WayBack::Topmost() { return FrontmostWay().found; }
+Ref<WayBack> WayBack::Topmost() { return Windows().way; }
 
 void WayBack::Take() {
   if (!OnBack.IsEmpty()) return OnBack.Call();

@@ -437,6 +437,29 @@ TEST_F(ControlsTest, TheMarkGoesAmongWhatNoShadeCovers) {
   EXPECT_FALSE(focus->Focused());
 }
 
+TEST_F(ControlsTest, FromAListTheMarkGoesToThePaperBesideItAndAListMovesForNoBeginning) {
+  const Ref<Object> view = element("View", {{300, 100}, {400, 300}}),
+                    rows = element("Rows", {{0, 0}, {400, 900}}, view);
+  view->Add<ScrollView>()->Content = rows->Get<UiRect>();
+  const Ref<Button> top = button("Top", {{0, 800}, {400, 100}}, rows),
+                    thing = button("Thing", {{200, 350}, {100, 100}}, rows);
+  button("Tab", {{700, 0}, {100, 60}});
+  const Ref<Object> paper = element("Paper", {{720, 100}, {400, 600}});
+  paper->Add<Image>();
+  button("Use", {{100, 520}, {100, 60}}, paper);
+  const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
+  focus->Mark = element("Mark", {})->Get<UiRect>();
+  frames(2);
+  focus->Suggest(top);
+  view->Get<ScrollView>()->BringIntoView(thing->object());
+  const Vec2 place = view->Get<ScrollView>()->Position();
+  for (const char* marked : {"Thing", "Use"}) {
+    for (float way : {1.0f, 0.0f}) Input::SetAxis("Horizontal", way), frames(2);
+    EXPECT_EQ(focus->Focused()->object().Name(), marked);
+    EXPECT_EQ(view->Get<ScrollView>()->Position(), place);
+  }
+}
+
 // A board that comes up while one still jumps, or walks, is no place to press anything.
 TEST_F(ControlsTest, KeysThatWereBusyRestBeforeTheyActInANewWindow) {
   write("input.json", R"({ "Axes": [ { "Name": "Horizontal", "Less": ["A"], "More": ["D"] },
