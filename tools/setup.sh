@@ -6,7 +6,7 @@ mkdir -p build
 packages=(
   g++ cmake ninja-build ccache lld pkg-config
   libsdl2-dev libsdl2-image-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri
-  libbox2d-dev libfreetype-dev libharfbuzz-dev libthai-dev fonts-tlwg-laksaman-ttf fonts-dejavu-core
+  libbox2d-dev libfreetype-dev libharfbuzz-dev libthai-dev fonts-tlwg-laksaman-ttf fonts-symbola
   libopenal-dev libsndfile1-dev libcurl4-openssl-dev libssl-dev ca-certificates xdg-utils
   nlohmann-json3-dev libimgui-dev libgtest-dev libbenchmark-dev
 )

@@ -92,6 +92,7 @@ Routine PlayerCharacter::firstPlay() {
   if (const Ref<KeepOldShotcut> memory = KeepOldShotcut::OfHUD()) memory->ClearUsedTo();
   Status.Energy = 100;
   Status.Food = 50;
+  HealthPoint = HealthPointMax;  // which the points spent have raised
 }
 
 bool PlayerCharacter::HasItem(const std::string& itemKey) const { return Inventory && Inventory->IsHasItem(itemKey); }

@@ -23,7 +23,7 @@ std::vector<fs::path> fontFolders() {
   }
   folders.push_back(fs::path(ProjectRoot()) / "data/fonts");
   folders.push_back("/usr/share/fonts/truetype/tlwg");
-  folders.push_back("/usr/share/fonts/truetype/dejavu");
+  folders.push_back("/usr/share/fonts/truetype/ancient-scripts");
   if (const char* home = std::getenv("HOME")) {
     folders.push_back(fs::path(home) / ".local/share/fonts");
     folders.push_back(fs::path(home) / ".fonts");
@@ -72,7 +72,7 @@ std::array<Face, Face::kCount> openAll() {
   std::array<Face, Face::kCount> faces;
   faces[Face::Usual].file = usualFile();
   faces[Face::Italic].file = findFile("Laksaman-BoldItalic.ttf");
-  faces[Face::Signs].file = findFile("DejaVuSans-Bold.ttf");
+  faces[Face::Signs].file = findFile("Symbola_hint.ttf");
   for (Face& face : faces) open(face);
   if (!faces[Face::Usual].drawing) {
     Log::Error("The font Laksaman Bold is missing: install fonts-tlwg-laksaman-ttf, or name its file in QUORVEL_FONT");

@@ -118,3 +118,5 @@ TEST(Font, AlignsWithinTheWidth) {
 }
 
 TEST(Font, TheSameTextIsLaidOutOnce) { EXPECT_EQ(Font::Lay("ข้าวโพด", {}), Font::Lay("ข้าวโพด", {})); }
+
+TEST(Font, APictureTypedIntoANameIsNoEmptyBox) { EXPECT_NE(Font::Lay("🐃", {})->glyphs.at(0).id, 0u); }
