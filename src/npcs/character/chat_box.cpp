@@ -93,7 +93,7 @@ void ChatBox::keepInView() {
   BG->object().SetLocalPosition({slide - half, BG->Size.y});
   const float beside = std::abs(at.x + slide * scale - middle) - room;
   const float above = at.y + height_ + paper.y - view.Max().y + corner.y;
-  bubble->SetLocalPosition({0, height_ - std::clamp(std::min(beside, above), 0.0f, height_)});
+  bubble->SetLocalPosition({0, height_ - std::clamp(std::min(2 * beside, above), 0.0f, height_)});
 }
 
 void ChatBox::StartSpeaking(float time) {
