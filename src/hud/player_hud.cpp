@@ -119,7 +119,7 @@ void PlayerHUD::CloseAll() {
   if (Quorvel.gameData) HudWindow::CloseAll(Quorvel.gameData->object());
   Quorvel.PauseSider = PauseSide::Right;
   Quorvel.ResetAllTimeAsking();
-  Quorvel.IsClickToShowOption = Quorvel.IsShowItemDetail = Quorvel.IsCustomCursor = IsShowOption = false;
+  Quorvel.IsClickToShowOption = Quorvel.IsCustomCursor = IsShowOption = false;
   if (Quorvel.ToolTipObj) Quorvel.ToolTipObj->DisableToolTip();
   Quorvel.OnMouseExit = true;
   Quorvel.CurrentTalked = Quorvel.IsFocusThing = false;
@@ -162,10 +162,7 @@ void PlayerHUD::RemoveShowed() {
   if (Quorvel.StoryLine) Quorvel.StoryLine->RemoveWaiting(ShowingKey);
 }
 
-void PlayerHUD::CloseItemDetail() {
-  Quorvel.IsShowItemDetail = false;
-  Close(itemDetail);
-}
+void PlayerHUD::CloseItemDetail() { Close(itemDetail); }
 
 void PlayerHUD::CloseNote() {
   if (Note) Note->Close();
@@ -186,7 +183,7 @@ void PlayerHUD::ClearOptionGUI() { Quorvel.ClearOption(); }
 
 // --- what is open
 
-bool PlayerHUD::IsDialogOpenned() const { return IsIngameSetting || HudWindow::IsGameHeld(); }
+bool PlayerHUD::IsDialogOpenned() const { return HudWindow::IsGameHeld(); }
 bool PlayerHUD::IsOption() const { return IsDialogOpenned() || IsShowOption; }
 bool PlayerHUD::IsShowNote() const { return IsOpen(Note); }
 bool PlayerHUD::IsTalking() const { return IsOpen(Dialog) || IsOpen(Note); }

@@ -324,6 +324,7 @@ class PlayerHUD : public Component {
 
  private:
   // --- steps of the read-out, in their order
+  void tellWhatIsOpen();
   void showPanelsTogether();
   void placeLevelUpButton();
   void watchHealth();
@@ -334,7 +335,6 @@ class PlayerHUD : public Component {
   void showFrameRate();
   void countCrafts();
   void train();
-  void mirrorPanels();
   void countFinishedQuests();
   void fillLoader();
   void showHeldItem();

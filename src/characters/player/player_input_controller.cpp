@@ -32,7 +32,6 @@ void PlayerInputController::lateFrame() {
     return;
   if (Quorvel.HUD->IsFishingGUI()) Input::ShowPointer(true);
   if (delayPress > 0) delayPress -= Clock::FrameTime();
-  if (!Quorvel.HUD->IsDialogOpenned()) Quorvel.OnSetting = false;
   readStick();
   if (!character) {
     character = Get<PlayerCharacter>();
@@ -82,7 +81,7 @@ void PlayerInputController::walkAwayFromOptions() {
   hud.ClearInspected();
   Quorvel.ResetOptions();
   hud.BackToFocusPlayer();
-  hud.IsShowOption = Quorvel.OnSetting = false;
+  hud.IsShowOption = false;
 }
 
 // --- buttons

@@ -52,7 +52,6 @@ void GUIMiniMap::KnowPlaces() {
 
 void GUIMiniMap::enabled() {
   Quorvel.PauseSider = PauseSide::Left;
-  Quorvel.OnSetting = true;
   LoadMap();
   if (WarpTip && Clock::Now() - static_cast<double>(lastTimeClosed) >= 0.1) WarpTip->OnEnableMap();
   if (ParrentMap) ParrentMap->SetScale(1);
@@ -61,7 +60,6 @@ void GUIMiniMap::enabled() {
 }
 
 void GUIMiniMap::disabled() {
-  Quorvel.OnSetting = false;
   SaveMyPosition();
   if (Quorvel.HUD) Quorvel.HUD->CloseAll();
   lastTimeClosed = static_cast<float>(Clock::Now());
@@ -91,7 +89,6 @@ void GUIMiniMap::Open() {
   object().Show();
 }
 void GUIMiniMap::Close() {
-  Quorvel.OnSetting = false;
   object().Hide();
   Quorvel.PlayButtonSound(false, "Close");
 }
@@ -282,7 +279,6 @@ Routine MapPoint::warping() {
   Waiting waiting("map");
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (player) player->Immortal = true;
-  Quorvel.OnSetting = false;
   Quorvel.playerManager->Teleport(scene, 0, "minimap");
   co_await Until([&] { return Scenes::Current() == scene || !Quorvel.playerManager->IsTravelling(); });
   co_await Until([] { return Quorvel.IsPlayerLoaded; });

@@ -167,8 +167,7 @@ void GUIInteractive::use() {
   if (Quorvel.HUD && Quorvel.HUD->Interactives) Quorvel.HUD->Interactives->ClearInteractiveGUI();
   Quorvel.IsClickToShowOption = Quorvel.IsClickOption = true;
   if (Trigger) Trigger->OnPressAtMe();
-  Quorvel.CustomCursorIndex = 0;
-  Quorvel.IsCustomCursor = false;
+  Quorvel.SetCustomMouse(0);
   if (clicked_ || Quorvel.OnSetting) return;
   if (Trigger && InteractiveManager) {
     if (!Trigger->IsReady) return;

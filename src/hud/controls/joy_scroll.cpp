@@ -38,12 +38,8 @@ float JoyList::axis() const { return TriggerY.empty() ? 0 : Input::Axis(TriggerY
 bool JoyList::begin(const Ref<Object>& list, std::string_view searchLine) {
   timeTmp_ = 0;
   if (!list || !list->IsActive() || !Quorvel.HUD) return false;
-  if (guiItemDetail_) {
-    Quorvel.IsShowItemDetail = isDetailShown();
-  } else {
-    Log::Info(searchLine);
-    guiItemDetail_ = Quorvel.HUD->itemDetail;
-  }
+  if (!guiItemDetail_) Log::Info(searchLine);
+  guiItemDetail_ = Quorvel.HUD->itemDetail;
   return true;
 }
 

@@ -30,6 +30,7 @@
 // What the screen shows of the character and the world. It asks them each frame; nobody pushes values into it.
 
 void PlayerHUD::frame() {
+  tellWhatIsOpen();
   showPanelsTogether();
   placeLevelUpButton();
   watchHealth();
@@ -39,7 +40,6 @@ void PlayerHUD::frame() {
   showFrameRate();
   countCrafts();
   train();
-  mirrorPanels();
   countFinishedQuests();
   fillLoader();
   showHorseCall();
@@ -61,8 +61,27 @@ void PlayerHUD::frame() {
 
 // --- panels and the place of others
 
+// What has the player's attention, by the names under which the whole game asks for it.
+void PlayerHUD::tellWhatIsOpen() {
+  auto hasChildren = [](const AnyRef& list) {
+    const auto* component = dynamic_cast<const Component*>(list.Target());
+    return component && component->object().ChildCount() > 0;
+  };
+  IsShowTopBar = IsShown(TopBar);
+  IsIngameSetting = IsOpen(InGameSetting);
+  IsCrafting = IsOpen(crafter);
+  OpenSome = IsOpen(inventory1) || IsOpen(inventory2);
+  IsDrawOptions = hasChildren(Options);
+  IsDrawOptionSomething = IsDrawOptions || hasChildren(Interactives);
+  Quorvel.ShowOption = IsDrawOptions;
+  Quorvel.OnSetting = IsIngameSetting || IsOpen(MiniMap);
+  Quorvel.IsShowItemDetail = IsOpen(itemDetail);
+  if (InGameConsole) Quorvel.IsConsoled = InGameConsole->Show;
+}
+
 void PlayerHUD::showPanelsTogether() {
   if (Inventory && !Inventory->IsShown()) Show(MiniDetai, false);
+  Open(Nortification, !OpenSome && !IsOpen(Dialog) && !IsOpen(RelationshipLoader) && !IsOpen(QuestLoader));
   if (ActionButtonsComponent && Quorvel.npcManger)
     ActionButtonsComponent->object().SetLocalRotation(Quorvel.npcManger->FollowingCount < 3 ? 0.0f : 40.0f);
   if (!PreviewCam || !PreviewCharacter || !NoPreview) return;
@@ -105,25 +124,9 @@ void PlayerHUD::placeFeed() {
     const float top = !NPCDialogObject->IsShown() ? 20 : rows == 0 ? 130 : 133.5f;
     RectTransformExtensions::SetTop(*ActionCanvas, top + 52 * rows);
   }
-  IsShowTopBar = IsShown(TopBar);
-  if (InGameConsole) Quorvel.IsConsoled = InGameConsole->Show;
-}
-
-void PlayerHUD::mirrorPanels() {
-  IsIngameSetting = IsOpen(InGameSetting);
-  IsCrafting = IsOpen(crafter);
-  auto hasChildren = [](const AnyRef& list) {
-    const auto* component = dynamic_cast<const Component*>(list.Target());
-    return component && component->object().ChildCount() > 0;
-  };
-  Quorvel.ShowOption = IsDrawOptions = hasChildren(Options);
-  IsDrawOptionSomething = IsDrawOptions || hasChildren(Interactives);
-  Open(Nortification, !IsOpen(inventory1) && !IsOpen(inventory2) && !IsOpen(Dialog) && !IsOpen(RelationshipLoader) &&
-                          !IsOpen(QuestLoader));
 }
 
 void PlayerHUD::showListsOrControls() {
-  OpenSome = IsOpen(inventory1) || IsOpen(inventory2);
   Open(NPCLists, !OpenSome);
   Show(TouchController, !OpenSome);
   if (JoyStick && !IsDrawOptions && !IsShowOption) Open(JoyStick->Ring);

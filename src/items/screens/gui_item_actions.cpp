@@ -213,12 +213,10 @@ void GUIItem::UpgradeSkill() {
 
 void GUIItem::GetDetail() {
   Quorvel.PlayButtonSound(false, "GetDetail");
-  Quorvel.IsShowItemDetail = true;
   if (Quorvel.HUD && Quorvel.HUD->itemDetail) Quorvel.HUD->itemDetail->ShowDetail(this);
 }
 
 void GUIItem::GetCanUseOnPause() {
   Quorvel.PlayButtonSound(false, "GetCanUseOnPause");
-  Quorvel.IsShowItemDetail = true;
   if (Quorvel.HUD && Quorvel.HUD->itemDetail) Quorvel.HUD->itemDetail->ShowDetailOnPause(this);
 }

@@ -46,7 +46,6 @@ void GUIOptionMenu::enabled() {
 // --- reading and writing
 
 void GUIOptionMenu::LoadSetting() {
-  Quorvel.OnSetting = false;
   Settings::Load({.SFX = StartSFX, .BGM = StartBGM, .GUISize = StartGUISize});
   SFXvol = Quorvel.SFXVolume;
   BGMvol = Quorvel.BGMVolume;
@@ -85,7 +84,6 @@ void GUIOptionMenu::Apply(bool includedSlider) {
 }
 
 void GUIOptionMenu::SaveSetting(bool includeSlider) {
-  Quorvel.OnSetting = false;
   if (includeSlider) Settings::SaveVolumes();
   SaveTool::SetInt("BLOOD", Quorvel.HasBlood);
   SaveTool::SetInt("AUTOPICK", Quorvel.AutoPicking);

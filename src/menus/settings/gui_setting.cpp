@@ -39,15 +39,12 @@ void GUISetting::enabled() {
   Show(ButtonSave);
   Show(SavingObj, false);
   loadSetting();
-  Quorvel.OnSetting = true;
   BackSetting(false);
 }
 
 void GUISetting::disabled() {
   applySaveSetting();
-  if (!Quorvel.HUD) return;
-  Quorvel.HUD->IsIngameSetting = false;
-  Quorvel.HUD->CloseAll();
+  if (Quorvel.HUD) Quorvel.HUD->CloseAll();
 }
 
 void GUISetting::loadSetting() {
@@ -74,10 +71,7 @@ void GUISetting::DoneBT() {
   Quorvel.PlayButtonSound();
 }
 
-void GUISetting::done() {
-  object().Hide();
-  Quorvel.OnSetting = false;
-}
+void GUISetting::done() { object().Hide(); }
 
 void GUISetting::BackToMainMenuBT() {
   backToMainMenu();

@@ -108,13 +108,6 @@ void NPCDetails::EnableNPC(const NPCFollower& fnpc) {
   SetText(Where, Quorvel.GetLevelName(fnpc.SceneStay));
 }
 
-void NPCFollowerDetail::enabled() {
-  Quorvel.OnSetting = true;
-  LoadInstance();
-}
-
-void NPCFollowerDetail::disabled() { Quorvel.OnSetting = false; }
-
 void NPCFollowerDetail::LoadInstance() {
   if (!Canvas || !Instance || !Quorvel.npcManger) return;
   clearCanvas();

@@ -52,8 +52,7 @@ class NPCFollowerDetail : public Component {
   void addNPC(const NPCFollower& follower, int i);
   void Close();
 
-  void enabled() override;
-  void disabled() override;
+  void enabled() override { LoadInstance(); }
 };
 
 // Where the player gives a pet its name.
