@@ -37,26 +37,17 @@ bool rides() { return Quorvel.Player() && Quorvel.Player()->object().Parent(); }
 
 void GUIInteractive::enabled() {
   MyUID = Facade::GetUniqueID();
-  letters_ = 0;
+  seconds_ = 0;
 }
 
 void GUIInteractive::ApplyTrigger(Ref<InteractiveTrigger> trigger) {
   Trigger = trigger;
   if (!Trigger) return;
-  Icon = Trigger->Icon;
   IconSize = Trigger->SizeIcon;
-  Offset = Vec3(Trigger->Offset);
-  DrawOffset = Vec3(Trigger->DrawOffset);
-  ShowOnlyHeader = Trigger->ShowOnlyHeader;
-  KeepPositionToTrigger = Trigger->KeepPositionToTrigger;
-  BikedCanPress = Trigger->BikedCanPress;
-  DestroyAfterClick = Trigger->DestroyAfterClick;
-  HasClickSound = Trigger->HasClickSound;
-  HasDoorSound = Trigger->HasDoorSound;
   RequestEmpty = Trigger->EquippedNeedToEmpty;
   ItemRequestCarry = std::make_shared<ItemCollector>();
   ItemRequestCarry->Item = Trigger->RequireCarryEquipped();
-  if (NameText) NameText->Text.clear();
+  showLabel();
   follow();
 }
 
@@ -73,13 +64,13 @@ void GUIInteractive::lateFrame() {
     object().Destroy();
     return;
   }
+  seconds_ += Clock::FrameTime();
   showLabel();
-  spell();
   follow();
 }
 
 bool GUIInteractive::isOver() const {
-  if (!Trigger || (!BikedCanPress && rides())) return true;
+  if (!Trigger || (!Trigger->BikedCanPress && rides())) return true;
   const Ref<CharacterInventory> bag = Played::Inventory();
   if (NeedHas && bag && bag->GetItemNumber(NeedHas) == 0) {
     Log::Info("If don't have <color=yellow>", NeedHas->Name, "</color>");
@@ -102,36 +93,25 @@ bool GUIInteractive::isHeldWrong() const {
 bool GUIInteractive::isOutOfReach() const {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (Trigger->InSpected || !player) return Trigger->InSpected;
-  const Vec3 place = Trigger->object().Position() + Offset;
+  const Vec3 place = Trigger->object().Position() + Vec3(Trigger->Offset);
   return Distance(place, player->object().Position()) > Trigger->Distance + (rides() ? kRidersReach : 0);
 }
 
+// The name comes letter by letter.
 void GUIInteractive::showLabel() {
-  const bool onlyHeader = ShowOnlyHeader;
-  targetText_ = onlyHeader ? "" : TextShow;
+  constexpr float kPerLetter = 0.05f;
+  const bool onlyHeader = Trigger->ShowOnlyHeader;
   if (HeaderText) HeaderText->Text = onlyHeader ? TextShow : "";
-  if (onlyHeader && NameText) NameText->Text.clear();
-  if (KeyText) KeyText->Text = Key;
-}
-
-void GUIInteractive::spell() {
-  constexpr float kPause = 0.05f;
-  if (!NameText || NameText->Text == targetText_) return;
-  if (NameText->Text.size() > targetText_.size()) NameText->Text.clear();
-  timeDelay_ += Clock::FrameTime();
-  if (timeDelay_ < kPause) return;
-  timeDelay_ = 0;
-  NameText->Text = Texts::Part(targetText_, 0, ++letters_);
+  if (NameText) NameText->Text = Texts::Part(TextShow, 0, onlyHeader ? 0 : static_cast<size_t>(seconds_ / kPerLetter));
+  if (KeyText) KeyText->Text = std::exchange(Key, "");
 }
 
 void GUIInteractive::follow() {
-  if (!Trigger) return;
   const Vec3 thing = Trigger->object().Position();
-  object().SetPosition(thing + DrawOffset + Vec3(Shift, 0));
-  if (KeepPositionToTrigger && NameText) NameText->object().SetPosition(thing + Vec3(0, 1));
+  object().SetPosition(thing + Vec3(Trigger->DrawOffset + Vec2(Shift, 0)));
+  if (Trigger->KeepPositionToTrigger && NameText) NameText->object().SetPosition(thing + Vec3(0, 1));
   if (!IconRender) return;
-  if (Trigger->Icon) Icon = Trigger->Icon;  // building sites change theirs
-  if (Icon) IconRender->Icon = Icon;
+  if (Trigger->Icon) IconRender->Icon = Trigger->Icon;  // building sites change theirs
   fitIcon();
 }
 
@@ -168,19 +148,12 @@ void GUIInteractive::use() {
   Quorvel.IsClickToShowOption = Quorvel.IsClickOption = true;
   if (Trigger) Trigger->OnPressAtMe();
   Quorvel.SetCustomMouse(0);
-  if (clicked_ || Quorvel.OnSetting) return;
-  if (Trigger && InteractiveManager) {
-    if (!Trigger->IsReady) return;
-    if (HasClickSound && HasDoorSound)
-      Quorvel.PlayDoorSound();
-    else if (HasClickSound)
-      Quorvel.PlayButtonSound();
-    const Ref<Object> thing = Trigger->object();
-    if (Quorvel.Player()) Trigger->DoActive(Quorvel.Player()->object());
-    if (InteractiveManager) InteractiveManager->OnSelectActive(thing);
-    if (DestroyAfterClick) object().Destroy();
-  }
-  clicked_ = true;
+  if (Quorvel.OnSetting || !Trigger || !Trigger->IsReady || !InteractiveManager) return;
+  if (Trigger->HasClickSound) Trigger->HasDoorSound ? Quorvel.PlayDoorSound() : Quorvel.PlayButtonSound();
+  const Ref<Object> thing = Trigger->object();
+  if (Quorvel.Player()) Trigger->DoActive(Quorvel.Player()->object());
+  InteractiveManager->OnSelectActive(thing);
+  if (Trigger && Trigger->DestroyAfterClick) object().Destroy();
 }
 
 // --- chosen by keys

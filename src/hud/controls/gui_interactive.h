@@ -15,22 +15,18 @@ class ScaleFit;
 // as the thing can't be used any more. A tap on it uses the thing.
 class GUIInteractive : public Component {
  public:
-  Ref<InteractiveTrigger> Trigger;
+  Ref<InteractiveTrigger> Trigger;  // of the thing; it tells how the prompt looks and sounds
   Ref<GUIInteractiveManager> InteractiveManager;
   std::string TextShow;
   Ref<WorldText> NameText, HeaderText;  // beside it, and where a thing wants only its headline
   Ref<WorldText> NeedText;              // lent to the thing: what it still lacks
   Ref<WorldText> KeyText;
-  std::string Key;  // that would use the thing now
+  std::string Key;  // that would use the thing in this frame
   Ref<ScaleFit> IconRender;
   Ref<Object> Plate;  // as large as the icon asks for
   Ref<GUIScaler> GUIScaling;
   Ref<SortingGroup> Sorter;
-  Picture Icon;
   float IconSize = 0.5f;
-  Vec3 Offset, DrawOffset;  // from the thing: where the distance is measured, and where the prompt stands
-  bool ShowOnlyHeader = false, KeepPositionToTrigger = false, BikedCanPress = true, DestroyAfterClick = false;
-  bool HasClickSound = true, HasDoorSound = false;
   Ref<ItemData> NeedHas;       // it stays while the player has one...
   ItemStack ItemRequestCarry;  // ... and holds this...
   bool RequestEmpty = false;   // ... and that isn't full
@@ -50,7 +46,6 @@ class GUIInteractive : public Component {
  private:
   Routine selecting();
   void use();
-  void spell();
   void showLabel();
   void follow();
   void fitIcon();
@@ -58,10 +53,7 @@ class GUIInteractive : public Component {
   bool isHeldWrong() const;
   bool isOutOfReach() const;
 
-  std::string targetText_;
-  size_t letters_ = 0;
-  float timeDelay_ = 0;
-  bool clicked_ = false;
+  float seconds_ = 0;  // since it came
   Running selecting_;
 };
 

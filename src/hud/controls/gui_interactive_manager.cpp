@@ -77,7 +77,7 @@ void GUIInteractiveManager::spreadPrompts() {
   std::vector<float> ways;  // from the first, if all stood side by side
   for (size_t i = 0; i < seen.size(); ++i) {
     ways.push_back(i == 0 ? 0 : ways.back() + halfWidth(*seen[i - 1]) + halfWidth(*seen[i]));
-    groups.push_back({PlaceOf(seen[i]) + seen[i]->DrawOffset.x - ways.back(), 1});
+    groups.push_back({PlaceOf(seen[i]) + seen[i]->Trigger->DrawOffset.x - ways.back(), 1});
     while (groups.size() > 1 && groups[groups.size() - 2].Start() > groups.back().Start()) {
       const Group last = groups.back();
       groups.pop_back();
@@ -87,7 +87,7 @@ void GUIInteractiveManager::spreadPrompts() {
   size_t i = 0;
   for (const Group& group : groups)
     for (int left = group.members; left > 0; --left, ++i)
-      seen[i]->MoveAside(group.Start() + ways[i] - PlaceOf(seen[i]) - seen[i]->DrawOffset.x);
+      seen[i]->MoveAside(group.Start() + ways[i] - PlaceOf(seen[i]) - seen[i]->Trigger->DrawOffset.x);
 }
 
 // Nearer than where the prompt goes again, so that nobody can stand on the edge between the two.

@@ -5,7 +5,6 @@
 #include "core/quorvel.h"
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
-#include "engine/ui/key_focus.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
@@ -41,23 +40,18 @@ Ref<ItemDrop> Hand::nearestDrop() const {
   return Ext::MinBy(drops, [](const auto& one) { return wayTo(one->object()); });
 }
 
-static void showKeys(const Ref<GUIInteractive>& thing, const Ref<GUIInteractive>& door) {
-  const bool hasKeys = Input::LastMeans() != Input::Means::Finger;
-  for (const Ref<GUIInteractive>& sign : Find::All<GUIInteractive>())
-    sign->Key = !hasKeys ? "" : sign == thing ? Input::SignOf("Pick") : sign == door ? Input::SignOf("Start") : "";
-}
-
 void Hand::frame() {
-  if (!Quorvel.HUD || !Quorvel.Player() || Quorvel.HUD->IsOption() || Quorvel.HUD->IsFishing()) return;
+  const bool isFree = Quorvel.HUD && Quorvel.Player() && !Quorvel.HUD->IsOption() && !Quorvel.HUD->IsFishing();
+  if (!isFree || Input::LastMeans() == Input::Means::Finger) return;
   const Ref<ItemDrop> drop = nearestDrop();
-  const Ref<GUIInteractive> door = nearestSign(true);
-  Ref<GUIInteractive> thing = nearestSign(false);
-  if (drop && thing && std::pair(false, wayTo(drop->object())) < rankOf(*thing)) thing = {};
-  showKeys(thing, door);
-  if (Input::WasPressed("Pick") && thing)
-    thing->Select();
-  else if (Input::WasPressed("Pick") && drop)
+  const Ref<GUIInteractive> door = nearestSign(true), sign = nearestSign(false);
+  const bool takesDrop = drop && (!sign || std::pair(false, wayTo(drop->object())) < rankOf(*sign));
+  if (sign && !takesDrop) sign->Key = Input::SignOf("Pick");
+  if (door) door->Key = Input::SignOf("Enter");
+  if (door && Input::WasPressed("Enter")) door->Select();
+  if (!Input::WasPressed("Pick")) return;
+  if (takesDrop)
     drop->Select(Quorvel.Player()->object());
-  const Ref<KeyFocus> mark = Find::First<KeyFocus>();
-  if (door && Input::WasPressed("Start") && !(mark && mark->Focused())) door->Select();
+  else if (sign)
+    sign->Select();
 }

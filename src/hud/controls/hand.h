@@ -1,11 +1,10 @@
 #pragma once
 #include "engine/objects/component.h"
 
-class GUIInteractive;
 class ItemDrop;
 
 // For whoever has keys or a pad instead of a finger. "Pick" takes the nearest thing that lies about, or taps the
-// nearest sign; "Start" taps the nearest door's. These signs show the key.
+// nearest sign; "Enter" taps the nearest door's. These signs show the key.
 class Hand : public Component {
  public:
   float Reach = 2;  // to things that lie about
