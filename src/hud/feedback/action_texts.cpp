@@ -47,9 +47,8 @@ void GUIActionText::frame() {
   followTarget();
 }
 
-// Full for all but its last second. Behind the black screen nobody can read it, so its time begins afterwards.
+// Full for all but its last second.
 void GUIActionText::age() {
-  if (Quorvel.HUD && Quorvel.HUD->BlackTexture && Quorvel.HUD->BlackTexture->IsActiveAndEnabled()) return;
   if (showTime_ < LifeTime - 1)
     showTime_ += Clock::FrameTime();
   else
