@@ -1,7 +1,11 @@
 #pragma once
 
-// What speaks to the player unasked: the story, people who ask first, the first tips, the daily gift. Tests, and
-// whatever starts in a chosen place, do without, so that nothing gets in their way; "send Game SpeakUp" brings it back.
+// What speaks to the player unasked asks here whether it may: the story, people who ask first, lessons, tips, the daily
+// gift.
 namespace Unasked {
+// Off in tests, and in whatever starts in a chosen place, so that nothing gets in their way. "send Game SpeakUp" brings
+// it back.
 inline bool MaySpeak = true;
-}
+
+bool CanSpeakNow();  // ... and the player sees the place, with no window over it
+}  // namespace Unasked

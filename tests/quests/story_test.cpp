@@ -69,6 +69,8 @@ TEST_F(QuestTest, LessonsComeInTheirOrderAndGoOnWhereATalkHasHiddenThem) {
     return up == lessons.PagesList.end() ? "none" : up->page->Name();
   };
   SaveTool::SetInt("FirstPlay", 0);
+  Quorvel.story->StoryPassed = {"GONEHOME", "CHILDRENSDAY"};
+  Unasked::MaySpeak = true;
   lessons.StartTutorial();
   for (TutorialPage& one : lessons.PagesList) one.Time = 2;
   Quorvel.story->StoryEnded.push_back("GONEHOME");

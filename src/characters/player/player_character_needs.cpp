@@ -143,10 +143,8 @@ bool isGrown(const CharacterStatus& status) {
   return true;
 }
 bool isMaster(const CharacterStatus& status) {
-  bool full =
-      (status.JobLevel >= 32 && status.JobClassIndex == 1) || (status.JobLevel >= 62 && status.JobClassIndex == 2);
-  if (full) Log::Info("PLayer has <color=red>maximum</color> Job Level!");
-  return full;
+  if (status.IsMaster()) Log::Info("PLayer has <color=red>maximum</color> Job Level!");
+  return status.IsMaster();
 }
 }  // namespace
 

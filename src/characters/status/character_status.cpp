@@ -44,7 +44,7 @@ int teachersAround() {
 }  // namespace
 
 void CharacterStatus::StatusUpdate(Ref<CharacterSystem> character) {
-  JobLevelMax = JobClassIndex < 2 ? 32 : 64;
+  JobLevelMax = kJobLevelsAClass * (JobClassIndex < 2 ? 1 : 2);
   levelUp(character);
   jobLevelUp();
   train();
@@ -115,9 +115,14 @@ void CharacterStatus::JobArchivementUpdate() {
                                         "ACHIEVEMENT_1_22",
                                         "ACHIEVEMENT_1_21"};
   Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!player || player->Status.JobLevel < 32) return;
+  if (!player || player->Status.JobLevel < kJobLevelsAClass) return;
   int job = player->Status.JobIndex;
   if (job >= 1 && job <= 8) Achieve(mastery[job]);
+}
+
+bool CharacterStatus::IsMaster() const {
+  constexpr int kNotTaught = 2;  // the last levels of the second class
+  return JobLevel >= (JobClassIndex < 2 ? kJobLevelsAClass : 2 * kJobLevelsAClass - kNotTaught);
 }
 
 void CharacterStatus::train() {

@@ -20,6 +20,8 @@ struct ArmorSkillActive {
 // the player's changes as time goes by.
 class CharacterStatus {
  public:
+  static constexpr int kJobLevelsAClass = 32;
+
   int STR = 0;
   float STRExp = 0, STRExpMax = 0;
   int AGI = 0, AGIMax = 0;
@@ -61,6 +63,7 @@ class CharacterStatus {
   void NextLevel(int num);
   void NextJobLevel(int num);
   void JobArchivementUpdate();
+  bool IsMaster() const;  // work teaches it nothing more in its job
 
   bool UseEnergy(float mult);  // false when there was none left
   void DoSleep();

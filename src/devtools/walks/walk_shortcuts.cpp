@@ -75,7 +75,7 @@ class WalkShortcuts : public Component {
     const int job = Numbers::IntOr0(parts[0]);
     SkillManager& skills = *SkillManager::OfGame();
     for (const int jobClass : {1, 2}) skills.AddSkillByJobIndex(job, true, jobClass);
-    Quorvel.Player()->Status.JobLevel = 64;
+    Quorvel.Player()->Status.JobLevel = 2 * CharacterStatus::kJobLevelsAClass;
     for (const std::shared_ptr<SkillData>& skill : skills.SkillDatas)
       if (skill->JobIndex == job) skill->Level = Numbers::IntOr0(parts[1]);
   }

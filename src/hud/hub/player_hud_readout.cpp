@@ -277,7 +277,6 @@ void PlayerHUD::showLevel() {
 }
 
 void PlayerHUD::showJob() {
-  constexpr int kSecondClassFrom = 32;
   const CharacterStatus& status = Quorvel.Player()->Status;
   if (JobPointText) {
     JobPointText->object().Show(status.JobIndex != 0);
@@ -288,9 +287,8 @@ void PlayerHUD::showJob() {
   if (!Quorvel.gameData || !Quorvel.gameData->Skills) return;
   const std::string job = Quorvel.gameData->Skills->GetJobName();
   const char* level = IsEnglish() ? " Level <color=#444444>" : " ระดับ <color=#444444>";
-  if (status.JobClassIndex == 1) JobText->SetText(Str(job, level, status.JobLevel, "</color>"));
-  if (status.JobClassIndex == 2)
-    JobText->SetText(Str(job, " ||", level, status.JobLevel - kSecondClassFrom, "</color>"));
+  const int before = (status.JobClassIndex - 1) * CharacterStatus::kJobLevelsAClass;
+  JobText->SetText(Str(job, before > 0 ? " ||" : "", level, status.JobLevel - before, "</color>"));
 }
 
 void PlayerHUD::showGrowth() {

@@ -23,7 +23,6 @@ DESCRIBE(NPCChatbox, Component) {
 
 void ChatBox::started() {
   ChatDelay = static_cast<float>(Chance::Whole(2, 10));
-  timeTmp = Clock::Now();
   if (BG && BG->object().Parent()) height_ = BG->object().Parent()->LocalPosition().y;
   SetVisible(false);
 }
@@ -33,12 +32,11 @@ void ChatBox::frame() {
   if (Ref<Object> parent = object().Parent())  // its text is never mirrored
     object().SetScale({parent->Scale().x == -1 ? -1.0f : 1.0f, object().Scale().y, object().Scale().z});
   if (isVisible) keepInView();
-  const double now = Clock::Now();
-  if (isVisible && now >= timeTmp2 + SeeTime) {
-    timeTmp = now;
+  if (Clock::Now() < timeTmp + (isVisible ? SeeTime : ChatDelay)) return;
+  if (isVisible) {
     ChatDelay = static_cast<float>(Chance::Whole(1, 30));
     SetVisible(false);
-  } else if (!isVisible && CanChat && now >= timeTmp + ChatDelay && !NormalText.empty()) {
+  } else if (CanChat && !NormalText.empty()) {
     say(Chance::Pick(NormalText));
   }
 }
@@ -46,7 +44,7 @@ void ChatBox::frame() {
 void ChatBox::SetVisible(bool visible) {
   ShowAll(Element, visible);
   isVisible = visible;
-  timeTmp2 = Clock::Now();
+  timeTmp = Clock::Now();
 }
 
 void ChatBox::say(const ::ChatText& line) {
@@ -63,7 +61,6 @@ void ChatBox::Notice() { write("...", 1); }
 
 void ChatBox::write(const std::string& text, float time) {
   SetVisible(true);
-  timeTmp = timeTmp2;
   SeeTime = time;
   if (!ChatText) return;
   ChatText->Text = text;

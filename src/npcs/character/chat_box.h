@@ -42,8 +42,8 @@ class ChatBox : public Component {
   void write(const std::string& text, float time);
   void keepInView();
 
-  float height_ = 0;                 // of the paper over its usual place
-  double timeTmp = 0, timeTmp2 = 0;  // when it was last hidden, and last shown
+  float height_ = 0;   // of the paper over its usual place
+  double timeTmp = 0;  // when it was last shown or hidden
 };
 
 // Gives somebody a chat bubble and a mouth that moves.

@@ -3,17 +3,15 @@
 #include <algorithm>
 
 #include "characters/player/player_character.h"
+#include "core/clock/timers.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/data/templates.h"
-#include "engine/time/clock.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/signs_and_switches.h"
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
-#include "persistence/game_save.h"
-#include "quests/dialog/gui_dialog.h"
 #include "quests/log/job_quests.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/unasked.h"
@@ -99,9 +97,10 @@ void NPCQuestList::frame() {
   FirstQuest = GetFirstQuest();
   const bool isMet = GetObjectivePassedQuest(FirstQuest);
   Show(MyNotiObj, FirstQuest && (FirstQuest->IsForceShowMark || isMet));
-  const bool isNew = FirstQuest && !Quorvel.playerQuest->IsQuestInComplete(FirstQuest);
   if (!isPlayerNear()) return ResetAskingTime();
-  if (Unasked::MaySpeak && FirstQuest && FirstQuest->IsAskYouFirst && (isMet || isNew)) countDownToAsking();
+  const bool asksFirst =
+      FirstQuest && FirstQuest->IsAskYouFirst && (isMet || !Quorvel.playerQuest->IsQuestInComplete(FirstQuest));
+  if (asksFirst && Unasked::CanSpeakNow()) countDownToAsking();
 }
 
 void NPCQuestList::lateFrame() {
@@ -121,29 +120,20 @@ void NPCQuestList::ResetAskingTime() {
 }
 
 void NPCQuestList::countDownToAsking() {
-  if (!Quorvel.HUD || Quorvel.HUD->IsShowOption || Quorvel.IsClickOption || !Quorvel.Player()->IsAlive) return;
-  if (Quorvel.IsLoadingScene || (Quorvel.save && Quorvel.save->IsRestoring())) return;  // the screen is still dark
+  if (Quorvel.HUD->IsShowOption || Quorvel.IsClickOption || !Quorvel.Player()->IsAlive) return;
   TargetFocus = Quorvel.Player()->object();
   if (isWorking) return;
   if (waitingAsk) waitingAsk->SetEnabled(Quorvel.MyQuestKey != FirstQuest->QuestKey);
-  if (timeAskingFirstDelayTmp < AskingDelay) {
-    timeAskingFirstDelayTmp += Clock::FrameTime();
-    return;
-  }
-  timeAskingFirstDelayTmp = 0;
-  UpdateQuest(QuestRef(FirstQuest));
+  if (IsDue(timeAskingFirstDelayTmp, AskingDelay)) UpdateQuest(QuestRef(FirstQuest));
 }
 
 void NPCQuestList::UpdateQuest(const QuestRef& quest) {
   quest->PlaySoundAcceptQuest(object().Position());
-  if (!Quorvel.playerQuest->IsQuestCompleted(quest)) {
-    if (const Ref<GUIDialog> window = GUIDialog::OfGame()) window->NPCObject = object();
-    const bool isNews = Quorvel.MyQuestKey != quest->QuestKey || Quorvel.MyQuestKey.empty() || quest->IsHighPriolity;
-    if (isNews && !Quorvel.HUD->IsOption()) {
-      Quorvel.AddContectedNPC(ThisNpc->NPCKey);
-      NPCOpenQuest();
-      Quorvel.MyQuestKey = quest->QuestKey;
-    }
+  const bool isNews = Quorvel.MyQuestKey != quest->QuestKey || quest->IsHighPriolity;
+  if (isNews && !Quorvel.playerQuest->IsQuestCompleted(quest)) {
+    Quorvel.AddContectedNPC(ThisNpc->NPCKey);
+    NPCOpenQuest();
+    Quorvel.MyQuestKey = quest->QuestKey;
   }
   isWorking = true;
 }

@@ -22,7 +22,7 @@ class NPCQuestList : public Component {
   QuestRef FirstQuest;   // what it offers in this frame
   int ContactCount = 0;  // presses of "accept" since the last completion
   float InteractiveDistance = 5;
-  std::string currentQuestKey, MyNPCKey;
+  std::string MyNPCKey;
   Ref<Object> MyNotiObj;  // the mark
   Vec3 NotificationOffset{0, 2.5f, 0};
   Ref<Object> TargetFocus;
@@ -42,7 +42,7 @@ class NPCQuestList : public Component {
   void NPCOpenQuest();
   void NPCAcceptQuest();
   void NPCAcceptDoingQuest();
-  bool JustFinishedQuest(QuestRef quest);
+  bool JustFinishedQuest(QuestRef quest, bool isTold = true);
   void ShowCompleteText();
   void NPCOpenDialog(int index);
   void NPCNextDialog();
@@ -78,8 +78,7 @@ class NPCQuestList : public Component {
 
   void prepareAcceptance(const QuestRef& quest);
   void begin(const QuestRef& quest);
-  void deliver(const QuestRef& quest);
-  void deliverOnAccept(const QuestRef& quest);
+  void deliver(const QuestRef& quest, bool isTold = true);
   void remind(const NPCQuestInstance& quest);
   void thank(const NPCQuestInstance& quest);
   void say(const std::vector<NPCDialog>& dialogs, const std::string& key, float delay = 0);

@@ -47,7 +47,6 @@ void NPCQuestList::NPCOpenQuest() {
   if (player && quest->InfectedNeeded > 0)
     Log::Info("Check infected <color=#11ff22>", player->Status.Infected, "</color> / ", quest->InfectedNeeded);
 
-  currentQuestKey = quest->QuestKey;
   if (!log->IsQuestInComplete(quest)) return say(quest->Dialog, quest->QuestKey);
   if (log->IsObjectivePassed(quest)) return deliver(quest);
   PlayerQuestsManager::Track(quest);
@@ -62,14 +61,16 @@ void NPCQuestList::NPCAcceptQuest() {
   log->LatestNPCKey = ThisNpc->NPCKey;
   if (const QuestRef quest = GetFirstQuest()) {
     prepareAcceptance(quest);
-    if (log->IsObjectivePassed(quest))
-      deliverOnAccept(quest);
-    else if (!log->IsQuestInComplete(quest))
-      return begin(quest);
-    else if (ContactCount <= 0)
+    if (log->IsObjectivePassed(quest)) {
       ClosePanels();
-    else
+      deliver(quest, !quest->DontShowSuccess);
+    } else if (!log->IsQuestInComplete(quest)) {
+      return begin(quest);
+    } else if (ContactCount <= 0) {
+      ClosePanels();
+    } else {
       remind(*quest);
+    }
     log->AcceptedQuest(quest);
     if (Quorvel.playerManager) Quorvel.playerManager->SetEvented(quest->QuestKey);
   }
@@ -84,7 +85,6 @@ void NPCQuestList::NPCAcceptDoingQuest() {
   log->OpenNPC(ThisNpc);
   const QuestRef quest = GetFirstQuest();
   if (!quest) return say(NothingToDo, "nothing");
-  currentQuestKey = quest->QuestKey;
   if (!log->IsQuestInComplete(quest)) {
     say(quest->Dialog, quest->QuestKey);
     log->ForgetNeededItem(quest);
@@ -109,7 +109,6 @@ void NPCQuestList::prepareAcceptance(const QuestRef& quest) {
   }
   quest->PlaySoundAcceptQuest(object().Position());
   quest->NPCKey = ThisNpc->NPCKey;
-  currentQuestKey = quest->QuestKey;
   if (!QuestBikes::Is(quest->ItemNeeded)) return;
   const int bikes = QuestBikes::Count();
   log.AcceptedQuest(quest);
@@ -127,14 +126,14 @@ void NPCQuestList::begin(const QuestRef& quest) {
 
 // --- delivering
 
-void NPCQuestList::deliver(const QuestRef& quest) {
-  if (Quorvel.playerQuest->PayObjective(quest) && JustFinishedQuest(quest))
+void NPCQuestList::deliver(const QuestRef& quest, bool isTold) {
+  if (Quorvel.playerQuest->PayObjective(quest) && JustFinishedQuest(quest, isTold))
     say(quest->CompleteDialog, quest->QuestKey, kThanksDelay);
   else
     remind(*quest);
 }
 
-bool NPCQuestList::JustFinishedQuest(QuestRef quest) {
+bool NPCQuestList::JustFinishedQuest(QuestRef quest, bool isTold) {
   const Ref<PlayerQuestsManager> log = Quorvel.playerQuest;
   if (!log || !quest) return false;
   Quorvel.NowNPCKey.clear();
@@ -142,7 +141,7 @@ bool NPCQuestList::JustFinishedQuest(QuestRef quest) {
   if (isRewarded) {
     log->RemoveIncompleteQuest(quest);
     log->AddCompletedQuestToList(quest);
-    ShowCompleteText();
+    if (isTold) ShowCompleteText();
     quest->PlaySoundCompleteQuest(object().Position());
     thank(*quest);
     TargetFocus = {};
@@ -150,24 +149,7 @@ bool NPCQuestList::JustFinishedQuest(QuestRef quest) {
   log->RemoveObjectivePassedText(quest->QuestKey);
   Show(MyNotiObj, false);
   Quorvel.ResetAllTimeAsking();
-  ContactCount = 0;
   return isRewarded;
-}
-
-void NPCQuestList::deliverOnAccept(const QuestRef& quest) {
-  PlayerQuestsManager& log = *Quorvel.playerQuest;
-  TargetFocus = {};
-  ClosePanels();
-  log.RemoveObjectivePassedText(quest->QuestKey);
-  if (!log.PayObjective(quest) || !log.GiveReward(quest, ThisNpc)) return remind(*quest);
-  thank(*quest);
-  Quorvel.ResetAllTimeAsking();
-  log.AddCompletedQuestToList(quest);
-  log.RemoveIncompleteQuest(quest);
-  Show(MyNotiObj, false);
-  if (!quest->DontShowSuccess) ShowCompleteText();
-  quest->PlaySoundCompleteQuest(object().Position());
-  say(quest->CompleteDialog, quest->QuestKey, kThanksDelay);
 }
 
 void NPCQuestList::ShowCompleteText() {

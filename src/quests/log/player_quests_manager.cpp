@@ -25,7 +25,7 @@ DESCRIBE(PlayerQuestsManager, Component) {
 void PlayerQuestsManager::StartAcceptQuest(const QuestRef& quest) {
   if (!quest || IsQuestInComplete(quest)) return;
   if (Quorvel.playerManager) Quorvel.playerManager->StartJay();
-  beginVisits(*quest);
+  Contact = keptVisits();
   AddQuestToIncompleteList(quest);
   ApplyContact(quest->NPCKey);
 }

@@ -142,17 +142,13 @@ class PlayerQuestsManager : public Component {
   void announceMetQuests();
   void countGhosts();
   bool isPayable(const QuestObjective& objective, std::string_view questKey) const;
-  void pay(const QuestObjective& objective, std::string_view questKey);
-  void beginVisits(const NPCQuestInstance& quest);
-  void endVisit(std::string_view npcKey, std::string_view questKey);
-  bool isVisitAsked(std::string_view npcKey, std::string_view butForQuest) const;
-  int visitsBefore(std::string_view npcKey, std::string_view questKey) const;
+  void pay(const QuestObjective& objective);
+  std::vector<ContactTask> keptVisits() const;
   void giveBackNeededItem(const NPCQuestInstance& quest);
   Routine focusDelay();
   Routine focusNPCDelay();
 
   double popSFXTmp = -1;
-  bool loadedCompleteQuest = false;  // `completed` waits to be applied
-  std::string completed;
+  std::string completed;                             // as loaded, until the next frame
   std::vector<std::string> questKeyObjectivePassed;  // the player was told that these are met
 };

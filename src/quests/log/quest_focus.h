@@ -29,7 +29,6 @@ struct QuestFocus {
 
  private:
   using Candidates = std::vector<QuestSuccessDistance>;
-  std::vector<QuestRef> newestFirst() const;
   bool isAnyReturned() const;
   Candidates takenByMarked() const;
   Candidates awaitingMarked() const;

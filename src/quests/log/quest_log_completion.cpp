@@ -95,17 +95,17 @@ bool PlayerQuestsManager::PayObjective(const QuestRef& quest) {
              std::views::take_while([](const QuestObjective& o) { return !o.Is(QuestObjectiveType::Event); });
   for (const QuestObjective& objective : due)
     if (!isPayable(objective, quest->QuestKey)) return false;
-  for (const QuestObjective& objective : due) pay(objective, quest->QuestKey);
+  for (const QuestObjective& objective : due) pay(objective);
   return true;
 }
 
 bool PlayerQuestsManager::isPayable(const QuestObjective& objective, std::string_view questKey) const {
-  if (objective.Is(QuestObjectiveType::Contact)) return IsContacted(objective.Key);
-  const bool costs = objective.Is(QuestObjectiveType::Item) || objective.Is(QuestObjectiveType::Money);
-  return !costs || ProgressOf(objective, questKey).IsMet;
+  static constexpr QuestObjectiveType costly[] = {QuestObjectiveType::Item, QuestObjectiveType::Contact,
+                                                  QuestObjectiveType::Money};
+  return std::ranges::count(costly, objective.ObjectiveType) == 0 || ProgressOf(objective, questKey).IsMet;
 }
 
-void PlayerQuestsManager::pay(const QuestObjective& objective, std::string_view questKey) {
+void PlayerQuestsManager::pay(const QuestObjective& objective) {
   CharacterInventory& bag = *Played::Inventory();
   switch (objective.ObjectiveType) {
     case QuestObjectiveType::Item:
@@ -115,7 +115,8 @@ void PlayerQuestsManager::pay(const QuestObjective& objective, std::string_view 
         bag.RemoveItemByItemData(objective.Item, objective.Num);
       break;
     case QuestObjectiveType::Contact:
-      endVisit(objective.Key, questKey);
+      std::ranges::move(keptVisits(), std::back_inserter(Contact));
+      RemoveContacted(objective.Key);
       break;
     case QuestObjectiveType::Money:
       bag.Money -= objective.Num;

@@ -44,6 +44,9 @@ int64_t secondsSince(int64_t time) {
   return Numbers::ToInt64(static_cast<double>(now) - static_cast<double>(time));
 }
 
+// Talks are forgotten when a quest is accepted or delivered. The running ones keep what they have counted under this.
+std::string keyOfVisit(std::string_view npcKey, std::string_view questKey) { return Str(npcKey, '@', questKey); }
+
 bool fightsWithSwordAndShield(const CharacterInventory& bag) {
   const Ref<ItemData> held = bag.GetCarryItem();
   const Ref<ItemEquip> otherHand = bag.GetSecondaryEquip();
@@ -75,7 +78,7 @@ ObjectiveProgress PlayerQuestsManager::ProgressOf(const QuestObjective& objectiv
     case Kill:
       return {GetKillCount(questKey, key), objective.Num, CheckKillCount(questKey, key, objective.Num)};
     case Contact:
-      return doneOrNot(CheckContactCount(key, 1 + visitsBefore(key, questKey)));
+      return doneOrNot(CheckContact(key) || CheckContact(keyOfVisit(key, questKey)));
     case Complete:
       return doneOrNot(IsQuestCompleted(key));
     case Money:
@@ -180,38 +183,13 @@ bool PlayerQuestsManager::RemoveContacted(std::string_view key) {
   return true;
 }
 
-// All quests count the same talks, each from its acceptance on. A talk that an older one has counted by then stays, and
-// a tally of its own tells how many there were.
-static std::string keyOfEarlierTalks(std::string_view npcKey, std::string_view questKey) {
-  return Str(npcKey, '@', questKey);
-}
-
-int PlayerQuestsManager::visitsBefore(std::string_view npcKey, std::string_view questKey) const {
-  const auto found = std::ranges::find(Contact, keyOfEarlierTalks(npcKey, questKey), &ContactTask::NPCKey);
-  return found == Contact.end() ? 0 : found->Count;
-}
-
-bool PlayerQuestsManager::isVisitAsked(std::string_view npcKey, std::string_view butForQuest) const {
-  return std::ranges::any_of(Running(), [&](const QuestRef& quest) {
-    return quest->QuestKey != butForQuest &&
-           std::ranges::any_of(quest->Objective, [&](const QuestObjective& objective) {
-             return objective.Is(QuestObjectiveType::Contact) &&
-                    (objective.Key == npcKey || keyOfEarlierTalks(objective.Key, quest->QuestKey) == npcKey);
-           });
-  });
-}
-
-void PlayerQuestsManager::beginVisits(const NPCQuestInstance& quest) {
-  std::erase_if(Contact, [&](const ContactTask& task) { return !isVisitAsked(task.NPCKey, quest.QuestKey); });
-  for (const QuestObjective& objective : quest.Objective)
-    if (const auto talks = std::ranges::find(Contact, objective.Key, &ContactTask::NPCKey);
-        objective.Is(QuestObjectiveType::Contact) && talks != Contact.end())
-      AddContact(keyOfEarlierTalks(objective.Key, quest.QuestKey), int{talks->Count});
-}
-
-void PlayerQuestsManager::endVisit(std::string_view npcKey, std::string_view questKey) {
-  RemoveContacted(keyOfEarlierTalks(npcKey, questKey));
-  if (!isVisitAsked(npcKey, questKey)) RemoveContacted(npcKey);
+std::vector<ContactTask> PlayerQuestsManager::keptVisits() const {
+  std::vector<ContactTask> visits;
+  for (const QuestRef& quest : Running())
+    for (const QuestObjective& objective : quest->Objective)
+      if (objective.Is(QuestObjectiveType::Contact) && ProgressOf(objective, quest->QuestKey).IsMet)
+        visits.push_back({keyOfVisit(objective.Key, quest->QuestKey), 1});
+  return visits;
 }
 
 void PlayerQuestsManager::OpenNPC(Ref<NPCCharacter> npc) {

@@ -44,7 +44,6 @@ void PlayerQuestsManager::LoadQuest() {
     AddQuestToIncompleteList(quest);
   }
   completed = SaveTool::GetString(logKey("_Q_COMPLETED"));
-  loadedCompleteQuest = true;
   for (const Record& record : savedRecords("_Q_KILLED", ',', '|', 3))
     Killed.push_back({record.Text(1), record.Text(3), record.Int(2)});
   for (const Record& record : savedRecords("_Q_CONTACT", ',', '|', 3))
@@ -52,6 +51,5 @@ void PlayerQuestsManager::LoadQuest() {
 }
 
 void PlayerQuestsManager::applyLoadedCompleted() {
-  if (!std::exchange(loadedCompleteQuest, false)) return;
-  for (std::string& key : Ext::ReadList(completed)) Completed.push_back(std::move(key));
+  std::ranges::move(Ext::ReadList(std::exchange(completed, {})), std::back_inserter(Completed));
 }

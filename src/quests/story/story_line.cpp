@@ -57,9 +57,9 @@ void StoryLine::frame() {
   const Ref<PlayerHUD> hud = Quorvel.HUD;
   if (!Quorvel.IsPlayerLoaded || !hud || hud->IsDialogOpenned()) return;
   if (IsDue(TimeCounter, DelayPlayDialog)) PlayWaitingDialog();
-  if (!Quorvel.IsPlayable || Quorvel.IsPlayerAction || hud->IsDialogOpenned()) return;
+  if (!Unasked::CanSpeakNow() || Quorvel.IsPlayerAction) return;
   if (hud->Dialog) hud->Dialog->NPCObject = {};
-  if (Unasked::MaySpeak) watchConditions();
+  watchConditions();
 }
 
 void StoryLine::watchConditions() {

@@ -84,7 +84,7 @@ void TutorialShowPages::waitForStory() {
 bool TutorialShowPages::mayShow() {
   if (!now_.isCanTeach) return false;
   if (now_.startTutorialTmp < 1) now_.startTutorialTmp += Clock::FrameTime();
-  return now_.startTutorialTmp >= 1 && Quorvel.IsPlayable && !(Quorvel.HUD && Quorvel.HUD->IsDialogOpenned());
+  return now_.startTutorialTmp >= 1 && Unasked::CanSpeakNow();
 }
 
 void TutorialShowPages::showNextPage() {
