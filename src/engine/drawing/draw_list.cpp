@@ -37,7 +37,7 @@ int DrawList::numberOfNewGroup() {
   if (groups_.size() == static_cast<size_t>(groupCount_)) groups_.emplace_back();
   Group& group = groups_[static_cast<size_t>(groupCount_)];
   group.items.clear();
-  group.masks.clear();
+  group.mask.reset();
   group.places.clear();
   group.isLit = true;
   return groupCount_++;
@@ -89,14 +89,8 @@ void DrawList::Add(const WorldText& text) {
   add(groupOf(text), orderOf(text.Sorting, text.Order, text.object().Depth()), item);
 }
 
-DrawList::Vertex* DrawList::AddMask(const SpriteMask& mask, TextureId texture) {
-  Item item;
-  item.first = static_cast<uint32_t>(used_ / 4);
-  item.quads = 1;
-  item.texture = texture;
-  item.cutoff = mask.Cutoff;
-  groups_[static_cast<size_t>(groupAbove(mask.object()))].masks.push_back(item);
-  return room(1, 0xffffffff, 0);
+void DrawList::AddMask(const SpriteMask& mask, const Painter::Shape& shape) {
+  groups_[static_cast<size_t>(groupAbove(mask.object()))].mask = shape;
 }
 
 // --- groups
@@ -309,9 +303,10 @@ void DrawList::paint(int number, uint64_t fromOrder, uint64_t belowOrder) {
       continue;
     }
     while (to < end && itemAt(to).JoinsCallOf(first)) ++to;
-    if (first.mask == Masking::None) {
+    if (first.mask == Masking::None || (first.mask == Masking::Outside && !group.mask)) {
       paintRun(group, from, to);
-    } else if (drawMasks(group, first.mask)) {
+    } else if (group.mask) {
+      Painter::PushMask(*group.mask, first.mask == Masking::Inside);
       paintRun(group, from, to);
       Painter::PopMask();
     }
@@ -328,16 +323,6 @@ void DrawList::paintRun(const Group& group, size_t from, size_t to) {
     const Item& item = group.items[group.places[i].item];
     into = std::copy_n(&vertices_[item.first * size_t{4}], item.quads * size_t{4}, into);
   }
-}
-
-// False when nothing would show: inside of no mask.
-bool DrawList::drawMasks(const Group& group, Masking masking) {
-  if (group.masks.empty() && masking == Masking::Inside) return false;
-  Painter::BeginMask(group.masks.empty() ? 0 : group.masks[0].cutoff);
-  for (const Item& mask : group.masks)
-    std::copy_n(&vertices_[mask.first * size_t{4}], 4, Painter::Add(mask.texture, Paint::Normal, 1));
-  Painter::EndMask(masking == Masking::Inside);
-  return true;
 }
 
 void DrawList::paintText(const WorldText& text) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/drawing/cover.h"
@@ -22,7 +23,7 @@ class DrawList {
   void AddSolid(const Box& pixels);                  // a part of what came last through which nothing shows
   void JoinPatches() { newest_->isPatched = true; }  // what came last is one drawing without its empty parts
   void Add(const WorldText& text);
-  Vertex* AddMask(const SpriteMask& mask, TextureId texture);
+  void AddMask(const SpriteMask& mask, const Painter::Shape& shape);
 
   void Sort();                                             // and leaves out what is hidden behind something solid
   void DrawLayers(SortingLayer from, SortingLayer below);  // what lies in these layers
@@ -35,7 +36,6 @@ class DrawList {
     Paint look = Paint::Normal;
     Masking mask = Masking::None;
     bool isPatched = false;
-    float cutoff = 0;                 // of a mask
     int group = 0;                    // above 0: no thing, but all of this group
     const WorldText* text = nullptr;  // it draws itself
     bool JoinsCallOf(const Item& o) const {
@@ -51,8 +51,9 @@ class DrawList {
     uint32_t item;
   };
   struct Group {
-    std::vector<Item> items, masks;
+    std::vector<Item> items;
     std::vector<Place> places;  // of the items; sorted before they are drawn
+    std::optional<Painter::Shape> mask;
     bool isLit = true;
   };
 
@@ -68,7 +69,6 @@ class DrawList {
   void cutHidden(Item& item);
   void paint(int group, uint64_t from, uint64_t below);
   void paintRun(const Group& group, size_t from, size_t to);
-  bool drawMasks(const Group& group, Masking masking);
   void paintText(const WorldText& text);
 
   WorldView view_;

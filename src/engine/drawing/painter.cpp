@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <ctime>
+#include <memory>
 
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/shaders.h"
@@ -13,17 +14,12 @@ namespace {
 using Painter::TargetId;
 using Painter::Vertex;
 
-// Which pixels may be drawn, by their bits in the stencil: one bit a nested mask.
-struct Cut {
-  uint8_t looksAt = 0, wants = 0, writes = 0;
-  bool operator==(const Cut&) const = default;
-};
+using Mask = std::shared_ptr<const Shaders::Mask>;
 
 struct Call {
   TextureId texture = 0, lights = 0;
   Shaders::Program program = Shaders::Plain;
-  Cut cut;
-  float cutoff = 0;
+  Mask mask;
   size_t first = 0, quads = 0;
 };
 
@@ -40,13 +36,12 @@ struct Level {  // a target and what was set before it began
   TargetId target = 0;
   TextureId lights = 0;
   std::vector<Box> clips;
-  Cut cut;
-  int masks = 0;
+  std::vector<Mask> masks;
+  Mask TheMask() const { return masks.empty() ? nullptr : masks.back(); }
 };
 std::vector<Level> levels;
 Level now;
 Vec2 size;
-float cutoff = 0;
 
 // Every quad is two triangles of its four vertices, so the indices never change, only their number grows.
 void growBuffers(size_t quads) {
@@ -77,26 +72,16 @@ void makeLayout() {
   growBuffers(1);
 }
 
-// A change of the cut reaches only the quads that follow.
-void setStencil(const Cut& cut) {
-  const bool colors = !cut.writes;
-  glColorMask(colors, colors, colors, colors);
-  if (cut == Cut{}) return glDisable(GL_STENCIL_TEST);
-  glEnable(GL_STENCIL_TEST);
-  glStencilMask(cut.writes);
-  glStencilFunc(GL_EQUAL, cut.wants | cut.writes, cut.looksAt);
-  glStencilOp(GL_KEEP, GL_KEEP, cut.writes ? GL_REPLACE : GL_KEEP);
-}
-
-void bindLights(TextureId lights) {
-  glActiveTexture(GL_TEXTURE1);
-  Textures::Bind(lights);
+void bindBeside(GLenum unit, TextureId texture) {
+  glActiveTexture(unit);
+  Textures::Bind(texture);
   glActiveTexture(GL_TEXTURE0);
 }
 
 void run(const Call& call) {
   Textures::Bind(call.texture);
-  Shaders::Use(call.program, size.x, size.y, call.cutoff);
+  if (call.mask) bindBeside(GL_TEXTURE2, call.mask->texture);
+  Shaders::Use(call.program, size.x, size.y, call.mask.get());
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.quads * 6), GL_UNSIGNED_INT,
                  reinterpret_cast<const void*>(call.first * 6 * sizeof(uint32_t)));
 }
@@ -109,7 +94,7 @@ void useTarget() {
 }
 
 Shaders::Program programFor(TextureId texture, Paint look) {
-  if (now.cut.writes) return Shaders::Cut;
+  if (!now.masks.empty()) return Shaders::Masked;
   const bool special = look == Paint::Grey || look == Paint::Silhouette;
   if (now.lights) return special ? Shaders::SpecialLit : Shaders::Lit;
   if (special) return Shaders::Special;
@@ -151,24 +136,30 @@ void drawClipped(TextureId texture, const std::array<Corner, 4>& corners, const 
   }
 }
 
-// How many pixels a chip works on for a triangle: blocks of 4 x 4, also where it fills only a part of one.
-double worksOn(Vec2 a, Vec2 b, Vec2 c) {
+// How many pixels a renderer works on for a triangle or an upright rectangle: blocks of 4 x 4, also where it fills only
+// a part of one.
+double worksOn(std::initializer_list<Vec2> corners) {
   constexpr int kBlock = 4;
-  const float low = std::max(0.0f, std::min({a.y, b.y, c.y})), high = std::min(size.y, std::max({a.y, b.y, c.y}));
+  Vec2 lowest = *corners.begin(), highest = lowest;
+  for (Vec2 corner : corners) Widen(lowest, highest, corner);
+  const float low = std::max(0.0f, lowest.y), high = std::min(size.y, highest.y);
   int blocks = 0, first = 0, end = 0;
   for (int y = static_cast<int>(low); static_cast<float>(y) < high; ++y) {
     const float middle = static_cast<float>(y) + 0.5f;
     float left = size.x, right = 0;
-    for (const auto& [from, to] : {std::pair{a, b}, std::pair{b, c}, std::pair{c, a}}) {
-      if ((from.y <= middle) == (to.y <= middle)) continue;
-      const float x = Lerp(from.x, to.x, (middle - from.y) / (to.y - from.y));
-      left = std::min(left, x);
-      right = std::max(right, x);
+    Vec2 from = *(corners.end() - 1);
+    for (Vec2 to : corners) {
+      if ((from.y <= middle) != (to.y <= middle)) {
+        const float x = Lerp(from.x, to.x, (middle - from.y) / (to.y - from.y));
+        left = std::min(left, x);
+        right = std::max(right, x);
+      }
+      from = to;
     }
-    const int from = static_cast<int>(std::ceil(std::max(left, 0.0f) - 0.5f));
+    const int start = static_cast<int>(std::ceil(std::max(left, 0.0f) - 0.5f));
     const int below = static_cast<int>(std::ceil(std::min(right, size.x) - 0.5f));
-    if (from < below) {
-      first = end ? std::min(first, from / kBlock) : from / kBlock;
+    if (start < below) {
+      first = end ? std::min(first, start / kBlock) : start / kBlock;
       end = std::max(end, (below - 1) / kBlock + 1);
     }
     if (y % kBlock < kBlock - 1 && static_cast<float>(y + 1) < high) continue;
@@ -176,6 +167,13 @@ double worksOn(Vec2 a, Vec2 b, Vec2 c) {
     first = end = 0;
   }
   return blocks * kBlock * kBlock;
+}
+
+// Two triangles work twice on what lies along the line between them; those of an upright rectangle are taken as one.
+double worksOnQuad(const Vertex* v) {
+  const Vec2 a = v[0].at, b = v[1].at, c = v[2].at, d = v[3].at;
+  const bool isUpright = a.x == d.x && b.x == c.x && a.y == b.y && c.y == d.y;
+  return isUpright ? worksOn({a, b, c, d}) : worksOn({a, b, c}) + worksOn({a, c, d});
 }
 }  // namespace
 
@@ -223,8 +221,8 @@ Vertex* Painter::Add(TextureId texture, Paint look, int quads) {
   const Shaders::Program program = programFor(texture, look);
   Call* last = calls.empty() ? nullptr : &calls.back();
   if (!last || last->texture != texture || last->lights != now.lights || last->program != program ||
-      last->cut != now.cut) {
-    calls.push_back({texture, now.lights, program, now.cut, cutoff, used / 4, 0});
+      last->mask != now.TheMask()) {
+    calls.push_back({texture, now.lights, program, now.TheMask(), used / 4, 0});
     last = &calls.back();
   }
   last->quads += static_cast<size_t>(quads);
@@ -294,6 +292,15 @@ void Painter::Draw(const Picture& picture, const std::array<Vec2, 4>& at, Color 
   for (const std::array<Corner, 4>& piece : CutCorners(whole, info->corner)) Quad(info->texture, piece, color, look);
 }
 
+void Painter::DrawPiece(const Picture& picture, const std::array<Vec2, 4>& at, const std::array<Vec2, 4>& shares,
+                        Color color, Paint look) {
+  const Picture::Info* info = picture.info();
+  if (!info || !Sheets::IsReady(*info, Sheets::kFullSize, Sheets::For::Interface)) return;
+  std::array<Corner, 4> corners;
+  for (size_t i = 0; i < 4; ++i) corners[i] = {at[i], info->uvMin + (info->uvMax - info->uvMin) * shares[i]};
+  Quad(info->texture, corners, color, look);
+}
+
 // --- clips and masks
 void Painter::PushClip(Box pixels) {
   const Box outer = now.clips.empty() ? Box{{0, 0}, size} : now.clips.back();
@@ -304,30 +311,20 @@ void Painter::PopClip() {
   if (!now.clips.empty()) now.clips.pop_back();
 }
 
-void Painter::BeginMask(float shapeCutoff) {
-  if (!ready || now.masks >= 8) return;
-  const uint8_t bit = static_cast<uint8_t>(1 << now.masks);
-  Flush();
-  const InDriver inDriver;
-  glStencilMask(bit);
-  glClear(GL_STENCIL_BUFFER_BIT);
-  now.cut.writes = bit;  // inside an outer mask only
-  cutoff = shapeCutoff;
-}
-
-void Painter::EndMask(bool drawInside) {
-  if (!ready || !now.cut.writes) return;
-  now.cut.looksAt |= now.cut.writes;
-  if (drawInside) now.cut.wants |= now.cut.writes;
-  now.cut.writes = 0;
-  ++now.masks;
+void Painter::PushMask(const Shape& shape, bool drawInside) {
+  const std::array<Corner, 4>& c = shape.corners;
+  const Vec2 right = c[1].at - c[0].at, up = c[3].at - c[0].at;
+  const float area = right.x * up.y - right.y * up.x;
+  Shaders::Mask mask{shape.texture, shape.cutoff, drawInside, c[0].uv, c[2].uv};
+  if (area != 0) {  // else nothing lies inside
+    mask.across = {up.y / area, -up.x / area, (c[0].at.y * up.x - c[0].at.x * up.y) / area};
+    mask.upward = {-right.y / area, right.x / area, (c[0].at.x * right.y - c[0].at.y * right.x) / area};
+  }
+  now.masks.push_back(std::make_shared<Shaders::Mask>(mask));
 }
 
 void Painter::PopMask() {
-  if (!now.masks) return;
-  const uint8_t others = static_cast<uint8_t>((1 << --now.masks) - 1);
-  now.cut.looksAt &= others;
-  now.cut.wants &= others;
+  if (!now.masks.empty()) now.masks.pop_back();
 }
 
 // --- frames
@@ -346,21 +343,17 @@ void Painter::Flush() {
   growBuffers(used / 4);
   glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(used * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
-  Cut cut;
   TextureId lights = 0;
   for (const Call& call : calls) {
-    if (call.lights && call.lights != lights) bindLights(lights = call.lights);
-    if (call.cut != cut) setStencil(cut = call.cut);
+    if (call.lights && call.lights != lights) bindBeside(GL_TEXTURE1, lights = call.lights);
     run(call);
   }
-  if (cut != Cut{}) setStencil({});
   counting.quads += static_cast<int>(used / 4);
   counting.calls += static_cast<int>(calls.size());
   if (measuresScreens) {
     const Vec2 screen = SizeOf(0);
     for (const Vertex* v = vertices.data(); v < &vertices[used]; v += 4)
-      counting.screens +=
-          (worksOn(v[0].at, v[1].at, v[2].at) + worksOn(v[0].at, v[2].at, v[3].at)) / (double{screen.x} * screen.y);
+      counting.screens += worksOnQuad(v) / (double{screen.x} * screen.y);
   }
   used = 0;
   calls.clear();

@@ -28,6 +28,9 @@ void Quad(TextureId texture, const std::array<Corner, 4>& corners, Color color, 
 // A whole picture, or a part of it (shares from its lower left), spread over four points.
 void Draw(const Picture& picture, const std::array<Vec2, 4>& at, Color color, Paint look = Paint::Normal,
           Box part = {{0, 0}, {1, 1}});
+// A piece of any four corners, which lie at these shares of the picture and not beyond what is drawn there.
+void DrawPiece(const Picture& picture, const std::array<Vec2, 4>& at, const std::array<Vec2, 4>& shares, Color color,
+               Paint look);
 
 // What is round leaves its corners empty: three quads that fill less than the one, with `share` of each side cut off.
 std::array<std::array<Corner, 4>, 3> CutCorners(const std::array<Corner, 4>& whole, float share);
@@ -37,9 +40,13 @@ bool HasCornersToCut(float share, Vec2 right, Vec2 up);
 // --- clips: what lies outside is not drawn. They nest.
 void PushClip(Box pixels);
 void PopClip();
-// Masks by picture: first draw the shape between Begin and End, then what it cuts, then Pop.
-void BeginMask(float cutoff = 0.2f);
-void EndMask(bool drawInside = true);
+// Masks by picture: what follows is drawn only inside a shape, or only outside. The latest one counts.
+struct Shape {
+  TextureId texture = 0;
+  std::array<Corner, 4> corners;
+  float cutoff = 0.2f;  // pixels more transparent than this don't count
+};
+void PushMask(const Shape& shape, bool drawInside = true);
 void PopMask();
 
 void Flush();

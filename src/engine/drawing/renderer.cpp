@@ -242,9 +242,11 @@ void Renderer::addMask(const SpriteMask& mask) {
   Place place;
   if (!info || !placeOf(mask, place) || !Sheets::IsReady(*info, place.PixelsPerUnit())) return;
   const Box box = info->InkedBox();
-  const Vec2 uv = info->uvMax - info->uvMin, low = info->uvMin + uv * info->inked.min;
-  writeQuad(list_.AddMask(mask, info->texture), place.At(box.min), place.right * box.size.x, place.up * box.size.y, low,
-            low + uv * info->inked.size);
+  Painter::Vertex v[4];
+  writeInked(v, *info, place.At(box.min), place.right * box.size.x, place.up * box.size.y, 1);
+  list_.AddMask(
+      mask,
+      {info->texture, {{{v[0].at, v[0].uv}, {v[1].at, v[1].uv}, {v[2].at, v[2].uv}, {v[3].at, v[3].uv}}}, mask.Cutoff});
 }
 
 // --- the sky: from the top of the view down to where its object stands, and its last colour below

@@ -21,6 +21,11 @@ out vec3 onMap;  // place on the light map, and how much of it counts
 #ifdef SPECIAL
 flat out vec2 special;
 #endif
+#ifdef MASKED
+uniform vec3 across;
+uniform vec3 upward;
+out vec2 onShape;
+#endif
 void main() {
   gl_Position = vec4(at * scale - 1.0, 0.0, 1.0);
   uv = uvIn;
@@ -31,6 +36,9 @@ void main() {
 #ifdef SPECIAL
   special = kindIn.zw;
 #endif
+#ifdef MASKED
+  onShape = vec2(dot(across, vec3(at, 1.0)), dot(upward, vec3(at, 1.0)));
+#endif
 }
 )";
 
@@ -38,7 +46,6 @@ const char* const pixelSource = R"(
 precision mediump float;
 uniform sampler2D sheet;
 uniform sampler2D lights;
-uniform float cutoff;
 in highp vec2 uv;
 in vec4 color;
 #ifdef LIT
@@ -47,15 +54,18 @@ in highp vec3 onMap;
 #ifdef SPECIAL
 flat in vec2 special;
 #endif
+#ifdef MASKED
+uniform sampler2D shape;
+uniform highp vec4 shapeUv;
+uniform vec2 counts;  // the least opacity, and 1 inside
+in highp vec2 onShape;
+#endif
 out vec4 pixel;
 void main() {
 #ifdef FLAT
   vec4 p = vec4(1.0);
 #else
   vec4 p = texture(sheet, uv);
-#endif
-#ifdef CUT
-  if (p.a <= cutoff) discard;
 #endif
 #ifdef SPECIAL
   p.rgb = mix(p.rgb, vec3(p.a), special.y);
@@ -67,13 +77,17 @@ void main() {
 #ifdef LIT
   p.rgb *= mix(vec3(1.0), texture(lights, onMap.xy).rgb * 1.25, onMap.z);
 #endif
+#ifdef MASKED
+  bool isInside = onShape == clamp(onShape, 0.0, 1.0) && texture(shape, mix(shapeUv.xy, shapeUv.zw, onShape)).a > counts.x;
+  if (isInside != (counts.y > 0.5)) discard;
+#endif
   pixel = p;
 }
 )";
 
 struct Uniforms {
   GLuint program = 0;
-  GLint scale = -1, cutoff = -1;
+  GLint scale = -1, across = -1, upward = -1, shapeUv = -1, counts = -1;
 };
 Uniforms programs[Shaders::kCount];
 
@@ -105,10 +119,14 @@ bool make(Uniforms& into, const char* options) {
   glGetProgramiv(into.program, GL_LINK_STATUS, &good);
   if (!good) return false;
   into.scale = glGetUniformLocation(into.program, "scale");
-  into.cutoff = glGetUniformLocation(into.program, "cutoff");
+  into.across = glGetUniformLocation(into.program, "across");
+  into.upward = glGetUniformLocation(into.program, "upward");
+  into.shapeUv = glGetUniformLocation(into.program, "shapeUv");
+  into.counts = glGetUniformLocation(into.program, "counts");
   glUseProgram(into.program);
   glUniform1i(glGetUniformLocation(into.program, "sheet"), 0);
   glUniform1i(glGetUniformLocation(into.program, "lights"), 1);
+  glUniform1i(glGetUniformLocation(into.program, "shape"), 2);
   return true;
 }
 }  // namespace
@@ -116,7 +134,7 @@ bool make(Uniforms& into, const char* options) {
 bool Shaders::Make() {
   return make(programs[Plain], "") && make(programs[Flat], "#define FLAT\n") && make(programs[Lit], "#define LIT\n") &&
          make(programs[Special], "#define SPECIAL\n") && make(programs[SpecialLit], "#define LIT\n#define SPECIAL\n") &&
-         make(programs[Cut], "#define CUT\n");
+         make(programs[Masked], "#define LIT\n#define SPECIAL\n#define MASKED\n");
 }
 
 void Shaders::Free() {
@@ -126,9 +144,13 @@ void Shaders::Free() {
   }
 }
 
-void Shaders::Use(Program program, float width, float height, float cutoff) {
+void Shaders::Use(Program program, float width, float height, const Mask* mask) {
   const Uniforms& p = programs[program];
   glUseProgram(p.program);
   glUniform2f(p.scale, 2 / width, 2 / height);
-  if (p.cutoff >= 0) glUniform1f(p.cutoff, cutoff);
+  if (!mask) return;
+  glUniform3f(p.across, mask->across.x, mask->across.y, mask->across.z);
+  glUniform3f(p.upward, mask->upward.x, mask->upward.y, mask->upward.z);
+  glUniform4f(p.shapeUv, mask->uvLow.x, mask->uvLow.y, mask->uvHigh.x, mask->uvHigh.y);
+  glUniform2f(p.counts, mask->cutoff, mask->isInside ? 1 : 0);
 }

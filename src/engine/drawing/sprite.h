@@ -48,7 +48,7 @@ class Sprite : public Drawn {
   Box Bounds() const override;
 };
 
-// Cuts a shape out of the sprites that ask for masking.
+// Cuts a shape out of the sprites of its SortingGroup that ask for masking. A group has one.
 class SpriteMask : public Component {
  public:
   Picture Image;

@@ -11,7 +11,7 @@ struct Texture {
   bool onlyAlpha = false;
 };
 struct Target {
-  GLuint frame = 0, stencil = 0;
+  GLuint frame = 0;
   TextureId texture = 0;
 };
 std::vector<Texture> textures;  // 0: white
@@ -112,14 +112,10 @@ Painter::TargetId Painter::MakeTarget(int width, int height) {
   t.texture = texture;
   GLint before = 0;
   glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
-  glGenRenderbuffers(1, &t.stencil);
-  glBindRenderbuffer(GL_RENDERBUFFER, t.stencil);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
   glGenFramebuffers(1, &t.frame);
   glBindFramebuffer(GL_FRAMEBUFFER, t.frame);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D,
                          textures[static_cast<size_t>(texture)].name, 0);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, t.stencil);
   glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
   return id;
 }
@@ -133,6 +129,5 @@ void Painter::FreeTarget(TargetId target) {
   Target& t = targets[static_cast<size_t>(target)];
   FreeTexture(t.texture);
   glDeleteFramebuffers(1, &t.frame);
-  glDeleteRenderbuffers(1, &t.stencil);
   t = {};
 }

@@ -43,11 +43,8 @@ class Image : public Graphic {
   Picture instead_;
   Color shade_;
 };
-// Cuts what lies below it to its rectangle, or to its picture.
-class UiMask : public Component {
- public:
-  Picture Shape;
-};
+// Cuts what lies below it to its rectangle.
+class UiMask : public Component {};
 
 // Text, plain or with tags. Text gives back exactly what was set; its size can be read at once.
 class Label : public Graphic {

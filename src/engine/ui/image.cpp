@@ -11,7 +11,7 @@ DESCRIBE(Image, Graphic) {
   FIELDS(Shown, Fill, Amount, KeepShape, Tiled, Look, Mask)
   METHODS(SetNaturalSize)
 }
-DESCRIBE(UiMask, Component) { FIELDS(Shape) }
+DESCRIBE(UiMask, Component) {}
 
 void Image::SetNaturalSize() {
   Ref<UiRect> rect = Get<UiRect>();
@@ -59,18 +59,25 @@ class Brush {
   // A share of the box like that of a clock, from twelve o'clock on.
   void DrawRadial(Box box, float amount) const {
     constexpr int kSteps = 24;
-    Vec2 middle = box.Center();
+    const Vec2 middle{0.5f, 0.5f};  // all in shares of the box
+    const Box shown = picture_ ? picture_.info()->inked : Box{{0, 0}, {1, 1}};
     auto onEdge = [&](float turn) {
-      Vec2 way{std::sin(turn * 2 * kPi), std::cos(turn * 2 * kPi)};
-      float reach = std::min(box.size.x / 2 / std::max(std::abs(way.x), 1e-4f),
-                             box.size.y / 2 / std::max(std::abs(way.y), 1e-4f));
-      return matrix_.Apply(middle + way * reach);
+      const Vec2 way{std::sin(turn * 2 * kPi) / box.size.x, std::cos(turn * 2 * kPi) / box.size.y};
+      auto reach = [](float from, float low, float high, float step) {
+        return std::abs(step) < 1e-7f ? 1e7f : ((step > 0 ? high : low) - from) / step;
+      };
+      return middle + way * std::min(reach(middle.x, shown.min.x, shown.Max().x, way.x),
+                                     reach(middle.y, shown.min.y, shown.Max().y, way.y));
     };
-    Vec2 center = matrix_.Apply(middle);
     for (int i = 0; i < kSteps && i < amount * kSteps; ++i) {
       float from = static_cast<float>(i) / kSteps, to = std::min(static_cast<float>(i + 1) / kSteps, amount);
-      Vec2 a = onEdge(from), b = onEdge((from + to) / 2), c = onEdge(to);
-      Painter::Quad(0, {{{center, {}}, {a, {}}, {b, {}}, {c, {}}}}, color_, look_);
+      const std::array<Vec2, 4> shares{middle, onEdge(from), onEdge((from + to) / 2), onEdge(to)};
+      std::array<Vec2, 4> at;
+      for (size_t k = 0; k < 4; ++k) at[k] = matrix_.Apply(box.min + box.size * shares[k]);
+      if (picture_)
+        Painter::DrawPiece(picture_, at, shares, color_, look_);
+      else
+        Painter::Quad(0, {{{at[0], {}}, {at[1], {}}, {at[2], {}}, {at[3], {}}}}, color_, look_);
     }
   }
 
@@ -119,14 +126,7 @@ void Image::draw(const UiElement& element) const {
   Brush brush(element, picture, color, Look);
   Box box = element.place.Own();
   if (KeepShape && picture) box = fitted(box, picture.Size());
-  if (Fill == Filling::Radial && amount < 1) {
-    if (!picture) return brush.DrawRadial(box, amount);
-    Painter::BeginMask();
-    Brush(element, {}, Colors::White, Paint::Normal).DrawRadial(box, amount);
-    Painter::EndMask();
-    brush.Draw(box);
-    return Painter::PopMask();
-  }
+  if (Fill == Filling::Radial && amount < 1) return brush.DrawRadial(box, amount);
   Box part = filled(box, Fill, amount);
   if (Tiled && picture) return brush.DrawTiles(part);
   if (hasBorders(picture)) return brush.DrawWithBorders(part);

@@ -14,11 +14,6 @@ class UiDrawing : public UiVisitor {
  private:
   bool wants(const Canvas& canvas) const override { return canvas.BelowAlwaysTop == belowAlwaysTop_; }
 
-  struct Cut {
-    const Picture* shape = nullptr;  // none: an upright rectangle, which clips
-    UiPlace place;
-  };
-
   void enter(const UiElement& element) override {
     element.object->EachComponent([&](const Component& component) {
       if (!component.IsEnabled() || !component.Class().Is(ClassOf<Graphic>())) return;
@@ -28,41 +23,28 @@ class UiDrawing : public UiVisitor {
       isOutside ? drawOutside(graphic, element) : graphic.draw(element);
     });
     if (!element.cuts) return;
-    cuts_.push_back({element.mask && element.mask->Shape ? &element.mask->Shape : nullptr, element.place});
-    begin(cuts_.back(), true);
+    cuts_.push_back(element.place);
+    Painter::PushClip(element.place.Around());
   }
   void leave(const UiElement& element) override {
     if (!element.cuts) return;
-    end(cuts_.back());
+    Painter::PopClip();
     cuts_.pop_back();
   }
 
-  // What is drawn around the shape of the mask above it, as the darkness around a spot that a lesson points at.
+  // What is drawn around the mask above it, as the darkness around a spot that a lesson points at.
   void drawOutside(const Graphic& graphic, const UiElement& element) {
-    Cut cut = cuts_.back();
-    end(cut);
-    shape(cut, false);
+    const UiPlace& cut = cuts_.back();
+    const Box own = cut.Own();
+    auto at = [&](float x, float y) { return Corner{cut.matrix.Apply(own.min + own.size * Vec2{x, y}), {x, y}}; };
+    Painter::PopClip();
+    Painter::PushMask({0, {at(0, 0), at(1, 0), at(1, 1), at(0, 1)}}, false);
     graphic.draw(element);
     Painter::PopMask();
-    begin(cut, true);
+    Painter::PushClip(cut.Around());
   }
 
-  static void begin(const Cut& cut, bool inside) {
-    cut.shape ? shape(cut, inside) : Painter::PushClip(cut.place.Around());
-  }
-  static void end(const Cut& cut) { cut.shape ? Painter::PopMask() : Painter::PopClip(); }
-  static void shape(const Cut& cut, bool inside) {
-    Box own = cut.place.Own();
-    auto at = [&](float x, float y) { return cut.place.matrix.Apply(own.min + own.size * Vec2{x, y}); };
-    Painter::BeginMask();
-    if (cut.shape)
-      Painter::Draw(*cut.shape, {at(0, 0), at(1, 0), at(1, 1), at(0, 1)}, Colors::White);
-    else
-      Painter::Quad(0, {{{at(0, 0), {}}, {at(1, 0), {}}, {at(1, 1), {}}, {at(0, 1), {}}}}, Colors::White);
-    Painter::EndMask(inside);
-  }
-
-  std::vector<Cut> cuts_;
+  std::vector<UiPlace> cuts_;
   bool belowAlwaysTop_;
 };
 

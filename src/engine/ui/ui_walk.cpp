@@ -67,7 +67,6 @@ void UiVisitor::visitChild(const UiElement& parent, const UiPlace& within, const
   const Control* control = nullptr;
   UiElement element = parent;
   element.object = &child;
-  element.mask = nullptr;
   element.cuts = false;
   child.EachComponent([&](const Component& component) {
     const ClassTable& table = component.Class();
@@ -78,8 +77,7 @@ void UiVisitor::visitChild(const UiElement& parent, const UiPlace& within, const
     if (!component.IsEnabled() || table.Is(ClassOf<Graphic>())) return;  // most are
     if (table.Is(ClassOf<UiGroup>())) group = static_cast<const UiGroup*>(&component);
     if (table.Is(ClassOf<Control>())) control = static_cast<const Control*>(&component);
-    if (table.Is(ClassOf<UiMask>())) element.mask = static_cast<const UiMask*>(&component);
-    element.cuts |= element.mask || table.Is(ClassOf<ScrollView>());
+    element.cuts |= table.Is(ClassOf<UiMask>()) || table.Is(ClassOf<ScrollView>());
   });
   element.place = UiPlaces::Below(within, child, rect);
   if (group) {

@@ -9,10 +9,9 @@ class Control;
 // One visible element, as drawing and touching see it. Only good while it is visited.
 struct UiElement {
   const Object* object = nullptr;
-  const UiMask* mask = nullptr;  // its own
-  UiPlace place;                 // on the screen
-  Box clip;                      // pixels outside of it are not seen
-  bool cuts = false;             // what of its children reaches beyond it is not seen either
+  UiPlace place;      // on the screen
+  Box clip;           // pixels outside of it are not seen
+  bool cuts = false;  // what of its children reaches beyond it is not seen either
   float alpha = 1;
   bool catches = true, usable = true;  // as far as the groups above allow it
 

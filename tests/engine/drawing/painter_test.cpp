@@ -54,19 +54,19 @@ TEST_F(PainterTest, ClipsNestAndCutTurnedQuads) {
   EXPECT_EQ(seen(), ".......B\n........\n........\n........\n..RRRR..\n..RRRR..\n........\nGG......\n");
 }
 
-TEST_F(PainterTest, MasksDrawInsideOutsideAndNested) {
-  Painter::BeginMask();
-  square(0, 0, 4, Colors::White);
-  Painter::EndMask(true);
+TEST_F(PainterTest, MasksDrawInsideAndOutside) {
+  const unsigned char edge[8] = {0, 0, 0, 50, 0, 0, 0, 52};  // the left half is too thin to count
+  const TextureId half = Painter::MakeTexture(2, 1, false, false);
+  Painter::UpdateTexture(half, 0, 0, 2, 1, edge);
+  Painter::PushMask({half, {{{{0, 0}, {0, 1}}, {{8, 0}, {1, 1}}, {{8, 4}, {1, 0}}, {{0, 4}, {0, 0}}}}});
   square(0, 0, 8, Colors::Red);
-  Painter::BeginMask();
-  square(2, 2, 4, Colors::White);
-  Painter::EndMask(false);
-  square(0, 0, 8, Colors::Green);
+  Painter::PushMask({0, {{{{2, 2}, {}}, {{6, 2}, {}}, {{6, 6}, {}}, {{2, 6}, {}}}}}, false);
+  square(1, 1, 6, Colors::Green);
   Painter::PopMask();
   Painter::PopMask();
   square(6, 6, 2, Colors::Blue);
-  EXPECT_EQ(seen(), "......BB\n......BB\n........\n........\nGGRR....\nGGRR....\nGGGG....\nGGGG....\n");
+  EXPECT_EQ(seen(), "......BB\n.GGGGGBB\n.G....G.\n.G....G.\n.G..RRGR\n.G..RRGR\n.GGGGGGR\n....RRRR\n");
+  Painter::FreeTexture(half);
 }
 
 TEST_F(PainterTest, LooksAndTheNight) {
