@@ -351,6 +351,8 @@ class PlayerHUD : public Component {
   void clearInactiveOptionOwner();
 
   bool isBusy() const;
+  bool opensByButton(const char* action, int index);
+  void openList(const AnyRef& list, const char* action);
   void closeJournal(bool withSound = true);
   void arrange(const Arrangement& arrangement, Ref<Object> about = {});
   void finishTraining();

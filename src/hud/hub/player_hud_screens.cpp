@@ -32,18 +32,22 @@ void PlayerHUD::closeJournal(bool withSound) {
   if (CompletedThings) CompletedThings->CloseThis(withSound);
 }
 
-void PlayerHUD::OpenPlayerInventory() {
-  constexpr int kInventory = 1;
+// One of the two screens that the same button opens and closes: 1 the bag, 2 what is made by hand.
+bool PlayerHUD::opensByButton(const char* action, int index) {
   BackToFocusPlayer();
-  RefreshPreviewCharacter();
-  Quorvel.PlayButtonSound(false, "OpenPlayerInventory");
+  Quorvel.PlayButtonSound(false, action);
   Quorvel.ForceSaveInventory = false;
   Close(UpgradeItemGUI);
-  if (isBusy()) return;
+  if (isBusy()) return false;
   closeJournal();
-  if (Quorvel.IndexShow == kInventory) return CloseAll();  // the same button closes it
+  if (std::exchange(Quorvel.IndexShow, index) != index) return true;
+  CloseAll();
+  return false;
+}
 
-  Quorvel.IndexShow = kInventory;
+void PlayerHUD::OpenPlayerInventory() {
+  RefreshPreviewCharacter();
+  if (!opensByButton("OpenPlayerInventory", 1)) return;
   if (inventory1) inventory1->Inventory = Played::Inventory();
   for (const Ref<GUIItemsLoader>& list : {inventory1, inventory2})
     if (list && list->Inventory) list->Inventory->InventoryPeer = {};
@@ -113,25 +117,18 @@ void PlayerHUD::OpenSetting() {
   Close(CompletedThings);
 }
 
-void PlayerHUD::OpenQuestList() {
-  if (isBusy() || !QuestLoader) return;
+void PlayerHUD::openList(const AnyRef& list, const char* action) {
+  if (isBusy() || !list.Target()) return;
   CloseAll();
-  Open(QuestLoader);
+  Open(list);
   ShowInterface(false, false);
   BackToFocusPlayer();
-  record("OpenQuestList");
-  Quorvel.PlayButtonSound(false, "OpenQuestList");
+  record(action);
+  Quorvel.PlayButtonSound(false, action);
 }
 
-void PlayerHUD::OpenRelationList() {
-  if (isBusy() || !RelationshipLoader) return;
-  CloseAll();
-  Open(RelationshipLoader);
-  ShowInterface(false, false);
-  BackToFocusPlayer();
-  record("OpenRelationList");
-  Quorvel.PlayButtonSound(false, "OpenRelationList");
-}
+void PlayerHUD::OpenQuestList() { openList(QuestLoader, "OpenQuestList"); }
+void PlayerHUD::OpenRelationList() { openList(RelationshipLoader, "OpenRelationList"); }
 
 void PlayerHUD::OpenAchievement() {
   Quorvel.PlayButtonSound(false, "OpenAchievement");

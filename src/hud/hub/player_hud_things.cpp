@@ -163,18 +163,8 @@ void PlayerHUD::GiveItem(const std::string& key) {
 // --- stations
 
 void PlayerHUD::OpenCraft() {
-  constexpr int kCrafting = 2;
-  BackToFocusPlayer();
-  Quorvel.PlayButtonSound(false, "OpenCraft");
-  Quorvel.ForceSaveInventory = false;
-  Close(UpgradeItemGUI);
-  if (isBusy()) return;
-  closeJournal();
   const Ref<CrafterSystem> hands = partOf<CrafterSystem>(playerObject());
-  if (!hands) return Quorvel.ResetOptions();
-  if (Quorvel.IndexShow == kCrafting) return CloseAll();  // the same button closes it
-
-  Quorvel.IndexShow = kCrafting;
+  if (!hands || !opensByButton("OpenCraft", 2)) return;
   hands->PreInventory = Played::Inventory();
   offer(inventory1, Played::Inventory(), DetailType::OnInventory, {});
   if (crafter) crafter->OpenCraftor(hands);
