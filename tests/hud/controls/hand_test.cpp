@@ -51,3 +51,21 @@ TEST_F(HandTest, SignsInOnePlaceStandBesideEachOther) {
   EXPECT_GE(place(2) - place(1), 1);
   EXPECT_GE(place(0) - place(2), 1);
 }
+
+TEST_F(HandTest, ASignNamesItsKeyOnlyToWhoPlaysWithKeys) {
+  const Ref<InteractiveTrigger> chest = usable(0.5f), door = usable(-0.5f);
+  door->IsProp = true;
+  hud->Interactives->PlayerInteractiveScaner();
+  auto keys = [&] {
+    frames(2);
+    return chest->ActiveTrigger->KeyText->Text + "," + door->ActiveTrigger->KeyText->Text;
+  };
+  EXPECT_EQ(keys(), ",");
+  Inject::HoldKey("D");
+  EXPECT_EQ(keys(), "E,Enter");
+  Inject::ReleaseKey("D");
+  frames(1);
+  Inject::Press({600, 20});
+  EXPECT_EQ(keys(), ",");
+  Inject::Release();
+}
