@@ -32,15 +32,13 @@ bool JoyList::accepts(const std::string& button, float pause) {
 }
 
 bool JoyList::isAskingNumber() { return IsOpen(Quorvel.HUD->tradeNumDialog); }
-bool JoyList::isDetailShown() const { return IsOpen(guiItemDetail_); }
+Ref<GUIDetail> JoyList::detail() { return Quorvel.HUD->itemDetail; }
+bool JoyList::isDetailShown() { return IsOpen(detail()); }
 float JoyList::axis() const { return TriggerY.empty() ? 0 : Input::Axis(TriggerY); }
 
-bool JoyList::begin(const Ref<Object>& list, std::string_view searchLine) {
+bool JoyList::begin(const Ref<Object>& list) {
   timeTmp_ = 0;
-  if (!list || !list->IsActive() || !Quorvel.HUD) return false;
-  if (!guiItemDetail_) Log::Info(searchLine);
-  guiItemDetail_ = Quorvel.HUD->itemDetail;
-  return true;
+  return list && list->IsActive() && Quorvel.HUD;
 }
 
 void JoyList::stepIndex() {
@@ -54,19 +52,20 @@ Ref<Object> JoyList::chosenOf(const Ref<UiRect>& content, int count) {
   return content && !IsShown(Quorvel.HUD->NPCDialogObject) ? content->object().Child(InventoryIndex) : Ref<Object>();
 }
 
-void JoyList::scrollToward(const Object& list, const Object& row) {
+void JoyList::scrollToward(const Object& row) const {
   const Ref<VisibleChecker> checker = row.Get<VisibleChecker>();
-  if (!checker || checker->Check() || isAskingNumber()) return;
-  if (!inventoryScrollRect_) inventoryScrollRect_ = list.GetBelow<ScrollView>();
-  if (inventoryScrollRect_) inventoryScrollRect_->SetPosition(inventoryScrollRect_->Position() - Vec2(0, axis() / 10));
+  const Ref<ScrollView> list = row.GetUpward<ScrollView>();
+  if (checker && list && !checker->Check() && !isAskingNumber())
+    list->SetPosition(list->Position() - Vec2(0, axis() / 10));
 }
 
 // --- things
 
 void JoyScroll::InputInventoryScroll(Ref<Object> inventoryObj) {
-  if (!begin(inventoryObj, "Find Object")) return;
+  if (!begin(inventoryObj)) return;
   if (!Quorvel.HUD->IsDialogOpenned() && accepts(PressBack, kJoyPause)) goBack();
-  if (!ItemLoader) ItemLoader = inventoryObj->Get<GUIItemsLoader>();
+  if (!ItemLoader) Log::Info("Find Object");
+  ItemLoader = inventoryObj->Get<GUIItemsLoader>();
   if (!ItemLoader) return;
   if (!isDetailShown() && !isAskingNumber()) stepIndex();
   const Ref<Object> chosen = chosenOf(ItemLoader->Canvas, ItemLoader->ActualItemCount);
@@ -77,7 +76,7 @@ void JoyScroll::InputInventoryScroll(Ref<Object> inventoryObj) {
   if (isDetailShown())
     steerDetail(cell);
   else if (cell)
-    steerList(*inventoryObj, *cell);
+    steerList(*cell);
   if (!accepts(PressUse, kJoyPause)) return;
   if (cell) use(*cell);
   Quorvel.HUD->CloseItemDetail();
@@ -91,7 +90,7 @@ void JoyScroll::goBack() const {
 }
 
 void JoyScroll::steerDetail(const Ref<GUIItem>& cell) const {
-  if (const Ref<ScrollView> text = guiItemDetail_->DetailScrollRect; text && axis() != 0)
+  if (const Ref<ScrollView> text = detail()->DetailScrollRect; text && axis() != 0)
     text->SetPosition(text->Position() - Vec2(0, axis() / 5));
   if (Quorvel.HUD->IsCrafting || !cell || !accepts(PressDrop, kJoyPause)) return;
   Quorvel.HUD->CloseItemDetail();
@@ -101,13 +100,13 @@ void JoyScroll::steerDetail(const Ref<GUIItem>& cell) const {
     cell->Drop();
 }
 
-void JoyScroll::steerList(const Object& list, GUIItem& cell) {
+void JoyScroll::steerList(GUIItem& cell) {
   constexpr size_t kFavoriteOption = 2;
-  scrollToward(list, cell.object());
-  if (pressed(PressFavorite) && guiItemDetail_ && kFavoriteOption < guiItemDetail_->ButtonOptions.size() &&
-      IsShown(guiItemDetail_->ButtonOptions[kFavoriteOption])) {
+  scrollToward(cell.object());
+  if (pressed(PressFavorite) && detail() && kFavoriteOption < detail()->ButtonOptions.size() &&
+      IsShown(detail()->ButtonOptions[kFavoriteOption])) {
     Log::Info("Favorite ");
-    guiItemDetail_->Favorite();
+    detail()->Favorite();
   }
   if (!accepts(PressSeeDetail, kJoyPause)) return;
   if (Quorvel.HUD->tradeNumDialog) Quorvel.HUD->tradeNumDialog->No();
@@ -143,9 +142,10 @@ void JoyScroll::CloseInventory() {
 // --- recipes
 
 void JoyScrollCrafter::InputScroll(Ref<Object> inventoryObj) {
-  if (!begin(inventoryObj, "Find Game Object : GUIItemDetail")) return;
-  if (isDetailShown() && pressed(PressBack)) return guiItemDetail_->Close();
-  if (!craftLoader) craftLoader = inventoryObj->Get<GUICraftLoader>();
+  if (!begin(inventoryObj)) return;
+  if (isDetailShown() && pressed(PressBack)) return detail()->Close();
+  if (!craftLoader) Log::Info("Find Game Object : GUIItemDetail");
+  craftLoader = inventoryObj->Get<GUICraftLoader>();
   if (!craftLoader) return;
   if (!isDetailShown()) stepIndex();
   const Ref<Object> chosen = chosenOf(craftLoader->Canvas, static_cast<int>(craftLoader->Recipes.size()));
@@ -159,7 +159,7 @@ void JoyScrollCrafter::InputScroll(Ref<Object> inventoryObj) {
   changeNumber(*row);
   row->IsSelected = true;
   if (row->Item) chooseIngredient(*row);
-  scrollToward(*inventoryObj, *chosen);
+  scrollToward(*chosen);
   if (row->Item && accepts(PressSeeDetail, 0.5f)) {
     Log::Info("See detail");
     if (Quorvel.HUD->tradeNumDialog) Quorvel.HUD->tradeNumDialog->No();

@@ -22,17 +22,15 @@ class JoyList {
   static bool accepts(const std::string& button, float pause);  // not again within the pause, in any list
   static bool isAskingNumber();
 
-  bool begin(const Ref<Object>& list, std::string_view searchLine);  // false: the list is not there
-  bool isDetailShown() const;
+  bool begin(const Ref<Object>& list);  // false: the list is not there
+  static Ref<GUIDetail> detail();
+  static bool isDetailShown();
   void stepIndex();
   Ref<Object> chosenOf(const Ref<UiRect>& content, int count);
-  void scrollToward(const Object& list, const Object& row);
+  void scrollToward(const Object& row) const;
   float axis() const;
 
-  Ref<GUIDetail> guiItemDetail_;
-
  private:
-  Ref<ScrollView> inventoryScrollRect_;
   float buttonTimeTmp_ = 0, timeTmp_ = 0;
 };
 
@@ -48,7 +46,7 @@ class JoyScroll : public JoyList {
  private:
   void goBack() const;
   void steerDetail(const Ref<GUIItem>& cell) const;
-  void steerList(const Object& list, GUIItem& cell);
+  void steerList(GUIItem& cell);
   static void use(GUIItem& cell);
 };
 
