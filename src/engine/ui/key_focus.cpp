@@ -166,7 +166,9 @@ void KeyFocus::begin() {
 void KeyFocus::move(Vec2 way) {
   constexpr float kAside = 2.5f;
   std::vector<Found> controls = UncoveredControls().all;
-  std::erase_if(controls, [&](const Found& one) { return one.control == focused_ || Dot(one.middle - at_, way) < 4; });
+  std::erase_if(controls, [&](const Found& one) {  // what lies beside, and not that way
+    return one.control == focused_ || Dot(one.middle - at_, way) < Distance(one.middle, at_) / 8;
+  });
   for (Found& one : controls) {
     const Vec2 off = landmark(one, focused_->object(), at_) - at_;
     const float ahead = Dot(off, way);

@@ -444,6 +444,7 @@ TEST_F(ControlsTest, FromAListTheMarkGoesToThePaperBesideItAndAListMovesForNoBeg
   const Ref<Button> top = button("Top", {{0, 800}, {400, 100}}, rows),
                     thing = button("Thing", {{200, 350}, {100, 100}}, rows);
   button("Tab", {{700, 0}, {100, 60}});
+  button("Cross", {{900, 10}, {60, 60}});  // far up, and hardly to the right
   const Ref<Object> paper = element("Paper", {{720, 100}, {400, 600}});
   paper->Add<Image>();
   button("Use", {{100, 520}, {100, 60}}, paper);
@@ -453,7 +454,7 @@ TEST_F(ControlsTest, FromAListTheMarkGoesToThePaperBesideItAndAListMovesForNoBeg
   focus->Suggest(top);
   view->Get<ScrollView>()->BringIntoView(thing->object());
   const Vec2 place = view->Get<ScrollView>()->Position();
-  for (const char* marked : {"Thing", "Use"}) {
+  for (const char* marked : {"Thing", "Use", "Use"}) {
     for (float way : {1.0f, 0.0f}) Input::SetAxis("Horizontal", way), frames(2);
     EXPECT_EQ(focus->Focused()->object().Name(), marked);
     EXPECT_EQ(view->Get<ScrollView>()->Position(), place);
