@@ -18,6 +18,7 @@ namespace {
 struct Found {
   Ref<Control> control;
   Vec2 middle;
+  bool isCut;                    // its list would have to move
   std::pair<float, float> cost;  // of going there
 };
 
@@ -35,7 +36,8 @@ class UncoveredControls : public UiVisitor {
     if (isInFront) inFront_ = list;
     const Ref<Control> control = element.object->Get<Control>();
     if (!control || !control->Usable || !element.usable || !element.catches || As<PadButton>(control)) return;
-    all.push_back({control, element.place.Around().Center(), {}});
+    const Vec2 middle = element.place.Around().Center();
+    all.push_back({control, middle, !element.clip.Contains(middle), {}});
   }
 
   Ref<Object> inFront_;
@@ -166,8 +168,10 @@ void KeyFocus::begin() {
 void KeyFocus::move(Vec2 way) {
   constexpr float kAside = 2.5f;
   std::vector<Found> controls = UncoveredControls().all;
-  std::erase_if(controls, [&](const Found& one) {  // what lies beside, and not that way
-    return one.control == focused_ || Dot(one.middle - at_, way) < Distance(one.middle, at_) / 8;
+  const Ref<ScrollView> list = focused_->object().GetUpward<ScrollView>();
+  std::erase_if(controls, [&](const Found& one) {
+    const bool isBeside = Dot(one.middle - at_, way) < Distance(one.middle, at_) / 8;
+    return one.control == focused_ || isBeside || (one.isCut && one.control->object().GetUpward<ScrollView>() != list);
   });
   for (Found& one : controls) {
     const Vec2 off = landmark(one, focused_->object(), at_) - at_;

@@ -454,8 +454,9 @@ TEST_F(ControlsTest, FromAListTheMarkGoesToThePaperBesideItAndAListMovesForNoBeg
   focus->Suggest(top);
   view->Get<ScrollView>()->BringIntoView(thing->object());
   const Vec2 place = view->Get<ScrollView>()->Position();
-  for (const char* marked : {"Thing", "Use", "Use"}) {
-    for (float way : {1.0f, 0.0f}) Input::SetAxis("Horizontal", way), frames(2);
+  const std::pair<float, const char*> pushes[] = {{1, "Thing"}, {1, "Use"}, {1, "Use"}, {-1, "Thing"}};
+  for (const auto& [push, marked] : pushes) {
+    for (float way : {push, 0.0f}) Input::SetAxis("Horizontal", way), frames(2);
     EXPECT_EQ(focus->Focused()->object().Name(), marked);
     EXPECT_EQ(view->Get<ScrollView>()->Position(), place);
   }
