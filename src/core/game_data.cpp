@@ -24,6 +24,7 @@
 #include "items/crafting/craft_recipe.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
+#include "items/trade/loot.h"
 #include "npcs/ai/boss_killed.h"
 #include "npcs/registry/npc_manager.h"
 #include "persistence/store/save_tool.h"
@@ -155,10 +156,7 @@ void GameData::watchSelling() {
   }
   if (!startSelling_) Notice("Waiting for customer...", "กำลังรอคนเข้าร้าน...", ShopIcon, "selling");
   startSelling_ = true;
-  const bool hasSomething = std::ranges::any_of(player->Inventory->Items, [&](const auto& stack) {
-    return stack && stack->Item && stack->Item->Type != EquipType::Skill && !player->Inventory->IsEquiped(stack->Item);
-  });
-  if (hasSomething) return;
+  if (!GoodsForTheStall().empty()) return;
   Log::Info("<color=red>No</color> more item to sell");
   Notice("No more available to sell!", "คุณไม่เหลือสิ่งที่ขายได้แล้ว", Quorvel.MoneyIcon, "nomoresell", 10, false);
   player->StopSelling();

@@ -75,7 +75,7 @@ struct SkillAction {
 // How one value reads on a skill's page.
 struct SkillLine {
   enum class Forms { Number, Percent, Seconds, Times };
-  std::string Value;  // the name of its field
+  std::string Value;          // the name of its field
   std::string English, Thai;  // without words it is hidden
   Forms Form = Forms::Number;
   float Plus = 0;   // what the rule adds to the value...
@@ -87,7 +87,7 @@ class SkillData {
  public:
   std::string SkillName;  // for the log
   Ref<ItemData> Skill;    // its key is the skill's
-  int32_t Level = 0;      // 0: not learned, up to 5
+  int32_t Level = 0;      // 0: not learned
   int32_t JobIndex = 0, ClassIndex = 1, SkillIndex = 0;
   SkillAction SkillActives;
   std::vector<SkillLine> Lines;                  // for values that mean something of their own here
@@ -107,6 +107,7 @@ class SkillData {
   int32_t ItemTypeRequest = -1;  // equipment slot that must be filled
   DamagesType DT{}, NoDT{};      // of the weapon: needed, and refused
 
+  bool CanRise() const { return Level < 5; }
   const SkilledValuesData* GetSkillValues() const;  // of the present level; none at level 0
   float GetCooldown() const;
   float GetEnergyCost() const;

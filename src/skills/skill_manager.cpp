@@ -104,7 +104,7 @@ void SkillManager::UpSkill(const std::string& key, int32_t plus) {
   if (!player || player->Status.JobPoint < 1) return;
   Log::Info("<color=#3dfc03>Up</color> Skill");
   const std::shared_ptr<SkillData> skill = GetSkillData(key);
-  if (!skill || skill->Level > 4) return;
+  if (!skill || !skill->CanRise()) return;
   skill->Level += plus;
   player->Status.JobPoint -= plus;
 }

@@ -1,5 +1,6 @@
 #include "items/definitions/item_data.h"
 
+#include "characters/damage/damage_package.h"
 #include "characters/status/character_status.h"
 #include "core/facade/language.h"
 #include "items/definitions/prices.h"
@@ -15,6 +16,10 @@ DESCRIBE(ItemData, Component) {
          ReloadSound, Clip, ClipNumber, DataEffect, LightVolume, HasRing, EquipedHeight, Indicator, CanBuildOverride,
          SnapScale, EquipSound, AttachedSound, SoundUsed, ClassIndex, WeaponType, IsRayDetector, Notification,
          MadeAtHome, Mod)
+}
+
+bool ItemData::HoldsRounds() const {
+  return Type == EquipType::PrimaryHandEquip && Mod.DamageType == DamagesType::Projectile && !IsOwnAmmunition();
 }
 
 bool ItemData::IsCanUse() const {

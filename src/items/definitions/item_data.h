@@ -66,6 +66,7 @@ class ItemData : public Component {
   ItemEquipData Mod;
 
   bool IsOwnAmmunition() const { return Mod.Consume == Ref<const ItemData>(this); }  // thrown itself
+  bool HoldsRounds() const;
   bool IsCanUse() const;  // the player is strong, quick, clever and experienced enough
   int32_t GetBuyPrice() const;
   const std::string& NameNow() const;  // in the player's language

@@ -1,6 +1,5 @@
 #include "items/screens/gui_detail.h"
 
-#include "characters/damage/damage_package.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
@@ -203,9 +202,7 @@ void GUIDetail::describe() {
   const bool isWeightless = item.SpaceUsed == 0 || ItemShow->Type == DetailType::Skill;
   SetText(Weight, isWeightless ? "" : Numbers::Shortest(item.SpaceUsed));
   if (Weight) Weight->object().Show(!isWeightless);
-  const bool isGun = stack && item.Type == EquipType::PrimaryHandEquip &&
-                     item.Mod.DamageType == DamagesType::Projectile && !item.IsOwnAmmunition();
-  SetText(AmmoText, isGun ? Numbers::Shortest(stack->Ammo) : "");
+  SetText(AmmoText, stack && item.HoldsRounds() ? Numbers::Shortest(stack->Ammo) : "");
   if (OptionMod) OptionMod->SetText(statsText());
   if (!std::exchange(updated_, true)) SetText(Description, descriptionText());
 }

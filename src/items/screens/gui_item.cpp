@@ -186,11 +186,10 @@ int GUIItem::offeredButton(DetailType type, bool canUse) const {
 }
 
 bool GUIItem::CanBeRaised() const {
-  constexpr int kHighest = 5;
   const CharacterStatus* status = Played::Status();
   if (!Item || !skilled || !status) return false;
   const bool isRunning = Quorvel.HUD && Quorvel.HUD->SkillBuffs && Quorvel.HUD->SkillBuffs->IsSkilling(Item->ItemKey);
-  return status->JobPoint > 0 && skilled->Aviarable && skilled->Level < kHighest && !isRunning;
+  return status->JobPoint > 0 && skilled->Aviarable && skilled->CanRise() && !isRunning;
 }
 
 // --- late pass: what has come of it in this frame
@@ -212,9 +211,8 @@ void GUIItem::lateFrame() {
   }
   showPrice();
   showName();
-  const bool isGun = Collector && Item->Type == EquipType::PrimaryHandEquip && Type != DetailType::Buying &&
-                     Item->Mod.DamageType == DamagesType::Projectile && !Item->IsOwnAmmunition();
-  SetText(AmmoText, isGun ? Numbers::Shortest(std::max(0.0f, Collector->Ammo)) : "");
+  const bool hasRounds = Collector && Type != DetailType::Buying && Item->HoldsRounds();
+  SetText(AmmoText, hasRounds ? Numbers::Shortest(std::max(0.0f, Collector->Ammo)) : "");
 }
 
 void GUIItem::UpdateItem() {

@@ -13,6 +13,7 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/screens/gui_item.h"
+#include "items/trade/loot.h"
 
 DESCRIBE(GUISelling, Component) {
   FIELDS(ItemNameText, SellText, NumberText, NumberNeedText, ExtraText, ItemShow, PriceInput, SellingSound, Texts,
@@ -20,23 +21,12 @@ DESCRIBE(GUISelling, Component) {
   METHODS(ResetSelling, AcceptSell, AddPrice, DecreasePrice, EndEdit, KeepToggle)
 }
 
-namespace {
-std::vector<ItemStack> forSale() {
-  const Ref<CharacterInventory> bag = Played::Inventory();
-  std::vector<ItemStack> stacks = bag ? bag->Items : std::vector<ItemStack>();
-  std::erase_if(stacks, [&](const ItemStack& stack) {
-    return !stack || !stack->Item || stack->Item->Type == EquipType::Skill || bag->IsEquiped(stack->Item);
-  });
-  return stacks;
-}
-
 // Gone without a look, it would be lost.
-bool needsThePlayersAnswer(const ItemStack& stack) {
+static bool needsThePlayersAnswer(const ItemStack& stack) {
   return stack && stack->Item && (stack->IsForged() || Ext::Has(Kinds::Get().AskedBeforeSale, stack->Item->ItemKey));
 }
-}  // namespace
 
-bool GUISelling::IsCanSell() const { return !forSale().empty(); }
+bool GUISelling::IsCanSell() const { return !GoodsForTheStall().empty(); }
 
 void GUISelling::ResetSelling() {
   isKeep = false;
@@ -57,7 +47,7 @@ void GUISelling::enabled() {
 // The customer is anybody in the scene, and values things as they would in their shop.
 void GUISelling::choose(CharacterInventory& bag) {
   const Ref<CharacterInventory> customer = Chance::Pick(Find::All<CharacterInventory>());
-  const ItemStack wanted = Chance::Pick(forSale());
+  const ItemStack wanted = Chance::Pick(GoodsForTheStall());
   if (!customer || !wanted) return;
   bag.InventoryPeer = customer->object();
   item = wanted;

@@ -24,12 +24,20 @@ bool isLoot(const ItemData& item) {
   return (item.Type == EquipType::Loot || Quorvel.IsSureSell(key) || (isFisherman && Quorvel.IsFish(key))) &&
          !Quorvel.IsCannotSell(key) && !isAskedFor && !isKeptForRaft(key);
 }
-}  // namespace
 
-std::vector<ItemStack> LootInTheBag() {
+std::vector<ItemStack> stacksOf(bool isMeant(const ItemData&)) {
   const Ref<CharacterInventory> bag = Played::Inventory();
   if (!bag || !Played::Status()) return {};
   std::vector<ItemStack> stacks = bag->Items;
-  std::erase_if(stacks, [](const ItemStack& stack) { return !stack || !stack->Item || !isLoot(*stack->Item); });
+  std::erase_if(stacks, [&](const ItemStack& stack) { return !stack || !stack->Item || !isMeant(*stack->Item); });
   return stacks;
+}
+}  // namespace
+
+std::vector<ItemStack> LootInTheBag() { return stacksOf(isLoot); }
+
+std::vector<ItemStack> GoodsForTheStall() {
+  return stacksOf([](const ItemData& item) {
+    return item.Type != EquipType::Skill && !Played::Inventory()->IsEquiped(item.ItemKey);
+  });
 }

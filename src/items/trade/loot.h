@@ -5,3 +5,6 @@
 
 // What the player carries only to sell it: all of it can leave the bag in one go.
 std::vector<ItemStack> LootInTheBag();
+
+// What customers of the player's stall may ask for.
+std::vector<ItemStack> GoodsForTheStall();

@@ -21,8 +21,8 @@
 #include "quests/story/story_line.h"
 
 DESCRIBE(GUIDialog, Component) {
-  FIELDS(OptionLoader, DialogText, HeaderText, NPCBigName, HeaderBadge, NamePlate, Hearts, Content, StoryHeight, Hurry,
-         NPCIcon, NPCImage, IconForNothing, IconDefault, OptionDelay)
+  FIELDS(OptionLoader, DialogText, HeaderText, NPCBigName, HeaderBadge, NamePlate, Hearts, Content, Hurry, NPCIcon,
+         NPCImage, IconForNothing, IconDefault, OptionDelay)
   METHODS(RunDialog, RunDialogAt, NextDialog, GoToDialog, CallAction, OpenHUD, MakeContact, AcceptQuest, CompleteQuest,
           ShowMain, GoBack, GoOn)
 }
@@ -98,11 +98,10 @@ void GUIDialog::ReadDialog(NPCDialog dialog) {
 
 // The whole text is set at once and only uncovered, so that no word jumps to the next line while it is typed.
 void GUIDialog::setText(const std::string& written) {
-  TargetDialogText = Quorvel.GetPlayerNameText(written);
-  const std::string typed = asTyped(written, Quorvel.Player()->Name);
-  textLength = static_cast<int>(Texts::Length(Texts::WithoutTags(typed)));
+  TargetDialogText = asTyped(written, Quorvel.Player()->Name);
+  textLength = static_cast<int>(Texts::Length(Texts::WithoutTags(TargetDialogText)));
   if (!DialogText) return;
-  DialogText->SetText(typed);
+  DialogText->SetText(TargetDialogText);
   DialogText->VisibleCharacters = 0;
 }
 
@@ -193,7 +192,6 @@ void GUIDialog::showSpeaker() {
   if (NPCIcon) NPCIcon->Shown = npc ? npc->Icon : IconForNothing;
   if (npc && Quorvel.HUD) Quorvel.HUD->SetBigNPCIcon(npc->ImageBigIcon);
   Show(NamePlate, static_cast<bool>(npc));
-  placeContent(static_cast<bool>(npc));
   SetText(NPCBigName, npc ? Tr(npc->NameENG, npc->Name) : "");
   if (const Ref<RelationshipManager> friends = Quorvel.relationshipManager; npc && Hearts && friends)
     Hearts->SetBar(static_cast<float>(std::max(friends->GetRelationLevel(npc->NPCKey), 0)),
@@ -207,10 +205,4 @@ void GUIDialog::drawOptions() {
 
 void GUIDialog::fitContent() {
   if (DialogText && Content) Content->SetHeight(std::max(kLeastTextHeight, DialogText->NeededSize().y));
-}
-
-void GUIDialog::placeContent(bool inPerson) {
-  if (!Content || StoryHeight <= 0) return;
-  if (!talkHeight_) talkHeight_ = Content->At.y;
-  Content->At.y = inPerson ? *talkHeight_ : StoryHeight;
 }

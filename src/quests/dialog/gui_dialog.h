@@ -24,7 +24,6 @@ class GUIDialog : public Component {
   Ref<Object> NamePlate;  // hidden while nobody speaks in person
   Ref<ValueBar> Hearts;   // how close the speaker is
   Ref<UiRect> Content;    // as high as the text
-  float StoryHeight = 0;  // where it stands while nobody speaks in person: the story would hide the player
   Ref<Control> Hurry;     // shown until all of the page stands there
   Ref<Image> NPCIcon;
   Picture NPCImage, IconForNothing, IconDefault;
@@ -76,10 +75,8 @@ class GUIDialog : public Component {
   void showSpeaker();
   void drawOptions();
   void fitContent();
-  void placeContent(bool inPerson);
 
   bool dialogWaitingDraw = false;
-  std::optional<float> talkHeight_;             // where the page stands usually
   double timeTmp = 0, timeCooldownTextTmp = 0;  // when the page was opened, and the last letter typed
   int indexText = 0, textLength = 0;            // in letters
 };
