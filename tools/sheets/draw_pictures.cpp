@@ -76,7 +76,7 @@ void readBorders(const fs::path& file, const std::string& folder, std::map<std::
   });
 }
 
-constexpr uint64_t kCut = 0xcbf29ce484222326ull;  // another number has all drawn again, as when patches are cut anew
+constexpr uint64_t kCut = 0xcbf29ce484222327ull;  // another number has all drawn again, as when patches are cut anew
 
 uint64_t hash(const std::string& text, uint64_t seed) {
   for (unsigned char c : text) seed = (seed ^ c) * 0x100000001b3ull;
@@ -144,8 +144,11 @@ bool takeOver(Drawing& d, const PictureFile& old) {
   return true;
 }
 
+// Shades that lie over each other let a trace of light through, which nobody sees, but which would have all behind them
+// drawn.
 uint32_t multiplied(const uint8_t* rgba) {
-  const uint32_t a = rgba[3];
+  constexpr uint32_t kTrace = 3;
+  const uint32_t a = rgba[3] > 255 - kTrace ? 255 : rgba[3] < kTrace ? 0 : rgba[3];
   auto part = [&](int i) { return (rgba[i] * a + 127) / 255; };
   return part(0) | part(1) << 8 | part(2) << 16 | a << 24;
 }

@@ -89,6 +89,12 @@ void DrawList::Add(const WorldText& text) {
   add(groupOf(text), orderOf(text.Sorting, text.Order, text.object().Depth()), item);
 }
 
+void DrawList::Add(const Mist& mist) {
+  Item item;
+  item.mist = &mist;
+  add(groupOf(mist), orderOf(mist.Sorting, mist.Order, mist.object().Depth()), item);
+}
+
 void DrawList::AddMask(const SpriteMask& mask, const Painter::Shape& shape) {
   groups_[static_cast<size_t>(groupAbove(mask.object()))].mask = shape;
 }
@@ -132,12 +138,16 @@ int DrawList::numberOf(const SortingGroup& source) {
   return source.number_;
 }
 
-// --- painting
+// --- sorting
 void DrawList::Sort() {
   for (int i = 0; i < groupCount_; ++i) sort(groups_[static_cast<size_t>(i)]);
-  if (solids_.empty()) return;
-  cover_.Begin(view_.size);
-  cutHidden(groups_[0]);
+  if (!solids_.empty()) {
+    cover_.Begin(view_.size);
+    cutHidden(groups_[0]);
+  }
+  if (ClassOf<Mist>().Live().empty()) return;
+  haze_.Clear();
+  veil(groups_[0]);
 }
 
 void DrawList::sort(Group& group) {
@@ -183,9 +193,6 @@ void writePart(const Painter::Vertex* whole, const Box& part, Painter::Vertex* i
 }
 
 // --- round things are made of quads with slanted sides, of which only what lies above or below can be left out
-using Quad = std::array<Painter::Vertex, 4>;
-
-bool isLevel(const Quad& q) { return q[0].at.y == q[1].at.y && q[2].at.y == q[3].at.y && q[0].at.y != q[2].at.y; }
 bool isUpright(const Quad& q) { return q[0].at.x == q[3].at.x && q[1].at.x == q[2].at.x; }
 float areaOf(const Quad& q) {
   return std::abs((q[1].at.x - q[0].at.x + q[2].at.x - q[3].at.x) * (q[2].at.y - q[0].at.y)) / 2;
@@ -194,19 +201,6 @@ Box boxAround(const Quad& q) {
   Vec2 low = q[0].at, high = low;
   for (const Painter::Vertex& v : q) Widen(low, high, v.at);
   return {low, high - low};
-}
-
-void writeBand(const Quad& whole, float low, float high, Painter::Vertex* into) {
-  auto at = [&](size_t below, size_t above, float y) {
-    const Painter::Vertex &a = whole[below], &b = whole[above];
-    const float share = (y - a.at.y) / (b.at.y - a.at.y);
-    return Painter::Vertex{{Lerp(a.at.x, b.at.x, share), y}, Lerp(a.uv, b.uv, share), a.color, a.kind};
-  };
-  if (whole[0].at.y > whole[3].at.y) std::swap(low, high);
-  into[0] = at(0, 3, low);
-  into[1] = at(1, 2, low);
-  into[2] = at(1, 2, high);
-  into[3] = at(0, 3, high);
 }
 
 // --- patches of one drawing, which are cut together
@@ -219,7 +213,7 @@ Vec2 sheetAtOrigin(const Quad& q) {
 bool isPatchOfSame(const Quad& a, const Quad& b) {
   constexpr float kSame = 2e-4f;  // of a sheet, less than a pixel
   const Vec2 apart = sheetAtOrigin(a) - sheetAtOrigin(b);
-  return isLevel(b) && isUpright(b) && std::abs(apart.x) < kSame && std::abs(apart.y) < kSame &&
+  return IsLevel(b) && isUpright(b) && std::abs(apart.x) < kSame && std::abs(apart.y) < kSame &&
          std::ranges::all_of(b, [&](const Painter::Vertex& v) { return v.color == a[0].color; });
 }
 void widen(Quad& whole, const Quad& patch) {
@@ -250,7 +244,7 @@ void DrawList::cutHidden(Item& item) {
         patches_.push_back(boxAround(quadAt(next)));
         widen(quad, quadAt(next));
       }
-    const bool isAsked = isLevel(quad) && areaOf(quad) > worthIt;
+    const bool isAsked = IsLevel(quad) && areaOf(quad) > worthIt;
     if (!isCut && !isAsked) continue;
     parts_ = patches_;
     if (isAsked) cover_.SeenOf(patches_, parts_);
@@ -273,7 +267,7 @@ void DrawList::cutHidden(Item& item) {
       else if (isUpright(quad))
         writePart(quad.data(), part, into);
       else
-        writeBand(quad, part.min.y, part.Max().y, into);
+        std::ranges::copy(BandOf(quad, part.min.y, part.Max().y), into);
       into += 4;
     }
   }
@@ -282,6 +276,33 @@ void DrawList::cutHidden(Item& item) {
   item.quads = static_cast<uint32_t>((used_ - before) / 4);
 }
 
+// --- mist
+void DrawList::veil(Group& group) {
+  for (size_t i = group.places.size(); i-- > 0;) {  // from the front
+    Item& item = group.items[group.places[i].item];
+    if (item.mist)
+      haze_.Add(*item.mist, view_);
+    else if (item.group)
+      veil(groups_[static_cast<size_t>(item.group)]);
+    else if (!haze_.IsClear() && item.mask == Masking::None && item.look != Paint::Grey &&
+             item.look != Paint::Silhouette)
+      veil(item);
+  }
+  std::erase_if(group.places, [&](const Place& place) { return group.items[place.item].mist; });
+}
+
+void DrawList::veil(Item& item) {
+  veiled_.clear();
+  for (size_t i = item.first * size_t{4}, end = i + item.quads * size_t{4}; i < end; i += 4)
+    haze_.Veil({vertices_[i], vertices_[i + 1], vertices_[i + 2], vertices_[i + 3]}, item.texture, veiled_);
+  item.first = static_cast<uint32_t>(used_ / 4);
+  item.quads = static_cast<uint32_t>(veiled_.size());
+  item.isMisty = item.texture;
+  Vertex* into = room(static_cast<int>(item.quads), 0, 0);
+  for (const Quad& quad : veiled_) into = std::ranges::copy(quad, into).out;
+}
+
+// --- painting
 void DrawList::DrawLayers(SortingLayer from, SortingLayer below) {
   paint(0, static_cast<uint64_t>(from) << 48, static_cast<uint64_t>(below) << 48);
 }
@@ -318,7 +339,7 @@ void DrawList::paintRun(const Group& group, size_t from, size_t to) {
   if (first.text) return paintText(*first.text);
   int quads = 0;
   for (size_t i = from; i < to; ++i) quads += static_cast<int>(group.items[group.places[i].item].quads);
-  Vertex* into = Painter::Add(first.texture, first.look, quads);
+  Vertex* into = Painter::Add(first.texture, first.look, quads, first.isMisty);
   for (size_t i = from; i < to; ++i) {
     const Item& item = group.items[group.places[i].item];
     into = std::copy_n(&vertices_[item.first * size_t{4}], item.quads * size_t{4}, into);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/drawing/cover.h"
+#include "engine/drawing/mist.h"
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/sprite.h"
 #include "engine/drawing/world_view.h"
@@ -23,6 +24,7 @@ class DrawList {
   void AddSolid(const Box& pixels);                  // a part of what came last through which nothing shows
   void JoinPatches() { newest_->isPatched = true; }  // what came last is one drawing without its empty parts
   void Add(const WorldText& text);
+  void Add(const Mist& mist);
   void AddMask(const SpriteMask& mask, const Painter::Shape& shape);
 
   void Sort();                                             // and leaves out what is hidden behind something solid
@@ -38,8 +40,10 @@ class DrawList {
     bool isPatched = false;
     int group = 0;                    // above 0: no thing, but all of this group
     const WorldText* text = nullptr;  // it draws itself
+    const Mist* mist = nullptr;       // it isn't drawn, but...
+    bool isMisty = false;             // ... tints this
     bool JoinsCallOf(const Item& o) const {
-      return texture == o.texture && mask == o.mask && !text && !o.text && !group && !o.group &&
+      return texture == o.texture && mask == o.mask && isMisty == o.isMisty && !text && !o.text && !group && !o.group &&
              (look == o.look || (!isSpecial() && !o.isSpecial()));
     }
 
@@ -67,6 +71,8 @@ class DrawList {
   void sort(Group& group);
   void cutHidden(Group& group);
   void cutHidden(Item& item);
+  void veil(Group& group);
+  void veil(Item& item);
   void paint(int group, uint64_t from, uint64_t below);
   void paintRun(const Group& group, size_t from, size_t to);
   void paintText(const WorldText& text);
@@ -79,6 +85,8 @@ class DrawList {
   Item* newest_ = nullptr;
   Cover cover_;
   std::vector<Box> patches_, parts_;
+  Haze haze_;
+  std::vector<Quad> veiled_;
   std::vector<Group> groups_;  // 0: the world itself
   int groupCount_ = 0;
   uint32_t round_ = 0;

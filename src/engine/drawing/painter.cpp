@@ -217,8 +217,8 @@ uint32_t Painter::Kind(Paint look, bool lit) {
          (look == Paint::Grey ? 0xff0000u : 0) | (look == Paint::Silhouette ? 0xff000000u : 0);
 }
 
-Vertex* Painter::Add(TextureId texture, Paint look, int quads) {
-  const Shaders::Program program = programFor(texture, look);
+Vertex* Painter::Add(TextureId texture, Paint look, int quads, bool isMisty) {
+  const Shaders::Program program = isMisty ? Shaders::Misty : programFor(texture, look);
   Call* last = calls.empty() ? nullptr : &calls.back();
   if (!last || last->texture != texture || last->lights != now.lights || last->program != program ||
       last->mask != now.TheMask()) {

@@ -39,6 +39,7 @@ struct Vertex {
 };
 uint32_t Pack(Color color);
 uint32_t Kind(Paint look, bool lit);
-// Room for so many quads, four vertices each, to be written at once. They are not clipped.
-Vertex* Add(TextureId texture, Paint look, int quads);
+// Room for so many quads, four vertices each, to be written at once. They are not clipped. Misty ones have the colour
+// of a mist in their kind, and the highest byte of it tells what only adds light.
+Vertex* Add(TextureId texture, Paint look, int quads, bool isMisty = false);
 }  // namespace Painter

@@ -73,6 +73,7 @@ void Renderer::gather(const Camera& camera) {
   gatherAll(&Renderer::addTrail);
   gatherAll(&Renderer::addParticles);
   gatherAll(&Renderer::addText);
+  gatherAll(&Renderer::addMist);
 }
 
 bool Renderer::isOnLayer(const Component& thing) const {

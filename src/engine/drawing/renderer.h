@@ -48,6 +48,7 @@ class Renderer {
   void addTrail(const Trail& trail);
   void addParticles(const Particles& particles);
   void addText(const WorldText& text);
+  void addMist(const Mist& mist) { list_.Add(mist); }
   void addStrip(const Drawn& thing, const std::vector<Point>& points, const Picture& image, bool tiled);
 
   DrawList list_;

@@ -15,6 +15,9 @@ layout(location = 2) in vec4 colorIn;
 layout(location = 3) in vec4 kindIn;  // added, lit, grey, silhouette
 out vec2 uv;
 out vec4 color;
+#ifdef MISTY
+out vec3 mist;
+#endif
 #ifdef LIT
 out vec3 onMap;  // place on the light map, and how much of it counts
 #endif
@@ -29,7 +32,12 @@ out vec2 onShape;
 void main() {
   gl_Position = vec4(at * scale - 1.0, 0.0, 1.0);
   uv = uvIn;
+#ifdef MISTY
+  color = vec4(colorIn.rgb * colorIn.a, colorIn.a * (1.0 - kindIn.w));
+  mist = kindIn.rgb;
+#else
   color = vec4(colorIn.rgb * colorIn.a, colorIn.a * (1.0 - kindIn.x));
+#endif
 #ifdef LIT
   onMap = vec3(gl_Position.xy * 0.5 + 0.5, kindIn.y);
 #endif
@@ -48,6 +56,9 @@ uniform sampler2D sheet;
 uniform sampler2D lights;
 in highp vec2 uv;
 in vec4 color;
+#ifdef MISTY
+in vec3 mist;
+#endif
 #ifdef LIT
 in highp vec3 onMap;
 #endif
@@ -71,6 +82,9 @@ void main() {
   p.rgb = mix(p.rgb, vec3(p.a), special.y);
 #endif
   p *= color;
+#ifdef MISTY
+  p.rgb += mist * p.a;
+#endif
 #ifdef SPECIAL
   p.rgb = mix(p.rgb, vec3(dot(p.rgb, vec3(0.3, 0.59, 0.11))), special.x);
 #endif
@@ -134,7 +148,8 @@ bool make(Uniforms& into, const char* options) {
 bool Shaders::Make() {
   return make(programs[Plain], "") && make(programs[Flat], "#define FLAT\n") && make(programs[Lit], "#define LIT\n") &&
          make(programs[Special], "#define SPECIAL\n") && make(programs[SpecialLit], "#define LIT\n#define SPECIAL\n") &&
-         make(programs[Masked], "#define LIT\n#define SPECIAL\n#define MASKED\n");
+         make(programs[Masked], "#define LIT\n#define SPECIAL\n#define MASKED\n") &&
+         make(programs[Misty], "#define MISTY\n");
 }
 
 void Shaders::Free() {

@@ -5,7 +5,8 @@
 // added is drawn in the same call as everything else: its opacity is 0.
 namespace Shaders {
 // Flat: no picture, only colour. Special: grey and silhouettes. Masked: cut by a shape, in any look and light.
-enum Program { Plain, Flat, Lit, Special, SpecialLit, Masked, kCount };
+// Misty: behind a mist.
+enum Program { Plain, Flat, Lit, Special, SpecialLit, Masked, Misty, kCount };
 
 struct Mask {
   int texture = 0;

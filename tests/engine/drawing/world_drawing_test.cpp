@@ -2,6 +2,7 @@
 
 #include "engine/base/root.h"
 #include "engine/drawing/camera.h"
+#include "engine/drawing/mist.h"
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/particles.h"
 #include "engine/drawing/place.h"
@@ -85,6 +86,18 @@ TEST_F(WorldDrawing, GroupsAreOneThingAndMasksCutOnlyTheirOwn) {
   Ref<Sprite> stranger = addSquare({5, 0, 0}, Colors::Blue);
   stranger->Mask = Masking::Inside;
   EXPECT_EQ(colorsAt({{3.1f, 0.1f}, {3.4f, 0.1f}, {5, 0}}), "RG.");
+}
+
+TEST_F(WorldDrawing, MistTintsWhatLiesBehindIt) {
+  addCamera();
+  Ref<Object> mist = Object::Make("Mist");
+  mist->Add<Mist>()->Tint = Colors::Blue;
+  for (float y : {0.0f, 2.0f}) addSquare({0, y, 0}, Colors::Red)->Sorting = SortingLayer::Sky;
+  addSquare({2, 0, 0}, Colors::Red);
+  Ref<Sprite> light = addSquare({4, 0, 0}, Colors::Red);
+  light->Sorting = SortingLayer::Sky;
+  light->Look = Paint::Add;
+  EXPECT_EQ(colorsAt({{0, 0.1f}, {0, 2}, {2, 0}, {4, 0.1f}}), "BRR.") << "light that is added brings no mist along";
 }
 
 TEST_F(WorldDrawing, CamerasTellWhereThingsAre) {
