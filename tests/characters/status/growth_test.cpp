@@ -55,6 +55,17 @@ TEST_F(GrowthTest, AJobEndsAtTheTopOfItsClass) {
   }
 }
 
+TEST_F(GrowthTest, WorkTeachesUntilTheTopOfAClassIsNear) {
+  const std::tuple<int, int, bool> cases[] = {
+      {1, 31, false}, {1, 32, true}, {2, 32, false}, {2, 61, false}, {2, 62, true}};
+  for (const auto& [jobClass, level, isMaster] : cases) {
+    CharacterStatus status = grown();
+    status.JobClassIndex = jobClass;
+    status.JobLevel = level;
+    EXPECT_EQ(status.IsMaster(), isMaster) << jobClass << ", " << level;
+  }
+}
+
 TEST_F(GrowthTest, AbilitiesAreKeptAsText) {
   struct Case {
     const char *read, *written;
