@@ -209,6 +209,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool MoveItem(const ItemStack& collector, int32_t num);
   bool DropItem(const ItemStack& collector, int32_t num);
   bool DropItem(Ref<ItemData> item, int32_t num);
+  static Ref<Object> CreatureOf(const ItemData& item);  // the template of what a creature's or a vehicle's item brings
   void SpawnNPC(Ref<Object> npc, int32_t num);
   void SpawnNPC(Ref<Object> npc, int32_t num, Vec3 position, bool closeHUD);
 
@@ -303,7 +304,6 @@ class CharacterInventory : public Component, public EquipmentTotals {
   // --- trade
   static bool wearsHair(const ItemData& hair);
   bool deliver(Ref<CharacterInventory> receiver, Ref<ItemData> item, int32_t count);
-  static Ref<Object> creatureOf(const ItemData& item);
   static void closeDeal(const ItemData& item);
   bool actualSell(Ref<CharacterInventory> receiver, const ItemStack& collector, int32_t num);
   static bool releaseHorse(Ref<ItemData> item);

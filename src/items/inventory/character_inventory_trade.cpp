@@ -107,7 +107,7 @@ bool CharacterInventory::Buy(Ref<CharacterInventory> receiver, Ref<ItemData> ite
 // no room; then nothing is paid.
 bool CharacterInventory::deliver(Ref<CharacterInventory> receiver, Ref<ItemData> item, int32_t count) {
   if (isCreature(item->Type)) {
-    const Ref<Object> creature = creatureOf(*item);
+    const Ref<Object> creature = CreatureOf(*item);
     if (creature) receiver->SpawnNPC(creature, count);
     return static_cast<bool>(creature);
   }
@@ -118,7 +118,7 @@ bool CharacterInventory::deliver(Ref<CharacterInventory> receiver, Ref<ItemData>
 }
 
 // The template that a creature's item stands for, told which item it was bought as.
-Ref<Object> CharacterInventory::creatureOf(const ItemData& item) {
+Ref<Object> CharacterInventory::CreatureOf(const ItemData& item) {
   const Ref<Object> creature = item.Mod.GetSpawnObject(0);
   if (Ref<Bike> bike = creature ? creature->Get<Bike>() : Ref<Bike>()) bike->Key = item.ItemKey;
   return creature;
@@ -224,7 +224,7 @@ bool CharacterInventory::TransferItem(const ItemStack& collector, int32_t num) {
 // A horse is no thing to put into a box: it steps out of the bag.
 bool CharacterInventory::releaseHorse(Ref<ItemData> item) {
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  const Ref<Object> horse = creatureOf(*item);
+  const Ref<Object> horse = CreatureOf(*item);
   if (!player || !player->Inventory || !horse) return false;
   const Ref<Object> marked = Find::Named("SpecialSpawner");
   const Vec3 place = marked ? marked->Position() : Quorvel.PointClosedWall(player->object().Position() + Vec3(0, 1), 3);

@@ -6,8 +6,6 @@
 #include "engine/objects/component.h"
 #include "engine/objects/find.h"
 #include "items/definitions/item_data.h"
-#include "items/inventory/character_inventory.h"
-#include "items/inventory/players_belongings.h"
 #include "persistence/game_save.h"
 #include "world/vehicles/bike.h"
 
@@ -16,12 +14,6 @@ static std::vector<Ref<Bike>> bicyclesHere() {
   std::erase_if(bikes,
                 [](const Ref<Bike>& bike) { return bike->Key != QuestBikes::kKey || bike->object().IsDoomed(); });
   return bikes;
-}
-
-static Ref<Object> vehicleOf(const Ref<ItemData>& item) {
-  const Ref<Object> form = item && Played::Inventory() ? item->Mod.GetSpawnObject(0) : nullptr;
-  if (const Ref<Bike> bike = form ? form->Get<Bike>() : nullptr) bike->Key = item->ItemKey;
-  return form;
 }
 
 bool QuestBikes::Is(const Ref<ItemData>& item) { return item && item->ItemKey == kKey; }
@@ -38,12 +30,4 @@ int QuestBikes::Take(int count) {
     ++taken;
   }
   return taken;
-}
-
-void QuestBikes::Give(const Ref<ItemData>& item, int count) {
-  if (const Ref<Object> vehicle = vehicleOf(item)) Played::Inventory()->SpawnNPC(vehicle, count);
-}
-
-void QuestBikes::Give(const Ref<ItemData>& item, Vec3 place, bool closeHUD) {
-  if (const Ref<Object> vehicle = vehicleOf(item)) Played::Inventory()->SpawnNPC(vehicle, 1, place, closeHUD);
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include <string_view>
 
-#include "engine/base/vec.h"
 #include "engine/objects/ref.h"
 
 class ItemData;
@@ -13,6 +12,4 @@ inline constexpr std::string_view kKey = "BIKE1";
 bool Is(const Ref<ItemData>& item);
 int Count();
 int Take(int count);  // how many there were to take
-void Give(const Ref<ItemData>& item, int count);
-void Give(const Ref<ItemData>& item, Vec3 place, bool closeHUD);
 }  // namespace QuestBikes

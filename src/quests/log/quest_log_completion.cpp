@@ -12,7 +12,6 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#include "items/item_manager.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/relationships/relationship_manager.h"
 #include "quests/dialog/action_text.h"
@@ -61,7 +60,7 @@ void runRewardAction(const QuestReward& reward, const Ref<NPCCharacter>& npc) {
 bool giveItem(QuestReward& reward, CharacterInventory& bag) {
   if (!reward.Item) return true;
   if (QuestBikes::Is(reward.Item)) {
-    QuestBikes::Give(reward.Item, reward.Num);
+    bag.SpawnNPC(bag.CreatureOf(*reward.Item), reward.Num);
     return true;
   }
   reward.Num = std::max(reward.Num, 1);
@@ -168,11 +167,11 @@ void PlayerQuestsManager::QuestAbadonned(QuestRef quest, std::string_view custom
 }
 
 void PlayerQuestsManager::giveBackNeededItem(const NPCQuestInstance& quest) {
-  const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!player || !quest.ItemNeeded || !Texts::Contains(quest.ItemNeeded->ItemKey, "BIKE")) return;
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (!bag || !quest.ItemNeeded || !Texts::Contains(quest.ItemNeeded->ItemKey, "BIKE")) return;
   if (!Quorvel.playerManager->IsEvented(takenFlag(quest))) return;
   ItemsForReturn.push_back(quest.ItemNeeded->ItemKey);
-  QuestBikes::Give(quest.ItemNeeded, player->object().Position() + Vec3(0, 1), true);
+  bag->SpawnNPC(bag->CreatureOf(*quest.ItemNeeded), 1, bag->object().Position() + Vec3(0, 1), true);
 }
 
 void PlayerQuestsManager::AbadonnedAllObjectives(const QuestRef& quest) {
@@ -191,8 +190,10 @@ void PlayerQuestsManager::ClearKilledQuest(const QuestRef& quest) {
 }
 
 void PlayerQuestsManager::ReturnThing(Vec3 point) {
+  const Ref<CharacterInventory> bag = Played::Inventory();
   for (const std::string& key : std::exchange(ItemsForReturn, {}))
-    if (Quorvel.itemManager) QuestBikes::Give(Quorvel.itemManager->GetItemDataByItemKey(key), point, false);
+    if (const Ref<ItemData> item = Quorvel.GetItemByKey(key); item && bag)
+      bag->SpawnNPC(bag->CreatureOf(*item), 1, point, false);
 }
 
 // --- jobs
