@@ -77,9 +77,10 @@ struct Picture::Info {
   // Changed by Sheets alone. What lies outside `inked` isn't on the sheet.
   mutable TextureId texture = 0;
   mutable uint32_t lastUsed = 0;
-  mutable bool isHalved = false;                    // it lies on its sheet with half its width and height
-  mutable bool wantsHalf = false, ofPlace = false;  // how it was last asked for
-  mutable Vec2 uvMin, uvMax;                        // uvMin: lower left
-  mutable std::vector<Box> patches;                 // `inked` cut more closely, for large drawings
-  mutable std::vector<Box> solids;                  // shares of it through which nothing shows
+  mutable uint8_t halvings = 0;        // of its width and height, as it lies on its sheet
+  mutable uint8_t wantedHalvings = 0;  // as it was last asked for
+  mutable bool ofPlace = false;
+  mutable Vec2 uvMin, uvMax;         // uvMin: lower left
+  mutable std::vector<Box> patches;  // `inked` cut more closely, for large drawings
+  mutable std::vector<Box> solids;   // shares of it through which nothing shows
 };

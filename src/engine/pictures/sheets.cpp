@@ -46,7 +46,8 @@ size_t pixelsOf(const Info& info) { return (info.stored->columns + size_t{2}) * 
 
 // Pixels of the screen for one that is stored.
 float enlargement(const Info& info, float pixelsPerUnit) { return pixelsPerUnit * 0.01f / info.stored->scale; }
-constexpr float kHalvedBelow = 0.45f, kWholeAbove = 0.6f;
+constexpr float kHalvedBelow = 0.45f, kTooSmallAbove = 0.6f;
+constexpr uint8_t kMostHalvings = 3;
 
 // Which two of a picture's columns or rows make one of its half. The border stays a border.
 std::pair<size_t, size_t> sourcesOf(size_t place, size_t inner) {
@@ -170,24 +171,28 @@ void takeOff(const Info& info) {
   for (Sheet& sheet : sheets) std::erase(sheet.pictures, &info);
 }
 
-bool isAsWanted(const Info& info) { return info.texture && (info.wantsHalf || !info.isHalved); }
+bool isAsWanted(const Info& info) { return info.texture && info.halvings <= info.wantedHalvings; }
 
 void put(const Info& info, Pictures::Pixels pixels) {
   const StoredPicture& s = *info.stored;
-  const int shrink = info.wantsHalf ? 2 : 1;
+  const int shrink = 1 << info.wantedHalvings;
   const int width = (s.columns + shrink - 1) / shrink + 2, height = (s.rows + shrink - 1) / shrink + 2;
   if (std::max(width, height) > kLongestSide)
     return Log::Error("The picture ", info.path, " is too large; see sharpness.txt");
   Skyline::Place place;
   Sheet* sheet = findRoom(width, height, info.ofPlace, place);
   if (!sheet) return;
-  if (info.wantsHalf) pixels.colors = halved(pixels.colors, s.columns, s.rows);
+  size_t columns = s.columns, rows = s.rows;
+  for (int i = 0; i < info.wantedHalvings; ++i) {
+    pixels.colors = halved(pixels.colors, columns, rows);
+    columns = (columns + 1) / 2, rows = (rows + 1) / 2;
+  }
   if (info.texture) takeOff(info);
   Painter::UpdateTexture(sheet->texture, place.x, place.y, width, height,
                          reinterpret_cast<const unsigned char*>(pixels.colors.data()));
   sheet->pictures.push_back(&info);
   sheet->ofPlace = info.ofPlace;
-  info.isHalved = info.wantsHalf;
+  info.halvings = info.wantedHalvings;
   const float share = 1 / static_cast<float>(shrink);
   const Vec2 corner =
       Vec2{static_cast<float>(place.x + 1), static_cast<float>(place.y + 1)} -
@@ -203,7 +208,10 @@ void put(const Info& info, Pictures::Pixels pixels) {
 
 void want(const Info& info, float pixelsPerUnit, Sheets::For user) {
   info.ofPlace = user == Sheets::For::World;
-  info.wantsHalf = enlargement(info, pixelsPerUnit) < kHalvedBelow;
+  info.wantedHalvings = 0;
+  for (float size = enlargement(info, pixelsPerUnit); size < kHalvedBelow && info.wantedHalvings < kMostHalvings;
+       size *= 2)
+    ++info.wantedHalvings;
 }
 }  // namespace
 
@@ -222,10 +230,11 @@ void Sheets::LeavePlace() {
   giveBack([](const Sheet& sheet) { return sheet.ofPlace; });
 }
 
-// A half that is there serves until the whole has come.
+// A smaller one that is there serves until the larger has come.
 bool Sheets::Fetch(const Info& info, float pixelsPerUnit, For user) {
   if (!info.stored || !info.stored->columns || !Painter::IsReady()) return false;
-  if (info.texture && enlargement(info, pixelsPerUnit) < kWholeAbove) return true;
+  const float size = enlargement(info, pixelsPerUnit) * static_cast<float>(1 << info.halvings);
+  if (info.texture && size < kTooSmallAbove * 2) return true;
   want(info, pixelsPerUnit, user);
   const size_t pixels = pixelsOf(info);
   if (!waits && spent + pixels > kAtOnce) {

@@ -21,10 +21,10 @@ bool Fetch(const Picture::Info& info, float pixelsPerUnit, For user);
 extern uint32_t frameNumber;
 // Whether the picture can be drawn now. If not, it is on its way: small ones come at once, large ones within a few
 // frames. A hundred of its drawing units are seen so many pixels long. What is seen much smaller than it is stored is
-// kept at half its size: sampled as it is, its outlines would be jagged.
+// kept at a half, a quarter or an eighth of its size: sampled as it is, its outlines would be jagged.
 inline bool IsReady(const Picture::Info& info, float pixelsPerUnit = kFullSize, For user = For::World) {
   info.lastUsed = frameNumber;
-  return (info.texture && !info.isHalved) || Fetch(info, pixelsPerUnit, user);
+  return (info.texture && info.halvings == 0) || Fetch(info, pixelsPerUnit, user);
 }
 // Is about to be seen: read beside the game, or kept if it is there.
 void ExpectNew(const Picture::Info& info, float pixelsPerUnit);

@@ -92,8 +92,8 @@ TEST(Sheets, LetPicturesComeAndGo) {
   EXPECT_NE(first[0], first[1]);
 
   const Picture::Info& grass = *Picture::Load("world/plants/tuft").info();
-  ASSERT_TRUE(Sheets::IsReady(grass, 50) && grass.isHalved);
-  EXPECT_TRUE(Sheets::IsReady(grass, 160) && !grass.isHalved) << "seen from near, it is whole again";
+  ASSERT_TRUE(Sheets::IsReady(grass, 50) && grass.halvings == 1);
+  EXPECT_TRUE(Sheets::IsReady(grass, 160) && grass.halvings == 0) << "seen from near, it is whole again";
   const Picture::Info& icon = *Picture::Load("icons/milk").info();
   ASSERT_TRUE(Sheets::IsReady(icon, 100, Sheets::For::Interface));
   Sheets::LeavePlace();
