@@ -23,7 +23,6 @@ DESCRIBE(NPCChatbox, Component) {
 
 void ChatBox::started() {
   ChatDelay = static_cast<float>(Chance::Whole(2, 10));
-  if (BG && BG->object().Parent()) height_ = BG->object().Parent()->LocalPosition().y;
   SetVisible(false);
 }
 
@@ -70,27 +69,19 @@ void ChatBox::write(const std::string& text, float time) {
   keepInView();
 }
 
-// Bars and buttons fill the upper corners of the screen. The paper slides along its tail, away from them and from the
-// edges; what still lies beneath them hangs lower, closer to the head.
+// The paper slides along its tail, so that one can read what somebody at the edge of the screen says.
 void ChatBox::keepInView() {
-  constexpr Vec2 kCorner{0.535f, 0.4f};  // for a view of height 1
-  constexpr float kMiddle = 0.04f;       // the left one is wider
-  constexpr float kTail = 0.3f;
+  constexpr float kMargin = 0.1f, kTail = 0.3f;
   const Ref<Camera> camera = Camera::Main();
-  const Ref<Object> bubble = BG ? BG->object().Parent() : Ref<Object>();
-  if (!bubble || !camera) return;
+  if (!BG || !camera) return;
   const Box view = camera->View();
-  const Vec2 at = object().Position().xy(), corner = kCorner * view.size.y, paper = BG->Size * bubble->Scale().y;
-  const float scale = bubble->Scale().y, half = BG->Size.x / 2;
-  const float middle = view.Center().x + kMiddle * view.size.y;
-  const float room = std::max(0.0f, (view.size.x - paper.x) / 2 - corner.x), most = std::max(0.0f, half - kTail);
-  const float wanted = (std::clamp(at.x, middle - room, middle + room) - at.x) / scale;
-  const float slide = at.x > view.min.x && at.x < view.Max().x ? std::clamp(wanted, -most, most) : 0;
+  const float x = object().Position().x, scale = std::abs(BG->object().WorldScale().x), half = BG->Size.x / 2;
+  const float room = view.size.x / 2 - half * scale - kMargin, middle = view.Center().x;
+  const bool isSeen = x > view.min.x && x < view.Max().x && room > 0 && scale > 0;
+  const float slide = isSeen ? (std::clamp(x, middle - room, middle + room) - x) / scale : 0;
+  const float most = std::max(0.0f, half - kTail);
   // The picture hangs from its upper left corner.
-  BG->object().SetLocalPosition({slide - half, BG->Size.y});
-  const float beside = std::abs(at.x + slide * scale - middle) - room;
-  const float above = at.y + height_ + paper.y - view.Max().y + corner.y;
-  bubble->SetLocalPosition({0, height_ - std::clamp(std::min(2 * beside, above), 0.0f, height_)});
+  BG->object().SetLocalPosition({std::clamp(slide, -most, most) - half, BG->Size.y});
 }
 
 void ChatBox::StartSpeaking(float time) {

@@ -42,7 +42,6 @@ class ChatBox : public Component {
   void write(const std::string& text, float time);
   void keepInView();
 
-  float height_ = 0;   // of the paper over its usual place
   double timeTmp = 0;  // when it was last shown or hidden
 };
 
