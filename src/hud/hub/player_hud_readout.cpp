@@ -74,7 +74,7 @@ void PlayerHUD::tellWhatIsOpen() {
   IsDrawOptions = hasChildren(Options);
   IsDrawOptionSomething = IsDrawOptions || hasChildren(Interactives);
   Quorvel.ShowOption = IsDrawOptions;
-  Quorvel.OnSetting = IsIngameSetting || IsOpen(MiniMap);
+  Quorvel.OnSetting = IsIngameSetting || IsOpen(MiniMap) || IsShown(NPCDetail);
   Quorvel.IsShowItemDetail = IsOpen(itemDetail);
   if (InGameConsole) Quorvel.IsConsoled = InGameConsole->Show;
 }

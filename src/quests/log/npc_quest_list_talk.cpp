@@ -62,6 +62,7 @@ void NPCQuestList::NPCAcceptQuest() {
   if (const QuestRef quest = GetFirstQuest()) {
     prepareAcceptance(quest);
     if (log->IsObjectivePassed(quest)) {
+      TargetFocus = {};
       ClosePanels();
       deliver(quest, !quest->DontShowSuccess);
     } else if (!log->IsQuestInComplete(quest)) {

@@ -117,7 +117,7 @@ void DailyReward::OpenFrame() { Run(opening()); }
 
 Routine DailyReward::opening() {
   co_await Seconds(2);
-  co_await Until([] { return Unasked::CanSpeakNow() && !Quorvel.HUD->IsShowOption; });
+  co_await Until(Unasked::CanSpeakNow);
   Show(Frame);
 }
 
