@@ -76,7 +76,7 @@ void readBorders(const fs::path& file, const std::string& folder, std::map<std::
   });
 }
 
-constexpr uint64_t kCut = 0xcbf29ce484222327ull;  // another number has all drawn again, as when patches are cut anew
+constexpr uint64_t kCut = 0xcbf29ce48422232eull;  // another number has all drawn again, as when patches are cut anew
 
 uint64_t hash(const std::string& text, uint64_t seed) {
   for (unsigned char c : text) seed = (seed ^ c) * 0x100000001b3ull;
@@ -234,6 +234,17 @@ void trim(StoredPicture& s, const Pixels& p) {
   s.rows = static_cast<uint16_t>(bottom - top);
 }
 
+int areaOf(const std::vector<Patch>& patches) {
+  int area = 0;
+  for (const Patch& p : patches) area += p.columns * p.rows;
+  return area;
+}
+
+bool isLarge(const StoredPicture& s) {
+  constexpr float kWorthIt = 150;  // drawing units, which are what a screen sees
+  return static_cast<float>(std::min(s.columns, s.rows)) >= kWorthIt * s.scale;
+}
+
 void draw(Drawing& d) {
   Pixels pixels;
   const bool isPhotograph = d.text.starts_with("\xFF\xD8");
@@ -246,10 +257,16 @@ void draw(Drawing& d) {
     for (int x = -1; x <= d.stored.columns; ++x) kept.push_back(pixels.At(d.stored.x + x, d.stored.y + y));
   d.stored.corner = EmptyCorner(d.stored, pixels);
   std::vector<Patch> patches = CutPatches(d.stored, pixels);
-  d.stored.patches = static_cast<uint32_t>(patches.size());
+  const Patch whole{0, 0, d.stored.columns, d.stored.rows};
   const std::vector<Patch> solids = FindSolids(d.stored, pixels);
   d.stored.solids = static_cast<uint32_t>(solids.size());
+  std::vector<Patch> hull;
+  if (solids.empty() && isLarge(d.stored)) hull = FindHull(d.stored, pixels, areaOf(patches));
+  if (!hull.empty()) patches = {whole};
+  d.stored.patches = static_cast<uint32_t>(patches.size());
+  d.stored.hullEdges = static_cast<uint32_t>(hull.size());
   patches.insert(patches.end(), solids.begin(), solids.end());
+  patches.insert(patches.end(), hull.begin(), hull.end());
   d.bytes.assign(reinterpret_cast<const char*>(patches.data()), patches.size() * sizeof(Patch));
   d.bytes += PackPixels(kept.data(), kept.size());
 }

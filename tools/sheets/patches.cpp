@@ -1,12 +1,17 @@
 #include "patches.h"
 
+#include <cmath>
+#include <map>
+
+#include "engine/base/vec.h"
+
 namespace {
 // From where to where anything shows in some rows, wherever there is a wide gap between.
-std::vector<std::pair<int, int>> spans(const Pixels& p, int fromRow, int toRow, int gap) {
+std::vector<std::pair<int, int>> spans(const Pixels& p, int fromRow, int toRow, int gap, uint32_t faintest = 0) {
   std::vector<bool> shows(static_cast<size_t>(p.width));
   for (int y = fromRow; y < toRow; ++y)
     for (int x = 0; x < p.width; ++x)
-      if (p.colors[static_cast<size_t>(y * p.width + x)]) shows[static_cast<size_t>(x)] = true;
+      if (p.colors[static_cast<size_t>(y * p.width + x)] >> 24 > faintest) shows[static_cast<size_t>(x)] = true;
   std::vector<std::pair<int, int>> found;
   for (int x = 0; x < p.width; ++x) {
     if (!shows[static_cast<size_t>(x)]) continue;
@@ -20,9 +25,9 @@ std::vector<std::pair<int, int>> spans(const Pixels& p, int fromRow, int toRow, 
 // chips work on whole blocks. No two may touch: what is drawn twice shows.
 class PatchCutter {
  public:
-  explicit PatchCutter(float scale) : little_(30 * scale * scale), edge_(10 * scale) {}
+  explicit PatchCutter(float scale) : little_(8 * scale * scale), edge_(3 * scale) {}
   static std::vector<Patch> Cut(const StoredPicture& s, const Pixels& p) {
-    constexpr float kWorthIt = 100, kStep = 3, kGap = 12;  // drawing units, which are what a screen sees
+    constexpr float kWorthIt = 100, kStep = 3, kGap = 6;  // drawing units, which are what a screen sees
     if (std::min(s.columns, s.rows) < kWorthIt * s.scale) return {{0, 0, s.columns, s.rows}};
     const int step = std::max(1, static_cast<int>(kStep * s.scale)), gap = static_cast<int>(kGap * s.scale);
     PatchCutter cutter(s.scale);
@@ -74,6 +79,157 @@ class PatchCutter {
 
   const float little_, edge_;  // pixels of air: always, and for each pixel of an edge that goes
   std::vector<Area> areas_;
+};
+
+// What hangs together, row by row, and the straight lines that hold it from the left and from the right.
+class HullFinder {
+ public:
+  HullFinder(const StoredPicture& s, const Pixels& p)
+      : step_(std::max(1, static_cast<int>(3 * s.scale))), columns_(s.columns), rows_(s.rows) {
+    constexpr uint32_t kFaint = 4;  // light that nobody sees, of 255
+    const int count = (s.rows + step_ - 1) / step_, gap = static_cast<int>(12 * s.scale);
+    for (int row = 0; row < count; ++row) {
+      const int top = std::max(0, s.y + row * step_ - 1);
+      const int bottom = std::min(p.height, s.y + std::min<int>(s.rows, (row + 1) * step_) + 1);
+      for (const auto& [from, to] : spans(p, top, bottom, gap, kFaint))
+        add(row, static_cast<float>(from - s.x), static_cast<float>(to - s.x));
+    }
+  }
+
+  std::vector<Patch> Find(int leastArea) const {
+    std::vector<Band> bands;
+    for (const Blob& blob : blobs_) cut(blob, bands);
+    float area = 0;
+    for (const Band& b : bands) {
+      area += (b.right[0] - b.left[0] + b.right[1] - b.left[1]) / 2 * (b.bottom - b.top);
+      for (const Band& o : bands)
+        if (&o != &b && Meet(b, o)) return {};
+    }
+    if (area > 0.85f * static_cast<float>(leastArea)) return {};
+    std::vector<Patch> edges;
+    for (const Band& b : bands)
+      for (size_t i : {0u, 1u}) {
+        const int left = std::clamp(static_cast<int>(std::floor(b.left[i])), 0, columns_);
+        const int right = std::clamp(static_cast<int>(std::ceil(b.right[i])), left, columns_);
+        edges.push_back({static_cast<uint16_t>(left), static_cast<uint16_t>(i ? b.bottom : b.top),
+                         static_cast<uint16_t>(right - left), 0});
+      }
+    return edges;
+  }
+
+ private:
+  using Point = std::pair<float, float>;  // how far down, and how far to the side
+  struct Blob {
+    std::map<int, std::pair<float, float>> rows;  // from where to where
+  };
+  struct Band {
+    float top, bottom, left[2], right[2];  // at the top and at the bottom
+  };
+  struct Line {
+    float at, slope;
+    float operator()(float y) const { return at + slope * y; }
+  };
+
+  void add(int row, float from, float to) {
+    Blob fresh{{{row, {from, to}}}};
+    std::erase_if(blobs_, [&](const Blob& blob) {  // what it touches becomes one with it
+      const bool touches = std::ranges::any_of(blob.rows, [&](const auto& r) {
+        return r.first >= row - 1 && r.second.first <= to && from <= r.second.second;
+      });
+      if (touches)
+        for (const auto& [y, span] : blob.rows) {
+          auto [at, isNew] = fresh.rows.try_emplace(y, span);
+          at->second = {std::min(at->second.first, span.first), std::max(at->second.second, span.second)};
+        }
+      return touches;
+    });
+    blobs_.push_back(fresh);
+  }
+
+  // The line below some points that comes closest to them at one place.
+  static Line under(const std::vector<Point>& points, float y) {
+    Line best{-1e9f, 0};
+    for (const Point& a : points)
+      for (const Point& b : points) {
+        if (a.first > y || b.first <= y) continue;
+        const float slope = (b.second - a.second) / (b.first - a.first);
+        const Line line{a.second - slope * a.first, slope};
+        if (line(y) > best(y) &&
+            std::ranges::all_of(points, [&](const Point& p) { return p.second >= line(p.first) - 0.01f; }))
+          best = line;
+      }
+    return best;
+  }
+
+  static std::vector<Line> around(const std::vector<Point>& points, float top, float bottom, float edge) {
+    std::vector<Line> lines{{edge, 0}};
+    for (float share : {0.12f, 0.5f, 0.88f}) lines.push_back(under(points, Lerp(top, bottom, share)));
+    return lines;
+  }
+
+  void cut(const Blob& blob, std::vector<Band>& bands) const {
+    const float top = static_cast<float>(blob.rows.begin()->first * step_);
+    const float bottom = static_cast<float>(std::min(rows_, (blob.rows.rbegin()->first + 1) * step_));
+    std::vector<Point> sides[2];
+    for (const auto& [row, span] : blob.rows)
+      for (int y : {row * step_, std::min(rows_, (row + 1) * step_)}) {
+        sides[0].emplace_back(y, span.first - 1);
+        sides[1].emplace_back(y, -span.second - 1);
+      }
+    const std::vector<Line> lines[2] = {around(sides[0], top, bottom, 0),
+                                        around(sides[1], top, bottom, -static_cast<float>(columns_))};
+    auto outermost = [&](size_t side, float y) {
+      float most = -1e9f;
+      for (const Line& line : lines[side]) most = std::max(most, line(y));
+      return most;
+    };
+    std::vector<float> knots;  // where two lines meet
+    for (size_t side : {0u, 1u})
+      for (const Line& a : lines[side])
+        for (const Line& b : lines[side]) {
+          const float y = a.slope > b.slope + 0.02f ? (b.at - a.at) / (a.slope - b.slope) : top;
+          if (y > top && y < bottom && a(y) > outermost(side, y) - 0.1f) knots.push_back(y);
+        }
+    std::ranges::sort(knots);
+    const float little = (bottom - top) / 40;
+    std::vector<float> kept{top};
+    for (float y : knots)
+      if (y - kept.back() >= little && y <= bottom - little) kept.push_back(std::round(y));
+    kept.push_back(bottom);
+    float lost[2] = {0, 0};  // by a straight way past a knot that wasn't kept
+    for (size_t i = 0; i + 1 < kept.size(); ++i)
+      for (float y : knots)
+        for (size_t side : {0u, 1u}) {
+          if (y <= kept[i] || y >= kept[i + 1]) continue;
+          const float share = (y - kept[i]) / (kept[i + 1] - kept[i]);
+          const float straight = Lerp(outermost(side, kept[i]), outermost(side, kept[i + 1]), share);
+          lost[side] = std::max(lost[side], straight - outermost(side, y));
+        }
+    for (size_t i = 0; i + 1 < kept.size(); ++i) {
+      const float from = kept[i], to = kept[i + 1];
+      bands.push_back({from,
+                       to,
+                       {outermost(0, from) - lost[0], outermost(0, to) - lost[0]},
+                       {lost[1] - outermost(1, from), lost[1] - outermost(1, to)}});
+    }
+  }
+
+  static bool Meet(const Band& a, const Band& b) {
+    const float from = std::max(a.top, b.top), to = std::min(a.bottom, b.bottom);
+    if (from >= to) return false;
+    auto at = [](const Band& band, const float(&side)[2], float y) {
+      return Lerp(side[0], side[1], (y - band.top) / (band.bottom - band.top));
+    };
+    bool isLeft = true, isRight = true;
+    for (float y : {from, to}) {
+      isLeft &= at(a, a.right, y) < at(b, b.left, y) - 1;
+      isRight &= at(b, b.right, y) < at(a, a.left, y) - 1;
+    }
+    return !isLeft && !isRight;
+  }
+
+  int step_, columns_, rows_;
+  std::vector<Blob> blobs_;
 };
 
 // Cells of a drawing that nothing shines through, and the rectangles they make.
@@ -168,3 +324,6 @@ float EmptyCorner(const StoredPicture& s, const Pixels& p) {
 
 std::vector<Patch> CutPatches(const StoredPicture& s, const Pixels& p) { return PatchCutter::Cut(s, p); }
 std::vector<Patch> FindSolids(const StoredPicture& s, const Pixels& p) { return SolidFinder(s, p).Find(); }
+std::vector<Patch> FindHull(const StoredPicture& s, const Pixels& p, int leastArea) {
+  return HullFinder(s, p).Find(leastArea);
+}

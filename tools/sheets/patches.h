@@ -18,5 +18,8 @@ struct Pixels {
 std::vector<Patch> CutPatches(const StoredPicture& s, const Pixels& p);
 // How much of its sides can be cut off slantwise at all four corners without losing anything, as a share.
 float EmptyCorner(const StoredPicture& s, const Pixels& p);
+// The same in parts with slanted sides, each given by its upper and its lower edge: beams and glows lie in few of them.
+// None where upright parts do as well.
+std::vector<Patch> FindHull(const StoredPicture& s, const Pixels& p, int leastArea);
 // The largest parts through which nothing shows. They overlap, so that their edges leave no gaps.
 std::vector<Patch> FindSolids(const StoredPicture& s, const Pixels& p);

@@ -73,8 +73,7 @@ void Cover::want(const Box& box) {
       seen_[y].bits[word] |= columns.bits[word] & ~hidden_[y].bits[word];
 }
 
-// An area grows upward while that brings in fewer needless cells than another area costs: two triangles make one, and
-// a chip works on the cells between them twice.
+// An area grows upward while that brings in fewer needless cells than another area costs.
 bool Cover::grow(Area& area, int row, int from, int below) const {
   const int left = std::min(area.left, from), right = std::max(area.right, below);
   Cells needed = Cells::Between(left, right);
@@ -82,7 +81,7 @@ bool Cover::grow(Area& area, int row, int from, int below) const {
     needed.bits[word] &= seen_[static_cast<size_t>(row)].bits[word];
   const int added = (right - left) * (row + 1 - area.bottom) - (area.right - area.left) * (row - area.bottom);
   const int air = area.air + added - needed.Count();
-  if (air > below - from) return false;
+  if (air > (below - from) / 8) return false;
   auto isInTheWay = [&](const Area& o) { return &o != &area && o.Meets(left, right) && o.top > area.bottom; };
   if (std::ranges::any_of(growing_, isInTheWay)) return false;
   if ((left < area.left || right > area.right) && std::ranges::any_of(grown_, isInTheWay)) return false;

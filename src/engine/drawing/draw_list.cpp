@@ -231,7 +231,7 @@ void widen(Quad& whole, const Quad& patch) {
 }  // namespace
 
 void DrawList::cutHidden(Item& item) {
-  const float worthIt = view_.size.x * view_.size.y / 400;  // small quads aren't worth the question
+  const float worthIt = view_.size.x * view_.size.y / 600;  // small quads aren't worth the question
   const size_t before = used_, end = (item.first + item.quads) * size_t{4};
   auto quadAt = [&](size_t i) { return Quad{vertices_[i], vertices_[i + 1], vertices_[i + 2], vertices_[i + 3]}; };
   bool isCut = false;

@@ -189,17 +189,28 @@ class LightMap {
 LightMap map;
 TextureId roundGlow = 0;  // the shape of lights without a picture
 
+// How much of a round glow changes colours so that anybody could see it.
+float reachOfGlow(Color color) {
+  const float least = 1.5f / (255 * color.a * std::max({color.r, color.g, color.b, 0.01f}));  // see makeRound
+  return least < 0.2f ? 1 - least * 2 : 0.8f - least;
+}
+
 void drawGlow(const Light& light, const Shine& shine) {
-  const std::array<Vec2, 4> corners{shine.Corner({0, 0}), shine.Corner({1, 0}), shine.Corner({1, 1}),
-                                    shine.Corner({0, 1})};
-  if (light.Image) return Painter::Draw(light.Image, corners, shine.color, Paint::Add);
+  if (light.Image)
+    return Painter::Draw(light.Image,
+                         {shine.Corner({0, 0}), shine.Corner({1, 0}), shine.Corner({1, 1}), shine.Corner({0, 1})},
+                         shine.color, Paint::Add);
   if (!roundGlow) {
     roundGlow = Painter::MakeTexture(Shape::kSide, Shape::kSide, true);
     Painter::UpdateTexture(roundGlow, 0, 0, Shape::kSide, Shape::kSide, shine.shape->strength.data());
   }
   constexpr float kCorner = 0.28f;  // of a circle, which has a little more
-  const std::array<Corner, 4> whole{
-      {{corners[0], {0, 1}}, {corners[1], {1, 1}}, {corners[2], {1, 0}}, {corners[3], {0, 0}}}};
+  const float low = (1 - reachOfGlow(shine.color)) / 2, high = 1 - low;
+  if (low >= high) return;
+  const std::array<Corner, 4> whole{{{shine.Corner({low, low}), {low, high}},
+                                     {shine.Corner({high, low}), {high, high}},
+                                     {shine.Corner({high, high}), {high, low}},
+                                     {shine.Corner({low, high}), {low, low}}}};
   for (const std::array<Corner, 4>& piece : Painter::CutCorners(whole, kCorner))
     Painter::Quad(roundGlow, piece, shine.color, Paint::Add);
 }

@@ -287,6 +287,14 @@ void Painter::Draw(const Picture& picture, const std::array<Vec2, 4>& at, Color 
   const std::array<Corner, 4> whole{corner(low.x, low.y), corner(high.x, low.y), corner(high.x, high.y),
                                     corner(low.x, high.y)};
   const bool isWhole = part.min == Vec2{} && part.size == Vec2{1, 1} && now.clips.empty();
+  if (isWhole && !info->hull.empty()) {
+    for (const std::array<Vec2, 4>& one : info->hull)
+      Quad(info->texture,
+           {corner(one[0].x, one[0].y), corner(one[1].x, one[1].y), corner(one[2].x, one[2].y),
+            corner(one[3].x, one[3].y)},
+           color, look);
+    return;
+  }
   if (!isWhole || !HasCornersToCut(info->corner, whole[1].at - whole[0].at, whole[3].at - whole[0].at))
     return Quad(info->texture, whole, color, look);
   for (const std::array<Corner, 4>& piece : CutCorners(whole, info->corner)) Quad(info->texture, piece, color, look);

@@ -80,7 +80,8 @@ struct Picture::Info {
   mutable uint8_t halvings = 0;        // of its width and height, as it lies on its sheet
   mutable uint8_t wantedHalvings = 0;  // as it was last asked for
   mutable bool ofPlace = false;
-  mutable Vec2 uvMin, uvMax;         // uvMin: lower left
-  mutable std::vector<Box> patches;  // `inked` cut more closely, for large drawings
-  mutable std::vector<Box> solids;   // shares of it through which nothing shows
+  mutable Vec2 uvMin, uvMax;                      // uvMin: lower left
+  mutable std::vector<Box> patches;               // `inked` cut more closely, for large drawings
+  mutable std::vector<Box> solids;                // shares of it through which nothing shows
+  mutable std::vector<std::array<Vec2, 4>> hull;  // quads that hold what is made of light, in shares of it
 };

@@ -142,6 +142,7 @@ void Renderer::addSprite(const Sprite& s) {
 
   const Box box = info->InkedBox();
   if (!canShow(*info, place, box, place.PixelsPerUnit())) return;
+  if (!info->hull.empty()) return addHull(s, place, color);
   const bool isUpright = place.right.y == 0 && place.up.x == 0;
   if (!info->patches.empty() && (isUpright || s.Look == Paint::Add)) return addPatches(s, place, color);
   const Vec2 right = place.right * box.size.x, up = place.up * box.size.y;
@@ -168,6 +169,19 @@ void Renderer::addPatches(const Sprite& s, const Place& place, Color color) {
   list_.JoinPatches();
   darkenFoot(s, color, all, info.patches.size());
   addSolids(s, place, color, info.size, 1);
+}
+
+void Renderer::addHull(const Sprite& s, const Place& place, Color color) {
+  const Picture::Info& info = *s.Image.info();
+  const int quads = static_cast<int>(info.hull.size());
+  Painter::Vertex* const all = list_.Add(s, color, s.object().Depth(), info.texture, quads);
+  Painter::Vertex* v = all;
+  for (const std::array<Vec2, 4>& part : info.hull)
+    for (const Vec2 share : part) {
+      v->at = place.At((share * info.size - info.pivot) * 0.01f);
+      v++->uv = info.uvMin + (info.uvMax - info.uvMin) * share;
+    }
+  darkenFoot(s, color, all, info.hull.size());
 }
 
 // What hides things behind it. `size` is that of one tile, in drawing units; a part as wide as a tile goes through all.

@@ -41,6 +41,7 @@ class Renderer {
   void addSprite(const Sprite& sprite);
   void addPieces(const Sprite& sprite, const Place& place, Color color);
   void addPatches(const Sprite& sprite, const Place& place, Color color);
+  void addHull(const Sprite& sprite, const Place& place, Color color);
   static void darkenFoot(const Sprite& sprite, Color color, Painter::Vertex* vertices, size_t quads);
   void addSolids(const Sprite& sprite, const Place& place, Color color, Vec2 size, int across);
   void addMask(const SpriteMask& mask);

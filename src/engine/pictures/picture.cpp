@@ -76,6 +76,19 @@ static std::vector<Box> solidsOf(const std::vector<Patch>& solids, const StoredP
   return boxes;
 }
 
+static std::vector<std::array<Vec2, 4>> hullOf(const std::vector<Patch>& edges, const StoredPicture& s) {
+  auto corner = [&](const Patch& edge, int along) {
+    const float x = static_cast<float>(s.x + edge.x + along) / (s.width * s.scale);
+    return Vec2{x, 1 - static_cast<float>(s.y + edge.y) / (s.height * s.scale)};
+  };
+  std::vector<std::array<Vec2, 4>> parts;
+  for (size_t i = 0; i + 1 < edges.size(); i += 2) {
+    const Patch &upper = edges[i], &lower = edges[i + 1];
+    parts.push_back({corner(lower, 0), corner(lower, lower.columns), corner(upper, upper.columns), corner(upper, 0)});
+  }
+  return parts;
+}
+
 Pictures::Pixels Pictures::Read(const Picture::Info& info) {
   const StoredPicture& s = *info.stored;
   const std::string bytes = library().file.Read(s);
@@ -85,6 +98,7 @@ Pictures::Pixels Pictures::Read(const Picture::Info& info) {
     Log::Error("The picture ", info.path, " is damaged");
   if (s.patches > 1) pixels.patches = sharesOf(PictureFile::PatchesIn(s, bytes), s);
   pixels.solids = solidsOf(PictureFile::SolidsIn(s, bytes), s);
+  pixels.hull = hullOf(PictureFile::HullEdgesIn(s, bytes), s);
   return pixels;
 }
 

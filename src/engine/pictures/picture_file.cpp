@@ -12,7 +12,7 @@
 
 namespace {
 struct Head {
-  char kind[8] = {'Q', 'P', 'I', 'C', '0', '0', '0', '6'};
+  char kind[8] = {'Q', 'P', 'I', 'C', '0', '0', '0', '7'};
   uint64_t pictures = 0, names = 0;  // how many, and bytes of names
 };
 }  // namespace
@@ -73,6 +73,9 @@ std::vector<Patch> PictureFile::PatchesIn(const StoredPicture& p, std::string_vi
 }
 std::vector<Patch> PictureFile::SolidsIn(const StoredPicture& p, std::string_view bytes) {
   return readPatches(bytes, p.patches, p.solids);
+}
+std::vector<Patch> PictureFile::HullEdgesIn(const StoredPicture& p, std::string_view bytes) {
+  return readPatches(bytes, p.patches + size_t{p.solids}, p.hullEdges);
 }
 
 bool PictureFile::Write(const std::string& path, std::vector<StoredPicture> pictures,

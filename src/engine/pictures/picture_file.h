@@ -16,15 +16,16 @@ struct StoredPicture {
   float scale = 1;                                 // pixels to a drawing unit
   uint16_t x = 0, y = 0, columns = 0, rows = 0;    // the kept part, in pixels from the upper left, without its border
 
-  float corner = 0;                  // nothing is in its corners, up to this share of the sides of the kept part
-  uint32_t patches = 0, solids = 0;  // how many Patches of each kind stand before its pixels
+  float corner = 0;  // nothing is in its corners, up to this share of the sides of the kept part
+  uint32_t patches = 0, solids = 0, hullEdges = 0;  // how many Patches of each kind stand before its pixels
 
   uint64_t source = 0;  // tells a changed drawing
   uint64_t at = 0, length = 0;
 };
 
 // Large drawings are mostly air. Drawn as the few upright patches that hold something, they cost far less. In pixels of
-// the kept part, from its upper left. Solids are parts through which nothing shows; they may overlap.
+// the kept part, from its upper left. Solids are parts through which nothing shows; they may overlap. Of what is made
+// of light, parts with slanted sides hold more closely what shows: its hull, an upper and a lower edge each.
 struct Patch {
   uint16_t x = 0, y = 0, columns = 0, rows = 0;
 };
@@ -44,8 +45,9 @@ class PictureFile {
   std::string Read(const StoredPicture& p) const;
   static std::vector<Patch> PatchesIn(const StoredPicture& p, std::string_view bytes);
   static std::vector<Patch> SolidsIn(const StoredPicture& p, std::string_view bytes);
+  static std::vector<Patch> HullEdgesIn(const StoredPicture& p, std::string_view bytes);
   static std::string_view PackedIn(const StoredPicture& p, std::string_view bytes) {
-    return bytes.substr(std::min(bytes.size(), (p.patches + size_t{p.solids}) * sizeof(Patch)));
+    return bytes.substr(std::min(bytes.size(), (p.patches + size_t{p.solids} + p.hullEdges) * sizeof(Patch)));
   }
 
   // `bytes` belong to the pictures in their order. Replaces the file at once or not at all.

@@ -137,6 +137,7 @@ void giveBack(auto isDoneWith) {
       i->texture = 0;
       i->patches = {};
       i->solids = {};
+      i->hull = {};
     }
     Painter::FreeTexture(sheet.texture);
     return true;
@@ -203,6 +204,7 @@ void put(const Info& info, Pictures::Pixels pixels) {
   info.uvMax = {end.x / sheetSize.x, corner.y / sheetSize.y};
   info.patches = std::move(pixels.patches);
   info.solids = std::move(pixels.solids);
+  info.hull = std::move(pixels.hull);
   info.texture = sheet->texture;
 }
 
