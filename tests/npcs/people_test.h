@@ -43,6 +43,7 @@ class PeopleTest : public GameTest {
     settle();
   }
   void setHour(float hour) {
+    Quorvel.timer->DateUpdate();
     const float ahead = std::fmod(hour - Quorvel.timer->WorldDate.deltaHour + 24, 24.0f);
     Quorvel.timer->TimeTravel(ahead / 24 * Quorvel.timer->SecPerDay);
     Quorvel.timer->DateUpdate();
