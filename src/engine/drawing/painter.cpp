@@ -82,8 +82,10 @@ void run(const Call& call) {
   Textures::Bind(call.texture);
   if (call.mask) bindBeside(GL_TEXTURE2, call.mask->texture);
   Shaders::Use(call.program, size.x, size.y, call.mask.get());
-  glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.quads * 6), GL_UNSIGNED_INT,
-                 reinterpret_cast<const void*>(call.first * 6 * sizeof(uint32_t)));
+  constexpr size_t kAtOnce = 170;  // quads; longer lists Mesa cuts between the two triangles of one
+  for (size_t first = call.first, end = first + call.quads; first < end; first += kAtOnce)
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(std::min(kAtOnce, end - first) * 6), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(first * 6 * sizeof(uint32_t)));
 }
 
 void useTarget() {

@@ -53,7 +53,7 @@ void Flush();
 Vec2 TargetSize();
 // For timings and tests, of the last finished frame.
 struct Counts {
-  int quads = 0, calls = 0;
+  int quads = 0, calls = 0;  // calls: runs in one state; the driver gets long ones in parts
   double driverSeconds = 0;  // spent in handing it to the graphics driver
   double screens = 0;        // how many screens of pixels the chip works on; only if it is measured
 };
