@@ -165,7 +165,7 @@ inline bool Begin(int job) {
   Pass(0.1f);
   Quorvel.StopWaiting("loadingscene");
   if (!Within(60, HasArrived)) return false;
-  Quorvel.timer->TimeTravel(60 * Quorvel.timer->SecPerDay);
+  Quorvel.timer->TimeTravel(60.2f * Quorvel.timer->SecPerDay);  // by day, when people are where they work
   Steps::Master(job);
   Steps::Equip();
   Steps::Cook(*Find::Named("HomeStove")->Get<CrafterSystem>(), "RICECOOKED");
