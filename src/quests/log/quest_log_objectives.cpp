@@ -45,7 +45,8 @@ int64_t secondsSince(int64_t time) {
 }
 
 // Talks are forgotten when a quest is accepted or delivered. The running ones keep what they have counted under this.
-std::string keyOfVisit(std::string_view npcKey, std::string_view questKey) { return Str(npcKey, '@', questKey); }
+// Older saves hold "person@errand" with another meaning.
+std::string keyOfVisit(std::string_view npcKey, std::string_view questKey) { return Str(npcKey, '+', questKey); }
 
 bool fightsWithSwordAndShield(const CharacterInventory& bag) {
   const Ref<ItemData> held = bag.GetCarryItem();
