@@ -98,7 +98,7 @@ TEST_F(QuestTest, AQuestCanBeDeclinedGivenUpAndTakenAgain) {
     frames(5);
     const Ref<GUIObjective> row = Find::First<GUIObjective>();
     ASSERT_TRUE(row);
-    EXPECT_EQ(Texts::WithoutTags(row->Number->Text), round == 0 ? "4/6" : "");
+    EXPECT_EQ(Texts::WithoutTags(row->Number->Text), round == 0 ? "4/5" : "");
     quests().QuestAbadonned(quests().GetIncompleteQuest("LED1"));
     frames(5);
     EXPECT_FALSE(Find::First<GUIObjective>());
