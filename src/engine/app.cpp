@@ -193,7 +193,6 @@ bool App::Start(const StartOptions& chosen) {
   if (options.slices) SceneChanges::SliceBy(kThingsAFrame);
   if (Frame::Start(options)) {
     runs = true;
-    [[maybe_unused]] static const int once = std::atexit(saveAtExit);
     return true;
   }
   if (!options.headless) tellHowWithoutWindow();
@@ -202,6 +201,8 @@ bool App::Start(const StartOptions& chosen) {
 
 int App::Run(const std::string& firstScene) {
   if (!Scenes::Load(firstScene)) return 1;
+  // Only now: what was set up later is taken down sooner, and saves couldn't be sealed any more.
+  [[maybe_unused]] static const int once = std::atexit(saveAtExit);
   if (options.headless)
     runWithoutWindow();
   else
