@@ -46,7 +46,7 @@ size_t pixelsOf(const Info& info) { return (info.stored->columns + size_t{2}) * 
 
 // Pixels of the screen for one that is stored.
 float enlargement(const Info& info, float pixelsPerUnit) { return pixelsPerUnit * 0.01f / info.stored->scale; }
-constexpr float kHalvedBelow = 0.45f, kTooSmallAbove = 0.6f;
+constexpr float kHalvedBelow = 0.45f, kBlurredAbove = 1.2f;
 constexpr uint8_t kMostHalvings = 3;
 
 // Which two of a picture's columns or rows make one of its half. The border stays a border.
@@ -236,7 +236,7 @@ void Sheets::LeavePlace() {
 bool Sheets::Fetch(const Info& info, float pixelsPerUnit, For user) {
   if (!info.stored || !info.stored->columns || !Painter::IsReady()) return false;
   const float size = enlargement(info, pixelsPerUnit) * static_cast<float>(1 << info.halvings);
-  if (info.texture && size < kTooSmallAbove * 2) return true;
+  if (info.texture && size < kBlurredAbove) return true;
   want(info, pixelsPerUnit, user);
   const size_t pixels = pixelsOf(info);
   if (!waits && spent + pixels > kAtOnce) {

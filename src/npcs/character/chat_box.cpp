@@ -82,8 +82,6 @@ void ChatBox::keepInView() {
   const float most = std::max(0.0f, half - kTail);
   // The picture hangs from its upper left corner.
   BG->object().SetLocalPosition({std::clamp(slide, -most, most) - half, BG->Size.y});
-  // What the upper edge would cut off, as when one talks to somebody from close by, stays unseen.
-  ShowAll(Element, BG->object().Position().y < view.Max().y);
 }
 
 void ChatBox::StartSpeaking(float time) {
