@@ -82,6 +82,14 @@ void ChatBox::keepInView() {
   const float most = std::max(0.0f, half - kTail);
   // The picture hangs from its upper left corner.
   BG->object().SetLocalPosition({std::clamp(slide, -most, most) - half, BG->Size.y});
+
+  // Where one talks from close by, the whole bubble hangs lower, down to the hair.
+  constexpr float kMostLowered = 1.2f;
+  const Ref<Object> bubble = BG->object().Parent();
+  const float cut = BG->object().Position().y + lowered_ + kMargin - view.Max().y;
+  const float lower = isSeen && cut < kMostLowered ? std::max(cut, 0.0f) : 0;
+  bubble->SetPosition(bubble->Position() + Vec3{0, lowered_ - lower, 0});
+  lowered_ = lower;
 }
 
 void ChatBox::StartSpeaking(float time) {

@@ -43,6 +43,7 @@ class ChatBox : public Component {
   void keepInView();
 
   double timeTmp = 0;  // when it was last shown or hidden
+  float lowered_ = 0;  // so far below its place, to be read
 };
 
 // Gives somebody a chat bubble and a mouth that moves.
