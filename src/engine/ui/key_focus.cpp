@@ -164,15 +164,18 @@ void KeyFocus::begin() {
   focused_ = cheapest(controls, isSeen);
 }
 
-// To the nearest control that way, the straighter the better.
+// To the nearest control that way, the straighter the better. It leaves a list only at its end.
 void KeyFocus::move(Vec2 way) {
   constexpr float kAside = 2.5f;
   std::vector<Found> controls = UncoveredControls().all;
   const Ref<ScrollView> list = focused_->object().GetUpward<ScrollView>();
+  const auto isInList = [&](const Found& one) { return one.control->object().GetUpward<ScrollView>() == list; };
+  const auto share = [&](const Found& one) { return Dot(one.middle - at_, way) / Distance(one.middle, at_); };
   std::erase_if(controls, [&](const Found& one) {
-    const bool isBeside = Dot(one.middle - at_, way) < Distance(one.middle, at_) / 8;
-    return one.control == focused_ || isBeside || (one.isCut && one.control->object().GetUpward<ScrollView>() != list);
+    return one.control == focused_ || share(one) < 0.125f || (one.isCut && !isInList(one));
   });
+  if (list && std::ranges::any_of(controls, [&](const Found& one) { return isInList(one) && share(one) > 0.7f; }))
+    std::erase_if(controls, [&](const Found& one) { return !isInList(one); });
   for (Found& one : controls) {
     const Vec2 off = landmark(one, focused_->object(), at_) - at_;
     const float ahead = Dot(off, way);

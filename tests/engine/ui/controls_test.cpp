@@ -462,6 +462,24 @@ TEST_F(ControlsTest, FromAListTheMarkGoesToThePaperBesideItAndAListMovesForNoBeg
   }
 }
 
+TEST_F(ControlsTest, TheMarkLeavesAListOnlyAtItsEnd) {
+  const Ref<Object> view = element("View", {{300, 200}, {400, 200}}),
+                    rows = element("Rows", {{0, -200}, {400, 400}}, view);
+  view->Add<ScrollView>()->Content = rows->Get<UiRect>();
+  const Ref<Button> first = button("1", {{0, 300}, {400, 100}}, rows);
+  for (const auto& [name, y] : {std::pair{"2", 200.0f}, {"3", 100.0f}, {"4", 0.0f}})
+    button(name, {{0, y}, {400, 100}}, rows);
+  button("Save", {{300, 130}, {400, 60}});
+  const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
+  focus->Mark = element("Mark", {})->Get<UiRect>();
+  frames(2);
+  focus->Suggest(first);
+  for (const char* marked : {"1", "2", "3", "4", "Save"}) {
+    for (float way : {-1.0f, 0.0f}) Input::SetAxis("Vertical", way), frames(2);
+    EXPECT_EQ(focus->Focused()->object().Name(), marked);
+  }
+}
+
 // A board that comes up while one still jumps, or walks, is no place to press anything.
 TEST_F(ControlsTest, KeysThatWereBusyRestBeforeTheyActInANewWindow) {
   write("input.json", R"({ "Axes": [ { "Name": "Horizontal", "Less": ["A"], "More": ["D"] },
