@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdio>
+#include <cstdlib>
 #include <thread>
 
 #include "engine/base/chance.h"
@@ -13,6 +15,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/input/walk.h"
 #include "engine/objects/find.h"
+#include "engine/storage/ciphers.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "engine/time/frame.h"
@@ -143,6 +146,8 @@ void saveAtExit() {
   if (!runs) return;
   tellQuitting();
   SaveStore::WriteAll();
+  std::fflush(nullptr);
+  std::_Exit(EXIT_FAILURE);  // in the middle of a picture nothing can be taken down
 }
 }  // namespace
 
@@ -201,7 +206,8 @@ bool App::Start(const StartOptions& chosen) {
 
 int App::Run(const std::string& firstScene) {
   if (!Scenes::Load(firstScene)) return 1;
-  // Only now: what was set up later is taken down sooner, and saves couldn't be sealed any more.
+  // What was set up later is taken down sooner: the ciphers come first, or saves couldn't be sealed any more.
+  Ciphers::Sha256("");
   [[maybe_unused]] static const int once = std::atexit(saveAtExit);
   if (options.headless)
     runWithoutWindow();
