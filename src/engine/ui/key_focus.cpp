@@ -88,7 +88,7 @@ Vec2 KeyFocus::readWay(bool withGames) const {
 bool KeyFocus::IsInWindow() const { return IsForced || !HitTest::IsStickFree(); }
 
 void KeyFocus::frame() {
-  if (!Input::Touches().empty()) isShown_ = false;
+  followFingers();
   if (hasSteering_ && (!wasHeld_ || HitTest::IsStickFree())) claimSteering(false);  // a key that is still held walks on
   steer();
   for (const std::string& button : {Confirm, GameConfirm}) {
@@ -99,6 +99,16 @@ void KeyFocus::frame() {
       begin();
   }
   press_.Follow();
+}
+
+void KeyFocus::followFingers() {
+  if (touched_ && !touched_->IsActiveAndEnabled()) touched_ = {};  // its window has closed
+  for (const Input::Finger& finger : Input::Touches()) {
+    isShown_ = false;
+    if (finger.phase != Input::Phase::Began) continue;
+    const Ref<Object> met = HitTest(finger.position).Met();
+    touched_ = met ? met->GetUpward<Control>() : Ref<Control>();
+  }
 }
 
 void KeyFocus::steer() {
@@ -125,6 +135,7 @@ void KeyFocus::confirm(const std::string& button) {
   const bool isFirst = !Focused();
   bool isMeant = !isFirst && focused_ && comesIntoReach(focused_->object());
   if (!isMeant) {
+    if (touched_ && touched_->object().GetUpward<ScrollView>()) touched_ = {};  // who chose a thing now uses it
     begin();
     isMeant = isFirst && focused_ && focused_ == suggested_;
   }
@@ -134,6 +145,7 @@ void KeyFocus::confirm(const std::string& button) {
 
 void KeyFocus::Suggest(Ref<Control> control) {
   suggested_ = control;
+  touched_ = {};
   if (!isShown_ && Input::LastMeans() == Input::Means::Finger) return;
   if (!std::exchange(isShown_, true)) wasInWindow_ = false;
   focused_ = control;
@@ -149,7 +161,7 @@ void KeyFocus::follow(Vec2 way) {
     move(way);
 }
 
-// On what the window suggests, or else on the nearest of the likeliest. No list moves for that.
+// On what was touched last, what the window suggests, or the nearest of the likeliest. No list moves for that.
 void KeyFocus::begin() {
   if (!std::exchange(isShown_, true)) {
     at_ = Screen::Size() / 2;
@@ -157,8 +169,10 @@ void KeyFocus::begin() {
   }
   lostFor_ = 0;
   const auto isSeen = [](const Object& control) { return HitTest::Reaches(control); };
-  focused_ = suggested_;
-  if (suggested_ && isSeen(suggested_->object())) return;
+  for (const Ref<Control>& likely : {touched_, suggested_}) {
+    focused_ = likely;
+    if (likely && isSeen(likely->object())) return;
+  }
   std::vector<Found> controls = UncoveredControls().all;
   for (Found& one : controls) one.cost = {rank(*one.control), Distance(one.middle, at_)};
   focused_ = cheapest(controls, isSeen);

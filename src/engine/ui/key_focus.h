@@ -31,12 +31,13 @@ class KeyFocus : public Component {
   void move(Vec2 way);
   float rank(const Control& control) const;
   bool slide(Vec2 way) const;
+  void followFingers();
   void steer();
   void claimSteering(bool on);
   void confirm(const std::string& button);
   void followWindows();
 
-  Ref<Control> focused_, suggested_;
+  Ref<Control> focused_, suggested_, touched_;
   KeyPress press_;
   Vec2 at_;  // where the mark was last, on the screen
   bool isShown_ = false, wasHeld_ = false, wasInWindow_ = false, hasSteering_ = false;

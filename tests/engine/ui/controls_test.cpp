@@ -569,6 +569,16 @@ TEST_F(ControlsTest, TheFirstConfirmingPressUsesOnlyWhatTheWindowSuggests) {
   focus->Suggest(play);
   confirm();
   EXPECT_EQ(clicked(), "Play");
+
+  // Who has touched something goes on from there.
+  button("Raise", {{700, 600}, {100, 60}});
+  frames(1);
+  tap({750, 630});
+  EXPECT_EQ(clicked(), "Raise");
+  confirm();
+  EXPECT_EQ(clicked(), "");
+  confirm();
+  EXPECT_EQ(clicked(), "Raise");
 }
 
 TEST_F(ControlsTest, RowsFillTheirColumnsAndTellTheListItsHeight) {
