@@ -42,6 +42,12 @@ TEST_F(FarmingTest, EverySeedGrowsWhileThePlayerIsAwayAndGivesItsFruit) {
     frames(1);
     EXPECT_EQ(owned(fruit), before + each);
     EXPECT_EQ(!plant, once);
+    if (!plant) continue;
+    while (plant->FruitCount > 0) plant->Havesting(player().object());
+    standAt(plant->object().Position().x);
+    frames(3);
+    EXPECT_TRUE(std::ranges::any_of(plant->RendererGrow, [](const auto& stage) { return stage->object().IsActive(); }))
+        << "a tree without fruit is still a tree";
   }
 }
 
