@@ -11,7 +11,7 @@
 #include "engine/ui/way_back.h"
 
 DESCRIBE(KeyFocus, Component) {
-  FIELDS(Mark, AxisX, AxisY, Confirm, GameAxisX, GameAxisY, GameConfirm, FirstLook, LastLook)
+  FIELDS(Mark, AxisX, AxisY, Confirm, GameAxisX, GameAxisY, GameConfirm, FirstLook, LastLook, Cross)
 }
 
 namespace {
@@ -120,6 +120,7 @@ void KeyFocus::steer() {
   repeatIn_ = isNew ? kFirstRepeat : kRepeat;
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
   const bool isStickCovered = !HitTest::IsStickFree();
+  isWalking_ = readWay(false) == Vec2();
   follow(readWay(IsForced || isStickCovered));
   if (isStickCovered && focused_) claimSteering(true);
 }
@@ -186,7 +187,9 @@ void KeyFocus::move(Vec2 way) {
   const auto isInList = [&](const Found& one) { return one.control->object().GetUpward<ScrollView>() == list; };
   const auto share = [&](const Found& one) { return Dot(one.middle - at_, way) / Distance(one.middle, at_); };
   std::erase_if(controls, [&](const Found& one) {
-    return one.control == focused_ || share(one) < 0.125f || (one.isCut && !isInList(one));
+    const Ref<Image> image = one.control->Get<Image>();
+    const bool isCross = isWalking_ && Cross && image && image->Shown == Cross;
+    return one.control == focused_ || isCross || share(one) < 0.125f || (one.isCut && !isInList(one));
   });
   if (list && std::ranges::any_of(controls, [&](const Found& one) { return isInList(one) && share(one) > 0.7f; }))
     std::erase_if(controls, [&](const Found& one) { return !isInList(one); });

@@ -14,6 +14,7 @@ class KeyFocus : public Component {
   std::string GameAxisX = "Horizontal", GameAxisY = "Vertical";
   std::string Confirm, GameConfirm;  // use the mark; where a window suggests none, the first press only shows it
   Picture FirstLook, LastLook;       // of the buttons on which the mark likes, and hates, to begin
+  Picture Cross;                     // of the buttons to which keys that may still be walking don't lead
   bool IsForced = false;             // as if a window was open
 
   bool IsInWindow() const;  // no stick of the screen can be touched
@@ -41,5 +42,6 @@ class KeyFocus : public Component {
   KeyPress press_;
   Vec2 at_;  // where the mark was last, on the screen
   bool isShown_ = false, wasHeld_ = false, wasInWindow_ = false, hasSteering_ = false;
+  bool isWalking_ = false;  // by the keys that steer the game
   float repeatIn_ = 0, lostFor_ = 0, settlesIn_ = 0;
 };

@@ -531,20 +531,24 @@ TEST_F(ControlsTest, InARingTheMarkStaysAndAKeyOfThePageLeavesItAlone) {
     option->object().Add<UiGroup>()->InFront = true;
     option->object().Add<WayBack>();
   }
+  const unsigned char red[] = {255, 0, 0, 255};
+  const Picture cross = Picture::FromPixels("cross", 1, 1, red);
+  button("Cross", {{900, 310}, {60, 60}}, ring)->Get<Image>()->Shown = cross;
   const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
   focus->Mark = element("Mark", {})->Get<UiRect>();
   focus->GameAxisX = "WindowX";
+  focus->Cross = cross;  // nobody walks there
   focus->Confirm = "Start";
   focus->GameConfirm = "Confirm";
   std::string marked;
-  for (const char* key : {"D", "D", "A", "A", "E", "Return"}) {
+  for (const char* key : {"D", "D", "D", "A", "A", "E", "Return"}) {
     Inject::HoldKey(key);
     frames(2);
     Inject::ReleaseKey(key);
     frames(2);
     marked += focus->Focused()->object().Name() + " ";
   }
-  EXPECT_EQ(marked, "Talk Trade Talk Talk Talk Talk ");
+  EXPECT_EQ(marked, "Talk Trade Trade Talk Talk Talk Talk ");
   EXPECT_EQ(clicked(), "Talk");
 }
 
