@@ -9,9 +9,11 @@
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/net/web.h"
+#include "engine/objects/find.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
+#include "engine/ui/key_focus.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
@@ -24,7 +26,7 @@
 RECORD(Rewards) { FIELDS(MoneyReward, ItemReward, ItemNum, HappynessReward) }
 RECORD(JobMoneyRate) { FIELDS(JobIndex, RewardGive) }
 DESCRIBE(DailyReward, Component) {
-  FIELDS(BlankIcon, Frame, HeaderText, DetailText, GoldText, Num, JobRate, ItemFrame, SFX)
+  FIELDS(BlankIcon, Frame, HeaderText, DetailText, GoldText, Num, JobRate, ItemFrame, Take, SFX)
   METHODS(OnFirstStartGame, GetReward, OpenFrame, CloseFrame)
 }
 
@@ -119,6 +121,7 @@ Routine DailyReward::opening() {
   co_await Seconds(2);
   co_await Until(Unasked::CanSpeakNow);
   Show(Frame);
+  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && Take) keys->Suggest(Take);
 }
 
 void DailyReward::CloseFrame() {

@@ -6,6 +6,7 @@
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
 
+class Control;
 class GUIItem;
 class ItemData;
 class Label;
@@ -33,6 +34,7 @@ class DailyReward : public Component {
   int Day = 0;  // of the month
   std::vector<JobMoneyRate> JobRate;
   Ref<GUIItem> ItemFrame;
+  Ref<Control> Take;  // where keys begin
   int NowIndexReward = 0;  // gifts taken so far
   bool Checked = false;
   std::vector<Sound> SFX;
