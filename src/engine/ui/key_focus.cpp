@@ -120,7 +120,7 @@ void KeyFocus::steer() {
   repeatIn_ = isNew ? kFirstRepeat : kRepeat;
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
   const bool isStickCovered = !HitTest::IsStickFree();
-  isWalking_ = readWay(false) == Vec2();
+  isWalking_ = Input::LastMeans() == Input::Means::Keys && readWay(false) == Vec2();
   follow(readWay(IsForced || isStickCovered));
   if (isStickCovered && focused_) claimSteering(true);
 }
