@@ -85,7 +85,7 @@ void Label::draw(const UiElement& element) const {
   TextDrawing::Look look;
   look.color = Tint.WithAlpha(Tint.a * element.alpha);
   look.weight = Weight * kStrongerBy * std::min(1.0f, FontSize / kFullFrom);
-  look.leastLight = OnDark ? 0.6f : 0;
+  look.leastLight = OnDark ? 0.72f : 0;
   look.outline = Outline;
   look.outlineWidth = OutlineWidth;
   look.visibleCharacters = VisibleCharacters;
