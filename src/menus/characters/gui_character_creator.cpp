@@ -11,6 +11,7 @@
 #include "engine/base/texts.h"
 #include "engine/drawing/sprite.h"
 #include "engine/objects/find.h"
+#include "engine/text/shaping.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
 #include "hud/panels/gui_pop_up.h"
@@ -70,9 +71,11 @@ void GUICharacterCreator::frame() {
   SetText(PointText, Str(manager->StartPoint));
 }
 
-// Every point is spent, and there is a name.
+// Every point is spent, and there is a name that one can see: marks need a letter to sit on.
 bool GUICharacterCreator::isReady() const {
-  return Quorvel.character && Quorvel.character->StartPoint <= 0 && Name && !Texts::Trim(Name->Text).empty();
+  const auto isLetter = [](char32_t c) { return !IsThaiMark(c); };
+  return Quorvel.character && Quorvel.character->StartPoint <= 0 && Name &&
+         std::ranges::any_of(Texts::Characters(Texts::Trim(Name->Text)), isLetter);
 }
 
 // --- the name
