@@ -505,10 +505,10 @@ TEST_F(ControlsTest, KeysThatWereBusyRestBeforeTheyActInANewWindow) {
   const Ref<Button> home = button("Home", {{590, 310}, {100, 100}}, board);
   button("Cross", {{1000, 310}, {100, 100}}, board);
   focus->Suggest(home);
-  for (int i = 0; i < 5; ++i) strike("Space");
+  for (int i = 0; i < 10; ++i) strike("Space");
   EXPECT_EQ(clicked(), "");
   EXPECT_EQ(focus->Focused(), home);
-  for (int i = 0; i < 3; ++i) strike("Space");
+  for (int i = 0; i < 5; ++i) strike("Space");
   EXPECT_NE(clicked(), "") << "who taps on and on isn't kept out for ever";
   EXPECT_GT(Input::Axis("Horizontal"), 0) << "the game goes on hearing them";
   Inject::ReleaseKey("D");
