@@ -183,7 +183,7 @@ TEST_F(QuestTest, TheScreenShowsTheTrackedQuestARowForEachObjective) {
 }
 
 TEST_F(QuestTest, ATripAcceptsItsQuestAndHasAWayBack) {
-  quests().AddCompleteKey("BENZ1");  // Jo waits for it
+  quests().AddCompleteKey("NEW2");  // Jo waits for it
   const struct {
     std::string quest, scene, back;
   } trips[] = {{"JOE1", "race", "village"}, {"BOX5", "box", "village"}, {"DESERTGIRL4", "ufo", "desert"}};
