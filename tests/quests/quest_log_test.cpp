@@ -71,6 +71,9 @@ TEST_F(QuestTest, AVisitStaysWhateverElseIsAcceptedAndCountsFromTheAcceptance) {
   EXPECT_TRUE(quests().PayObjective(errand));
   quests().RemoveIncompleteQuest(errand);
   EXPECT_TRUE(hasVisited(letter));
+
+  quests().ApplyContact("SUNDANM");
+  EXPECT_TRUE(quests().CheckContact("SUNDAN")) << "Dan is Dan, calm or not";
 }
 
 TEST_F(QuestTest, ANeededBicycleIsTakenOnceAndGivenBackOnce) {

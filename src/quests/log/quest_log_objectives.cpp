@@ -161,6 +161,7 @@ void PlayerQuestsManager::RemoveKilled(std::string_view key) {
 // --- talks
 
 void PlayerQuestsManager::AddContact(std::string_view key, int count) {
+  if (key == "SUNDANM") AddContact("SUNDAN", count);  // Dan has calmed down, and is still Dan
   const auto found = std::ranges::find(Contact, key, &ContactTask::NPCKey);
   if (found == Contact.end())
     Contact.push_back({std::string(key), count});
