@@ -208,7 +208,7 @@ TEST_P(AllQuestsTest, AreOfferedMetAndRewardedUpToThePostcard) {
   ASSERT_NO_FATAL_FAILURE(learnJob(job));
   EXPECT_FALSE(Quorvel.StoryLine->GetStory("GOATHEARD")->IsDue());
   earnAll();
-  ASSERT_NO_FATAL_FAILURE(job <= 2 ? helpEverybody() : helpAll({"MAY", "SUNDAN", "SCIENCE", "DESERTGIRL"}));
+  ASSERT_NO_FATAL_FAILURE(job <= 2 ? helpEverybody() : helpAll({"MIB", "OLD", "MAY", "SUNDAN", "SCIENCE", "DESERTGIRL"}));
   EXPECT_TRUE(Quorvel.StoryLine->GetStory("GOATHEARD")->IsDue());
 }
 INSTANTIATE_TEST_SUITE_P(EachJob, AllQuestsTest, testing::Range(1, 9));
