@@ -78,7 +78,11 @@ void PlayerManager::watchDeath() {
 bool PlayerManager::IsEvented(std::string_view key) const { return Ext::Has(Evented, key); }
 bool HasHappened(std::string_view flag) { return Quorvel.playerManager && Quorvel.playerManager->IsEvented(flag); }
 void PlayerManager::SetEvented(std::string_view evented) {
-  if (!evented.empty()) Ext::AddOnce(Evented, evented);
+  if (evented.empty()) return;
+  const bool isEarly = !loaded;  // as for who has gone on in a dream: the list would be read over this
+  if (isEarly) LoadEvent();
+  Ext::AddOnce(Evented, evented);
+  if (isEarly) SaveEvent();
 }
 void PlayerManager::RemoveEvented(std::string_view evented) { Ext::RemoveFirst(Evented, evented); }
 

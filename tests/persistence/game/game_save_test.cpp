@@ -197,6 +197,13 @@ TEST_F(WholeGame, EverythingIsWhereItWas) {
   EXPECT_EQ(state(),
             "Somchai in home\nbag: MILK*5, STRAWHAT*1 worn, 123 coins\nchest: \nground: EGG*1\n"
             "health 42, level 4, strength 9, meter 0\nhas seen: BUILDBOAT\nhas done: GEN1");
+
+  startAgain();
+  Quorvel.character->SelectPlayer(somchai);
+  Quorvel.IsPlaying = true;
+  Quorvel.playerManager->SetEvented("FROMSPACE");  // who goes on in a dream wakes before anything was read
+  enter(somchai);
+  EXPECT_TRUE(Texts::Contains(state(), "has seen: BUILDBOAT,FROMSPACE")) << state();
 }
 
 // What leaves the bag lies on the ground: no moment may find it in neither, or in both.
