@@ -85,9 +85,10 @@ class Label : public Graphic {
   mutable std::shared_ptr<const Font::Layout> fitted_;
   mutable Vec2 fittedRoom_;
   mutable float fittedSize_ = 0;
-  bool isMarked_ = false;  // all of it, in a field: the next letter replaces it
-  int caret_ = -1;         // of a text field that is being written in: after so many characters
-  float shift_ = 0;        // ... which moves its text to keep the caret in view
+  bool isInField_ = false;  // it shows no more than its room
+  bool isMarked_ = false;   // all of it, in a field: the next letter replaces it
+  int caret_ = -1;          // of a text field that is being written in: after so many characters
+  float shift_ = 0;         // ... which moves its text to keep the caret in view
 };
 
 // Writes where there is something to write on: panels may lack any of their texts.

@@ -69,6 +69,16 @@ Label::Set Label::set(Vec2 room) const {
   return set;
 }
 
+static void drawCaret(const Font::Layout& layout, const TextDrawing::Place& place, int caret, Color color) {
+  bool blinks = std::fmod(Clock::RealNow(), 1.0) < 0.6;
+  Vec2 at = layout.carets[std::min<size_t>(static_cast<size_t>(caret), layout.carets.size() - 1)];
+  auto corner4 = [&](float x, float y) {
+    return Corner{place.corner + place.right * (at.x + x) + place.down * (at.y + y), {}};
+  };
+  float high = layout.lineHeight * 0.1f, low = layout.lineHeight * 0.9f;
+  if (blinks) Painter::Quad(0, {{corner4(0, low), corner4(2.5f, low), corner4(2.5f, high), corner4(0, high)}}, color);
+}
+
 void Label::draw(const UiElement& element) const {
   if (Text.empty() && caret_ < 0) return;
   constexpr float kStrongerBy = 0.55f, kFullFrom = 28;  // pixels of strokes at a Weight of 1, in letters of this size
@@ -89,7 +99,7 @@ void Label::draw(const UiElement& element) const {
   look.outline = Outline;
   look.outlineWidth = OutlineWidth;
   look.visibleCharacters = VisibleCharacters;
-  if (caret_ < 0) return TextDrawing::Draw(layout, place, look);
+  if (!isInField_) return TextDrawing::Draw(layout, place, look);
 
   Painter::PushClip(element.place.Around());
   if (isMarked_) {
@@ -102,14 +112,7 @@ void Label::draw(const UiElement& element) const {
                   look.color.WithAlpha(look.color.a * 0.25f));
   }
   TextDrawing::Draw(layout, place, look);
-  bool blinks = std::fmod(Clock::RealNow(), 1.0) < 0.6;
-  Vec2 at = layout.carets[std::min<size_t>(static_cast<size_t>(caret_), layout.carets.size() - 1)];
-  auto corner4 = [&](float x, float y) {
-    return Corner{place.corner + place.right * (at.x + x) + place.down * (at.y + y), {}};
-  };
-  float high = layout.lineHeight * 0.1f, low = layout.lineHeight * 0.9f;
-  if (blinks)
-    Painter::Quad(0, {{corner4(0, low), corner4(2.5f, low), corner4(2.5f, high), corner4(0, high)}}, look.color);
+  if (caret_ >= 0) drawCaret(layout, place, caret_, look.color);
   Painter::PopClip();
 }
 

@@ -169,6 +169,7 @@ void TextField::show() {
   Display->SetText(Text);
   moveCaret(caret_);
   Display->caret_ = IsSelected() ? caret_ : -1;
+  Display->isInField_ = true;
   Display->isMarked_ = IsSelected() && isAllSelected_;
   if (Multiline) return;
   Font::Style style;
