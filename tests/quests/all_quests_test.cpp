@@ -47,14 +47,12 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
     std::vector<QuestRef> found;
     for (const Ref<NPCQuestList>& form : Templates::All<NPCQuestList>("NPCS"))
       for (const auto& quest : form->QuestAll)
-        if (quest->ContinueQuestKey == key) found.push_back(quest.record);
+        if (quest->ContinueQuestKey == key && !quests().IsQuestCompleted(quest.record)) found.push_back(quest.record);
     return found;
   }
 
   // Some only have news to tell.
-  static bool isErrand(const NPCQuestInstance& quest) {
-    return quest.Dialog.back().Option[0].OptionID != "Goodbye";
-  }
+  static bool isErrand(const NPCQuestInstance& quest) { return quest.Dialog.back().Option[0].OptionID != "Goodbye"; }
 
   void deliver(const QuestRef& quest) {
     int money = bag().Money;
@@ -180,7 +178,8 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
     for (const Ref<NPCQuestList>& form : Templates::All<NPCQuestList>("Quests")) {
       if (!form->QuestAll.empty()) people.push_back(form->object().Name());
       for (const auto& quest : form->QuestAll)
-        if (isErrand(*quest) && (JobOfQuest(quest->QuestKey) == 0 || JobOfQuest(quest->QuestKey) == player().Status.JobIndex))
+        if (isErrand(*quest) &&
+            (JobOfQuest(quest->QuestKey) == 0 || JobOfQuest(quest->QuestKey) == player().Status.JobIndex))
           left.insert(quest->QuestKey);
     }
     waitForMonth(12);
@@ -208,7 +207,8 @@ TEST_P(AllQuestsTest, AreOfferedMetAndRewardedUpToThePostcard) {
   ASSERT_NO_FATAL_FAILURE(learnJob(job));
   EXPECT_FALSE(Quorvel.StoryLine->GetStory("GOATHEARD")->IsDue());
   earnAll();
-  ASSERT_NO_FATAL_FAILURE(job <= 2 ? helpEverybody() : helpAll({"MIB", "OLD", "MAY", "SUNDAN", "SCIENCE", "DESERTGIRL"}));
+  ASSERT_NO_FATAL_FAILURE(job <= 2 ? helpEverybody()
+                                   : helpAll({"MIB", "OLD", "MAY", "SUNDAN", "SCIENCE", "DESERTGIRL"}));
   EXPECT_TRUE(Quorvel.StoryLine->GetStory("GOATHEARD")->IsDue());
 }
 INSTANTIATE_TEST_SUITE_P(EachJob, AllQuestsTest, testing::Range(1, 9));

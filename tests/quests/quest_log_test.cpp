@@ -52,6 +52,20 @@ TEST_F(QuestTest, AnErrandThatTeachesAJobNamesThatJob) {
   }
 }
 
+TEST_F(QuestTest, WhoKnewGrandpaTellsOfHimBeforeAnErrandOfTheirOwn) {
+  for (const auto& [person, question, memory] :
+       {std::tuple{"EAK", "OLD4", "EAK4"}, {"MAY", "OLD7", "MAY4"}, {"SCIENCE", "OLD10", "SCIENCE8"}}) {
+    NPCQuestList& teller = giver(person);
+    const QuestRef own = teller.GetFirstQuest();
+    quests().StartAcceptQuest(own);
+    frames(10);
+    EXPECT_EQ(teller.GetFirstQuest(), own);
+    quests().StartAcceptQuest(NPCQuestList::Defined(question));
+    frames(10);
+    EXPECT_EQ(teller.GetFirstQuest()->QuestKey, memory);
+  }
+}
+
 TEST_F(QuestTest, AVisitStaysWhateverElseIsAcceptedAndCountsFromTheAcceptance) {
   const QuestRef letter = ownQuest(), errand = std::make_shared<NPCQuestInstance>("งานอื่น", "TID9");
   letter->Objective = {Asks(QuestObjectiveType::Contact, "FRM"), Asks(QuestObjectiveType::Contact, "OLD")};
