@@ -121,6 +121,7 @@ void KeyFocus::steer() {
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
   const bool isStickCovered = !HitTest::IsStickFree();
   isWalking_ = Input::LastMeans() == Input::Means::Keys && readWay(false) == Vec2();
+  if (isWalking_ && !isShown_) repeatIn_ = 3600;  // who is still walking moves no slider by holding on
   follow(readWay(IsForced || isStickCovered));
   if (isStickCovered && focused_) claimSteering(true);
 }
