@@ -121,8 +121,12 @@ void KeyFocus::steer() {
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
   const bool isStickCovered = !HitTest::IsStickFree();
   isWalking_ = Input::LastMeans() == Input::Means::Keys && readWay(false) == Vec2();
-  if (isWalking_ && !isShown_) repeatIn_ = 3600;  // who is still walking moves no slider by holding on
-  follow(readWay(IsForced || isStickCovered));
+  const Vec2 way = readWay(IsForced || isStickCovered);
+  if (isNew)
+    hasOnlyShown_ = isWalking_ && !isShown_;
+  else if (hasOnlyShown_ && way != Vec2())
+    return;  // who is still walking moves no slider by holding on
+  follow(way);
   if (isStickCovered && focused_) claimSteering(true);
 }
 

@@ -42,6 +42,7 @@ class KeyFocus : public Component {
   KeyPress press_;
   Vec2 at_;  // where the mark was last, on the screen
   bool isShown_ = false, wasHeld_ = false, wasInWindow_ = false, hasSteering_ = false;
-  bool isWalking_ = false;  // by the keys that steer the game
+  bool isWalking_ = false;     // by the keys that steer the game
+  bool hasOnlyShown_ = false;  // the push that lasts
   float repeatIn_ = 0, lostFor_ = 0, settlesIn_ = 0;
 };
