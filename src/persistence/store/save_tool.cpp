@@ -82,7 +82,7 @@ void tellTrouble() {
   nextReminder = Clock::RealNow() + kRemindEvery;
   Picture icon = GameIcon(&GameData::WarningIcon);
   if (store().HasFailed())
-    Notice("The game <color=red>can't be saved</color>! Is this device full, or does the game run twice?",
+    Notice("<color=red>Can't be saved!</color> Is the device full? Does the game run twice?",
            "<color=red>บันทึกเกมไม่ได้</color>! เครื่องเต็มหรือเปล่า หรือเปิดเกมซ้อนกันอยู่?", icon, "savetrouble", 10);
   if (found == SaveStore::State::FromBackup)
     Notice("Your save was damaged. The last good copy was loaded.", "บันทึกเกมเสียหาย จึงใช้สำเนาล่าสุดที่สมบูรณ์แทน", icon,
