@@ -70,7 +70,7 @@ std::vector<int> keysOf(const AxisState& axis) {
 
 std::map<int, std::string> claimed;  // keys, and by whom
 
-constexpr double kRest = 0.5, kSeen = 2.5;  // who taps on and on has seen the window by then
+constexpr double kRest = 0.3, kSeen = 2.5;  // who taps on and on has seen the window by then
 struct Use {
   double last = -kRest;  // what begins in this frame doesn't count yet: a window came before it
   bool isDown = false;

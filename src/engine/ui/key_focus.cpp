@@ -22,6 +22,12 @@ struct Found {
   std::pair<float, float> cost;  // of going there
 };
 
+// The ring of signs to which a sign belongs.
+Ref<Object> ringOf(const Object& sign) {
+  const Ref<UiGroup> group = sign.Get<UiGroup>();
+  return group && group->InFront && sign.Get<WayBack>() ? sign.Parent() : Ref<Object>();
+}
+
 class UncoveredControls : public UiVisitor {
  public:
   UncoveredControls() { VisitAll(); }
@@ -29,18 +35,16 @@ class UncoveredControls : public UiVisitor {
 
  private:
   void enter(const UiElement& element) override {
-    const Ref<UiGroup> group = element.object->Get<UiGroup>();
-    const bool isInFront = group && group->InFront && element.object->Get<WayBack>();
-    const Ref<Object> list = isInFront ? element.object->Parent() : nullptr;  // of a ring each button is in front
-    if (element.IsShade() || (isInFront && list != inFront_)) all.clear();
-    if (isInFront) inFront_ = list;
+    const Ref<Object> ring = ringOf(*element.object);
+    if (element.IsShade() || (ring && ring != ring_)) all.clear();
+    if (ring) ring_ = ring;
     const Ref<Control> control = element.object->Get<Control>();
     if (!control || !control->Usable || !element.usable || !element.catches || As<PadButton>(control)) return;
     const Vec2 middle = element.place.Around().Center();
     all.push_back({control, middle, !element.clip.Contains(middle), {}});
   }
 
-  Ref<Object> inFront_;
+  Ref<Object> ring_;
 };
 
 bool comesIntoReach(const Object& object) {
@@ -52,6 +56,17 @@ Ref<Control> cheapest(std::vector<Found>& controls, auto isInReach) {
   std::ranges::stable_sort(controls, {}, &Found::cost);
   const auto found = std::ranges::find_if(controls, [&](const Found& one) { return isInReach(one.control->object()); });
   return found == controls.end() ? Ref<Control>() : found->control;
+}
+
+// Around a ring one goes from sign to sign, also where it bends back.
+Ref<Control> besideInRing(const std::vector<Found>& controls, const Control& from, float way) {
+  const Ref<Object> ring = ringOf(from.object());
+  std::vector<Ref<Control>> signs;
+  for (const Found& one : controls)
+    if (ring && ringOf(one.control->object()) == ring) signs.push_back(one.control);
+  for (size_t i = 0; i < signs.size(); ++i)
+    if (signs[i].get() == &from) return signs[std::clamp<int>(i + way, 0, signs.size() - 1)];
+  return {};
 }
 
 // Where one comes upon a control from elsewhere: at the edge of the paper on which it stands.
@@ -188,6 +203,10 @@ void KeyFocus::begin() {
 void KeyFocus::move(Vec2 way) {
   constexpr float kAside = 2.5f;
   std::vector<Found> controls = UncoveredControls().all;
+  if (const Ref<Control> beside = way.x != 0 ? besideInRing(controls, *focused_, way.x) : Ref<Control>()) {
+    focused_ = beside;
+    return;
+  }
   const Ref<ScrollView> list = focused_->object().GetUpward<ScrollView>();
   const auto isInList = [&](const Found& one) { return one.control->object().GetUpward<ScrollView>() == list; };
   const auto share = [&](const Found& one) { return Dot(one.middle - at_, way) / Distance(one.middle, at_); };
@@ -211,7 +230,8 @@ float KeyFocus::rank(const Control& control) const {
   const Ref<Image> image = control.Get<Image>();
   if (image && FirstLook && image->Shown == FirstLook) return 0;
   const bool isLast = image && LastLook && image->Shown == LastLook;
-  return isLast || control.Get<WayBack>() || control.Get<Slider>() ? 2 : 1;
+  if (isLast || control.Get<WayBack>() || control.Get<Slider>()) return 3;
+  return control.object().GetUpward<ScrollView>() ? 1 : 2;  // things before pages
 }
 
 bool KeyFocus::slide(Vec2 way) const {
