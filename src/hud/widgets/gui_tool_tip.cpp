@@ -56,15 +56,15 @@ void GUIToolTip::showOrWait() {
   followPointer();
 }
 
-// Above the finger, toward the middle of the screen, and off the bars along its top.
+// Right above the finger, so that it names what lies there, and off the bars along the screen's top.
 void GUIToolTip::followPointer() {
-  constexpr float kLift = 100, kGap = 10, kBars = 92;
+  constexpr float kLift = 72, kBars = 92;
   const Ref<Canvas> canvas = Canvas::Of(BGRect->object());
   if (!canvas) return;
   const Vec2 pointer = canvas->FromScreen(Input::Pointer());
   const float half = BGRect->Width() / 2;
   const Vec2 room = canvas->Size() / 2 - Vec2(half, BGRect->Height() / 2);
-  const Vec2 place = pointer + Vec2(pointer.x >= 0 ? -half : half + kGap, BGRect->Height() / 2 + kLift);
+  const Vec2 place = pointer + Vec2(0, BGRect->Height() / 2 + kLift);
   BGRect->At = {std::clamp(place.x, std::min(-room.x, room.x), std::max(-room.x, room.x)), std::min(place.y, room.y - kBars)};
 }
 
