@@ -15,7 +15,6 @@
 #include "engine/drawing/camera.h"
 #include "engine/input/walk.h"
 #include "engine/objects/find.h"
-#include "engine/storage/ciphers.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "engine/time/frame.h"
@@ -142,13 +141,16 @@ void tellQuitting() {
 }
 
 // Where the display goes away, the window's library ends the program by itself: what was done is kept all the same.
-void saveAtExit() {
-  if (!runs) return;
-  tellQuitting();
-  SaveStore::WriteAll();
-  std::fflush(nullptr);
-  std::_Exit(EXIT_FAILURE);  // in the middle of a picture nothing can be taken down
-}
+// Such an end takes down what belongs to the thread first, so everything that saving needs is still there.
+struct SavesAtExit {
+  ~SavesAtExit() {
+    if (!runs) return;
+    tellQuitting();
+    SaveStore::WriteAll();
+    std::fflush(nullptr);
+    std::_Exit(EXIT_FAILURE);  // in the middle of a picture nothing can be taken down
+  }
+};
 }  // namespace
 
 StartOptions StartOptions::Parse(int count, char** arguments) {
@@ -206,9 +208,7 @@ bool App::Start(const StartOptions& chosen) {
 
 int App::Run(const std::string& firstScene) {
   if (!Scenes::Load(firstScene)) return 1;
-  // What was set up later is taken down sooner: the ciphers come first, or saves couldn't be sealed any more.
-  Ciphers::Sha256("");
-  [[maybe_unused]] static const int once = std::atexit(saveAtExit);
+  [[maybe_unused]] static thread_local const SavesAtExit saves;
   if (options.headless)
     runWithoutWindow();
   else

@@ -70,14 +70,13 @@ std::vector<int> keysOf(const AxisState& axis) {
 
 std::map<int, std::string> claimed;  // keys, and by whom
 
-constexpr double kRest = 0.3, kSeen = 2.5;  // who taps on and on has seen the window by then
+constexpr double kRest = 0.2;
 struct Use {
   double last = -kRest;  // what begins in this frame doesn't count yet: a window came before it
   bool isDown = false;
   bool mustRest = false;  // before it acts in a window
 };
 std::map<int, Use> uses;  // of keys
-double windowSince = 0;
 
 Input::Means meansOf(int key) {
   if (key == SDL_SCANCODE_AC_BACK) return Input::Means::Finger;  // a phone's
@@ -90,8 +89,7 @@ void noteUses() {
     if (use.isDown) use.last = Clock::RealNow();
     use.isDown = isDown(key);
     if (use.isDown) lastMeans = meansOf(key);
-    const bool hasRested = Clock::RealNow() - use.last >= kRest, isWindowSeen = Clock::RealNow() - windowSince >= kSeen;
-    if (!use.isDown && (hasRested || isWindowSeen)) use.mustRest = false;
+    if (!use.isDown && Clock::RealNow() - use.last >= kRest) use.mustRest = false;
   }
 }
 
@@ -238,7 +236,6 @@ void Input::Unclaim(std::string_view name) {
 }
 
 void Input::BeginWindow() {
-  windowSince = Clock::RealNow();
   for (auto& [key, use] : uses) use.mustRest = use.mustRest || Clock::RealNow() - use.last < kRest;
   takeBackPresses();
 }
@@ -273,7 +270,6 @@ static const bool inputPart = EnginePart::Add([] {
     claimed.clear();
     uses.clear();
     keysTouch = keysTouched = false;
-    windowSince = 0;
     lastMeans = Input::Means::Finger;
   };
   return part;

@@ -11,7 +11,6 @@
 #include "engine/base/texts.h"
 #include "engine/drawing/sprite.h"
 #include "engine/objects/find.h"
-#include "engine/text/shaping.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
 #include "hud/panels/gui_pop_up.h"
@@ -71,11 +70,9 @@ void GUICharacterCreator::frame() {
   SetText(PointText, Str(manager->StartPoint));
 }
 
-// Every point is spent, and there is a name that one can see: marks need a letter to sit on.
+// Every point is spent, and there is a name.
 bool GUICharacterCreator::isReady() const {
-  const auto isLetter = [](char32_t c) { return !IsThaiMark(c); };
-  return Quorvel.character && Quorvel.character->StartPoint <= 0 && Name &&
-         std::ranges::any_of(Texts::Characters(Texts::Trim(Name->Text)), isLetter);
+  return Quorvel.character && Quorvel.character->StartPoint <= 0 && Name && !Name->Text.empty();
 }
 
 // --- the name
@@ -179,7 +176,7 @@ void GUICharacterCreator::Create() {
   }
   Show(CharacterInfoTab, false);
   Quorvel.Play2DSound(SoundCreate);
-  if (Quorvel.character->Create(Preview, Texts::AsTyped(Texts::Trim(Name->Text)), Quorvel.GameMode) && Mainmenu)
+  if (Quorvel.character->Create(Preview, Texts::AsTyped(Name->Text), Quorvel.GameMode) && Mainmenu)
     Mainmenu->Send("OpenPage", "Start");
   for (const Ref<Object>& button : Find::Tagged("ButtonCreate")) button->Hide();
   if (CharacterStarter) CharacterStarter->MustShowNewIndex();

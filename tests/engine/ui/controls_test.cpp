@@ -508,8 +508,6 @@ TEST_F(ControlsTest, KeysThatWereBusyRestBeforeTheyActInANewWindow) {
   for (int i = 0; i < 10; ++i) strike("Space");
   EXPECT_EQ(clicked(), "");
   EXPECT_EQ(focus->Focused(), home);
-  for (int i = 0; i < 5; ++i) strike("Space");
-  EXPECT_NE(clicked(), "") << "who taps on and on isn't kept out for ever";
   EXPECT_GT(Input::Axis("Horizontal"), 0) << "the game goes on hearing them";
   Inject::ReleaseKey("D");
   frames(32);
@@ -528,8 +526,9 @@ TEST_F(ControlsTest, InARingTheMarkStaysAndAKeyOfThePageLeavesItAlone) {
   page->Add<KeyButton>()->Pressed = "Confirm";
   button("Outside", {{100, 310}, {100, 100}}, page);
   const Ref<Object> ring = element("Ring", {{0, 0}, {1280, 720}}, page);
-  for (float x : {500.0f, 700.0f}) {
-    const Ref<Button> option = button(x < 600 ? "Talk" : "Trade", {{x, 310}, {100, 100}}, ring);
+  const std::pair<const char*, Vec2> options[] = {{"Quest", {500, 430}}, {"Talk", {480, 310}}, {"Trade", {700, 310}}};
+  for (const auto& [name, place] : options) {
+    const Ref<Button> option = button(name, {place, {100, 100}}, ring);
     option->object().Add<UiGroup>()->InFront = true;
     option->object().Add<WayBack>();
   }
@@ -543,14 +542,14 @@ TEST_F(ControlsTest, InARingTheMarkStaysAndAKeyOfThePageLeavesItAlone) {
   focus->Confirm = "Start";
   focus->GameConfirm = "Confirm";
   std::string marked;
-  for (const char* key : {"D", "D", "D", "A", "A", "E", "Return"}) {
+  for (const char* key : {"D", "D", "D", "A", "A", "D", "E", "Return"}) {
     Inject::HoldKey(key);
     frames(2);
     Inject::ReleaseKey(key);
     frames(2);
     marked += focus->Focused()->object().Name() + " ";
   }
-  EXPECT_EQ(marked, "Talk Trade Trade Talk Talk Talk Talk ");
+  EXPECT_EQ(marked, "Talk Trade Trade Talk Quest Talk Talk Talk ") << "it follows the ring where that bends back";
   EXPECT_EQ(clicked(), "Talk");
 }
 

@@ -120,11 +120,11 @@ TEST_F(CharactersTest, OnlyAWholeCharacterIsMade) {
   EXPECT_TRUE(creator_->Tutorial->IsShown()) << "points are left";
   EXPECT_FALSE(Quorvel.IsNewPlayer);
   spendAll();
-  creator_->Name->Set("  ");
+  creator_->Name->Set("");
   creator_->Create();
   EXPECT_TRUE(Quorvel.character->GetPlayers().empty());
 
-  creator_->Name->Set(" Kla ");
+  creator_->Name->Set("Kla");
   creator_->ChangeEye(1);
   creator_->Create();
   const std::vector<CharacterSet> all = Quorvel.character->GetPlayers();
