@@ -213,7 +213,7 @@ void KeyFocus::move(Vec2 way) {
   std::erase_if(controls, [&](const Found& one) {
     const Ref<Image> image = one.control->Get<Image>();
     const bool isCross = isWalking_ && Cross && image && image->Shown == Cross;
-    return one.control == focused_ || isCross || share(one) < 0.125f || (one.isCut && !isInList(one));
+    return one.control == focused_ || isCross || !(share(one) >= 0.125f) || (one.isCut && !isInList(one));
   });
   if (list && std::ranges::any_of(controls, [&](const Found& one) { return isInList(one) && share(one) > 0.7f; }))
     std::erase_if(controls, [&](const Found& one) { return !isInList(one); });

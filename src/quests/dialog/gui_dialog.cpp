@@ -90,7 +90,7 @@ void GUIDialog::ReadDialog(NPCDialog dialog) {
   if (HeaderBadge) HeaderBadge->object().Show();
   if (Quorvel.Player()) setText(dialog.TextNow());
   if (OptionLoader) OptionLoader->Clear();
-  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && Hurry) keys->Suggest(Hurry);
+  suggestReading();
   ReadedDialog = std::move(dialog);
   dialogWaitingDraw = true;
   timeTmp = Clock::RealNow();
@@ -201,6 +201,12 @@ void GUIDialog::showSpeaker() {
 void GUIDialog::drawOptions() {
   dialogWaitingDraw = false;
   if (OptionLoader && ReadedDialog) OptionLoader->LoadOption(ReadedDialog->Option);
+  if (IsBeingWritten()) suggestReading();
+}
+
+// A key shows the whole text before it answers.
+void GUIDialog::suggestReading() const {
+  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && Hurry) keys->Suggest(Hurry);
 }
 
 void GUIDialog::fitContent() {

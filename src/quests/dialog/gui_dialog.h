@@ -74,6 +74,7 @@ class GUIDialog : public Component {
   void type();
   void showSpeaker();
   void drawOptions();
+  void suggestReading() const;
   void fitContent();
 
   bool dialogWaitingDraw = false;

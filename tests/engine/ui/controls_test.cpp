@@ -419,7 +419,8 @@ TEST_F(ControlsTest, AThumbThatStaysWhereAnAnswerLayMovesTheStick) {
 TEST_F(ControlsTest, TheMarkGoesAmongWhatNoShadeCovers) {
   button("Covered", {{800, 310}, {100, 100}});
   element("Shade", {{0, 0}, {1280, 720}})->Add<Image>();
-  button("Middle", {{590, 310}, {100, 100}});
+  const Ref<Button> middle = button("Middle", {{590, 310}, {100, 100}});
+  button("Middle", {{0, 0}, {100, 100}}, middle->object());  // on the same place
   button("Right", {{1000, 280}, {100, 100}});
   button("Above", {{700, 600}, {100, 100}});
   const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
