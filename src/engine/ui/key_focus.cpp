@@ -59,14 +59,14 @@ Ref<Control> cheapest(std::vector<Found>& controls, auto isInReach) {
 }
 
 // Around a ring one goes from sign to sign, also where it bends back.
-Ref<Control> besideInRing(const std::vector<Found>& controls, const Control& from, float way) {
-  const Ref<Object> ring = ringOf(from.object());
-  std::vector<Ref<Control>> signs;
-  for (const Found& one : controls)
-    if (ring && ringOf(one.control->object()) == ring) signs.push_back(one.control);
-  for (size_t i = 0; i < signs.size(); ++i)
-    if (signs[i].get() == &from) return signs[std::clamp<int>(i + way, 0, signs.size() - 1)];
-  return {};
+Ref<Control> besideInRing(std::vector<Found> controls, const Ref<Control>& from, float way) {
+  const Ref<Object> ring = ringOf(from->object());
+  if (!ring) return {};
+  std::erase_if(controls, [&](const Found& one) { return ringOf(one.control->object()) != ring; });
+  const auto here = std::ranges::find(controls, from, &Found::control);
+  if (here == controls.end()) return {};
+  if (way < 0) return (here == controls.begin() ? here : here - 1)->control;
+  return (here + 1 == controls.end() ? here : here + 1)->control;
 }
 
 // Where one comes upon a control from elsewhere: at the edge of the paper on which it stands.
@@ -203,7 +203,7 @@ void KeyFocus::begin() {
 void KeyFocus::move(Vec2 way) {
   constexpr float kAside = 2.5f;
   std::vector<Found> controls = UncoveredControls().all;
-  if (const Ref<Control> beside = way.x != 0 ? besideInRing(controls, *focused_, way.x) : Ref<Control>()) {
+  if (const Ref<Control> beside = way.x != 0 ? besideInRing(controls, focused_, way.x) : Ref<Control>()) {
     focused_ = beside;
     return;
   }
