@@ -182,7 +182,8 @@ void KeyFocus::follow(Vec2 way) {
     move(way);
 }
 
-// On what was touched last, what the window suggests, or the nearest of the likeliest. No list moves for that.
+// On what was touched last, where it was before a window came over it, what the window suggests, or the nearest of the
+// likeliest. No list moves for that.
 void KeyFocus::begin() {
   if (!std::exchange(isShown_, true)) {
     at_ = Screen::Size() / 2;
@@ -190,7 +191,8 @@ void KeyFocus::begin() {
   }
   lostFor_ = 0;
   const auto isSeen = [](const Object& control) { return HitTest::Reaches(control); };
-  for (const Ref<Control>& likely : {touched_, suggested_}) {
+  if (focused_ && focused_->IsActiveAndEnabled() && !isSeen(focused_->object())) covered_ = focused_;
+  for (const Ref<Control>& likely : {touched_, covered_, suggested_}) {
     focused_ = likely;
     if (likely && isSeen(likely->object())) return;
   }
@@ -199,9 +201,11 @@ void KeyFocus::begin() {
   focused_ = cheapest(controls, isSeen);
 }
 
-// To the nearest control that way, the straighter the better. It leaves a list only at its end.
+// To the nearest control that way, the straighter the better; what lies above a part of a wide button is straight above it.
+// It leaves a list only at its end.
 void KeyFocus::move(Vec2 way) {
   constexpr float kAside = 2.5f;
+  covered_ = {};
   std::vector<Found> controls = UncoveredControls().all;
   if (const Ref<Control> beside = way.x != 0 ? besideInRing(controls, focused_, way.x) : Ref<Control>()) {
     focused_ = beside;
@@ -217,10 +221,11 @@ void KeyFocus::move(Vec2 way) {
   });
   if (list && std::ranges::any_of(controls, [&](const Found& one) { return isInList(one) && share(one) > 0.7f; }))
     std::erase_if(controls, [&](const Found& one) { return !isInList(one); });
+  const Vec2 half = UiPlaces::OnScreen(focused_->object()).Around().size / 2;
   for (Found& one : controls) {
     const Vec2 off = landmark(one, focused_->object(), at_) - at_;
-    const float ahead = Dot(off, way);
-    one.cost = {ahead + kAside * (off - way * ahead).Length(), Distance(one.middle, at_)};
+    const float ahead = Dot(off, way), aside = way.x != 0 ? std::abs(off.y) - half.y : std::abs(off.x) - half.x;
+    one.cost = {ahead + kAside * std::max(aside, 0.0f), Distance(one.middle, at_)};
   }
   if (const Ref<Control> next = cheapest(controls, comesIntoReach)) focused_ = next;
 }

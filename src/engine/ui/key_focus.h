@@ -38,7 +38,7 @@ class KeyFocus : public Component {
   void confirm(const std::string& button);
   void followWindows();
 
-  Ref<Control> focused_, suggested_, touched_;
+  Ref<Control> focused_, suggested_, touched_, covered_;
   KeyPress press_;
   Vec2 at_;  // where the mark was last, on the screen
   bool isShown_ = false, wasHeld_ = false, wasInWindow_ = false, hasSteering_ = false;

@@ -438,6 +438,26 @@ TEST_F(ControlsTest, TheMarkGoesAmongWhatNoShadeCovers) {
   EXPECT_FALSE(focus->Focused());
 }
 
+TEST_F(ControlsTest, TheMarkComesBackToWhereAWindowFoundIt) {
+  const Ref<Button> wide = button("Wide", {{300, 100}, {680, 90}});
+  button("Switch", {{300, 200}, {200, 80}});
+  button("Far", {{590, 300}, {100, 80}});
+  const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
+  focus->Mark = element("Mark", {})->Get<UiRect>();
+  frames(2);
+  focus->Suggest(wide);
+  for (float way : {1.0f, 0.0f, 1.0f, 0.0f}) Input::SetAxis("Vertical", way), frames(2);
+  EXPECT_EQ(focus->Focused()->object().Name(), "Switch");
+  const Ref<Object> shade = element("Shade", {{0, 0}, {1280, 720}});
+  shade->Add<Image>();
+  button("Yes", {{590, 310}, {100, 100}}, shade);
+  frames(12);
+  EXPECT_EQ(focus->Focused()->object().Name(), "Yes");
+  shade->Hide();
+  frames(12);
+  EXPECT_EQ(focus->Focused()->object().Name(), "Switch");
+}
+
 TEST_F(ControlsTest, FromAListTheMarkGoesToThePaperBesideItAndAListMovesForNoBeginning) {
   const Ref<Object> view = element("View", {{300, 100}, {400, 300}}),
                     rows = element("Rows", {{0, 0}, {400, 900}}, view);
