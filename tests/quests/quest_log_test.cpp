@@ -1,4 +1,7 @@
+#include "core/clock/game_timer.h"
+#include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
+#include "engine/data/scenes.h"
 #include "engine/ui/graphics.h"
 #include "hud/feedback/quest_notification.h"
 #include "quests/log/quest_bikes.h"
@@ -143,6 +146,28 @@ TEST_F(QuestTest, EachMonthHasAFestivalAndATaskForIt) {
   asked.erase(0);
   EXPECT_EQ(told.size(), 12u);
   EXPECT_EQ(asked.size(), 12u);
+}
+
+TEST_F(QuestTest, BesideTheStoryTheVillageMarksTwoErrandsAtMost) {
+  std::vector<Ref<NPCQuestList>> people;
+  Scenes::Inspect("village", [&](const Object& top) {
+    for (const auto& person : top.GetAllBelow<NPCCharacter>())
+      people.push_back(Templates::Load<NPCQuestList>("NPCS/" + person->NPCKey));
+  });
+  for (const char* key : {"JOBBED", "KORN2"}) quests().AddCompleteKey(key);
+  quests().AddKillCount({}, "SNAKE", "", 1, true);
+  Quorvel.playerManager->ReachedMap("hill");
+  for (const char* latest : {"FRM1", "LED1", "KORN1", "TID2", "BENZ1", "NEW2", "JOE1"}) {
+    quests().AddCompleteKey(latest);
+    for (int& month = Quorvel.timer->MonthInYear = 0; month < 12; ++month) {
+      std::vector<std::string> marked;
+      for (const Ref<NPCQuestList>& giver : people)
+        if (const QuestRef offer = giver ? giver->GetFirstQuest() : nullptr;
+            offer && offer->IsForceShowMark && !offer->QuestName.starts_with("<color"))
+          marked.push_back(offer->QuestKey);
+      EXPECT_LE(marked.size(), 2u) << testing::PrintToString(marked) << " after " << latest;
+    }
+  }
 }
 
 TEST_F(QuestTest, TheLogReadsWhatItCanAndWritesItAgain) {
