@@ -22,6 +22,7 @@ DESCRIBE(NPCChatbox, Component) {
 // --- the bubble
 
 void ChatBox::started() {
+  if (BG) usualScale_ = BG->object().Parent()->Scale().y;
   ChatDelay = static_cast<float>(Chance::Whole(2, 10));
   SetVisible(false);
 }
@@ -69,26 +70,26 @@ void ChatBox::write(const std::string& text, float time) {
   keepInView();
 }
 
-// The paper slides along its tail, so that one can read what somebody at the edge of the screen says.
+// Between the bars, the buttons and the hair of whoever speaks; and no larger where one looks from close by.
 void ChatBox::keepInView() {
-  constexpr float kMargin = 0.1f, kTail = 0.3f;
+  constexpr float kMargin = 0.1f, kTail = 0.3f, kUsualView = 9, kBars = 0.32f, kMostLowered = 2.2f;
   const Ref<Camera> camera = Camera::Main();
   if (!BG || !camera) return;
   const Box view = camera->View();
+  Object& bubble = *BG->object().Parent();
+  bubble.SetScale(usualScale_ * std::min(1.0f, view.size.y / kUsualView));
+
+  // The paper slides along its tail. The picture hangs from its upper left corner.
   const float x = object().Position().x, scale = std::abs(BG->object().WorldScale().x), half = BG->Size.x / 2;
   const float room = view.size.x / 2 - half * scale - kMargin, middle = view.Center().x;
   const bool isSeen = x > view.min.x && x < view.Max().x && room > 0 && scale > 0;
   const float slide = isSeen ? (std::clamp(x, middle - room, middle + room) - x) / scale : 0;
   const float most = std::max(0.0f, half - kTail);
-  // The picture hangs from its upper left corner.
   BG->object().SetLocalPosition({std::clamp(slide, -most, most) - half, BG->Size.y});
 
-  // Where one talks from close by, the whole bubble hangs lower, down to the hair.
-  constexpr float kMostLowered = 1.2f;
-  const Ref<Object> bubble = BG->object().Parent();
-  const float cut = BG->object().Position().y + lowered_ + kMargin - view.Max().y;
+  const float cut = BG->object().Position().y + lowered_ - (view.Max().y - view.size.y * kBars);
   const float lower = isSeen && cut < kMostLowered ? std::max(cut, 0.0f) : 0;
-  bubble->SetPosition(bubble->Position() + Vec3{0, lowered_ - lower, 0});
+  bubble.SetPosition(bubble.Position() + Vec3{0, lowered_ - lower, 0});
   lowered_ = lower;
 }
 

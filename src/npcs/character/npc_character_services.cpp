@@ -186,10 +186,7 @@ void NPCCharacter::Bubabuba2() {
   if (Ref<CharacterInventory> bag = Played::Inventory(); bag && treat && Chance::Whole(0, 100) <= 2)
     bag->AddItemByItemData(treat, 1);
   chatter();
-  // Once the view has drawn back: so close, the bubble would lie behind the screen's buttons.
-  Run(Later(1, [this] {
-    if (const Ref<NPCChatbox> words = Get<NPCChatbox>()) words->TellJoke();
-  }));
+  if (const Ref<NPCChatbox> words = Get<NPCChatbox>()) words->TellJoke();
 }
 
 void NPCCharacter::chatter() {

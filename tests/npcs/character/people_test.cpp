@@ -3,9 +3,12 @@
 #include <set>
 
 #include "core/game_data.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/shapes.h"
 #include "engine/physics/physics.h"
 #include "hud/panels/gui_pop_up.h"
 #include "npcs/character/brides.h"
+#include "npcs/character/chat_box.h"
 #include "npcs/character/npc_traits.h"
 #include "npcs/registry/npc_savers.h"
 #include "npcs/spare/people.h"
@@ -102,6 +105,26 @@ TEST_F(PeopleTest, BothBridesAreMarriedEachWithARingAndDecliningDeclines) {
     EXPECT_FALSE(bag().IsHasItem("RING"));
   }
   EXPECT_TRUE(kBrides[0].IsWed() && kBrides[1].IsWed());
+}
+
+TEST_F(PeopleTest, WhatPeopleSayHangsBelowTheBarsHoweverCloseOneLooks) {
+  travel("village");
+  const Ref<NPCCharacter> speaker = figure("PLE");
+  Quorvel.Player()->object().SetPosition(speaker->object().Position() + Vec3(1, 0));
+  Quorvel.FocusSize = 0.5f;
+  for (const bool isClose : {false, true}) {
+    SCOPED_TRACE(isClose);
+    if (isClose) speaker->object().Send("GetObjectOption");
+    frames(60);
+    const Ref<ChatBox> bubble = speaker->Get<NPCChatbox>()->myChatBox;
+    bubble->TellJoke();
+    frames(2);
+    const Box view = Camera::Main()->View();
+    const Object& paper = bubble->BG->object();
+    const float top = paper.Position().y, bottom = top - bubble->BG->Size.y * paper.WorldScale().y;
+    EXPECT_LE(top, view.Max().y - view.size.y * 0.31f);
+    EXPECT_GT(bottom, speaker->object().Position().y + 1.3f) << "it hides the face";
+  }
 }
 
 TEST_F(PeopleTest, AGuideWithoutAGoalRaisesNoOverlay) {
