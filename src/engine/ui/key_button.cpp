@@ -7,7 +7,7 @@
 #include "engine/ui/hit_test.h"
 #include "engine/ui/pointer.h"
 
-DESCRIBE(KeyButton, Component) { FIELDS(Pressed) }
+DESCRIBE(KeyButton, Component) { FIELDS(Pressed, Sign) }
 
 void KeyPress::Begin(Ref<Object> element, const std::string& button) {
   Cancel();
@@ -45,4 +45,5 @@ bool KeyButton::Takes(const std::string& button) {
 void KeyButton::frame() {
   if (Input::WasPressed(Pressed) && HitTest::Reaches(object())) press_.Begin(object(), Pressed);
   press_.Follow();
+  if (Sign) Sign->Text = Input::LastMeans() == Input::Means::Finger ? "" : Input::SignOf(Pressed);
 }

@@ -3,6 +3,8 @@
 
 #include "engine/objects/component.h"
 
+class Label;
+
 // A button of Input in the place of a finger: it presses an element for as long as it is held, and clicks it when let
 // go.
 class KeyPress {
@@ -22,6 +24,7 @@ class KeyPress {
 class KeyButton : public Component {
  public:
   std::string Pressed;
+  Ref<Label> Sign;  // tells the key, while one plays with keys
 
   static bool Takes(const std::string& button);  // one of them is pressed by it now
 

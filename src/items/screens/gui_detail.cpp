@@ -3,7 +3,9 @@
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
+#include "engine/objects/find.h"
 #include "engine/time/clock.h"
+#include "engine/ui/key_focus.h"
 #include "hud/controls/gui_shortcut_manager.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
@@ -64,7 +66,19 @@ void GUIDetail::ShowDetailOnPause(Ref<GUIItem> item) {
 
 bool GUIDetail::IsShowing(const GUIItem& slot) const { return object().IsActive() && ItemShow.get() == &slot; }
 
+static void leadKeysTo(const Ref<Object>& there) {
+  const Ref<KeyFocus> keys = Find::First<KeyFocus>();
+  if (keys && there && there->IsActive()) keys->Suggest(there->Get<Control>());
+}
+
+void GUIDetail::LeadKeys() const { leadKeysTo(ButtonOf(ItemShow->Type)); }
+
 void GUIDetail::enabled() { begin(); }
+
+// Whoever has used something up goes on with the next.
+void GUIDetail::disabled() {
+  if (ItemShow) leadKeysTo(Ref<Object>(ItemShow->object()));
+}
 
 void GUIDetail::begin() {
   begun_ = ItemShow ? ItemShow->Item : Ref<ItemData>();

@@ -43,6 +43,7 @@ class GUIDetail : public Component {
   void ShowDetail(Ref<GUIItem> itemShow, Ref<ItemData> item, DetailType type);
   void ShowDetailOnPause(Ref<GUIItem> item);
   bool IsShowing(const GUIItem& slot) const;
+  void LeadKeys() const;  // from the slot to the button
 
   void Use();
   void Equip();
@@ -63,6 +64,7 @@ class GUIDetail : public Component {
   void CloseDetail();
 
   void enabled() override;
+  void disabled() override;
   void frame() override;
 
  private:

@@ -213,7 +213,10 @@ void GUIItem::UpgradeSkill() {
 
 void GUIItem::GetDetail() {
   Quorvel.PlayButtonSound(false, "GetDetail");
-  if (Quorvel.HUD && Quorvel.HUD->itemDetail) Quorvel.HUD->itemDetail->ShowDetail(this);
+  const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
+  if (!detail) return;
+  if (detail->IsShowing(*this)) detail->LeadKeys();
+  detail->ShowDetail(this);
 }
 
 void GUIItem::GetCanUseOnPause() {
