@@ -8,6 +8,8 @@
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
 #include "engine/device/device.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/shapes.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/key_focus.h"
@@ -184,6 +186,19 @@ void MiniWarningObject::ApplyText(std::string_view text, float duration) {
 void MiniWarningObject::frame() {
   timeTmp_ += GameFrameTime();
   if (timeTmp_ >= Duration) object().Destroy();
+  keepInView();
+}
+
+// Over something at the edge of the screen it slides aside, so that one can read it.
+void MiniWarningObject::keepInView() {
+  const Ref<Camera> camera = Camera::Main();
+  if (!BG || !ChatText || !camera) return;
+  const Box view = camera->View();
+  const float x = object().Position().x, half = BG->Size.x / 2;
+  const bool isSeen = x > view.min.x && x < view.Max().x && view.size.x > BG->Size.x;
+  const float slide = isSeen ? std::clamp(x, view.min.x + half, view.Max().x - half) - x : 0;
+  for (Object* part : {&BG->object(), &ChatText->object()})
+    part->SetLocalPosition({slide, part->LocalPosition().y, part->LocalPosition().z});
 }
 
 // --- the new day

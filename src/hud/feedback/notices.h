@@ -105,6 +105,7 @@ class MiniWarningObject : public Component {
   void frame() override;
 
  private:
+  void keepInView();
   float timeTmp_ = 0;
 };
 
