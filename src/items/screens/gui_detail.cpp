@@ -66,18 +66,19 @@ void GUIDetail::ShowDetailOnPause(Ref<GUIItem> item) {
 
 bool GUIDetail::IsShowing(const GUIItem& slot) const { return object().IsActive() && ItemShow.get() == &slot; }
 
-static void leadKeysTo(const Ref<Object>& there) {
-  const Ref<KeyFocus> keys = Find::First<KeyFocus>();
-  if (keys && there && there->IsActive()) keys->Suggest(there->Get<Control>());
+void GUIDetail::LeadKeys(const Object& there) {
+  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && there.IsActive()) keys->Suggest(there.Get<Control>());
 }
 
-void GUIDetail::LeadKeys() const { leadKeysTo(ButtonOf(ItemShow->Type)); }
+void GUIDetail::LeadKeysToButton() const {
+  if (const Ref<Object> button = ButtonOf(ItemShow->Type)) LeadKeys(*button);
+}
 
 void GUIDetail::enabled() { begin(); }
 
 // Whoever has used something up goes on with the next.
 void GUIDetail::disabled() {
-  if (ItemShow) leadKeysTo(Ref<Object>(ItemShow->object()));
+  if (ItemShow) LeadKeys(ItemShow->object());
 }
 
 void GUIDetail::begin() {

@@ -43,7 +43,8 @@ class GUIDetail : public Component {
   void ShowDetail(Ref<GUIItem> itemShow, Ref<ItemData> item, DetailType type);
   void ShowDetailOnPause(Ref<GUIItem> item);
   bool IsShowing(const GUIItem& slot) const;
-  void LeadKeys() const;  // from the slot to the button
+  static void LeadKeys(const Object& there);  // their mark goes there
+  void LeadKeysToButton() const;
 
   void Use();
   void Equip();

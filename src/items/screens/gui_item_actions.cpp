@@ -215,7 +215,7 @@ void GUIItem::GetDetail() {
   Quorvel.PlayButtonSound(false, "GetDetail");
   const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
   if (!detail) return;
-  if (detail->IsShowing(*this)) detail->LeadKeys();
+  if (detail->IsShowing(*this)) detail->LeadKeysToButton();
   detail->ShowDetail(this);
 }
 

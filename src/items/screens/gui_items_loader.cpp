@@ -123,7 +123,9 @@ void GUIItemsLoader::choose() {
   }
   const auto same = std::ranges::find(rows_, chosen_, &Row::Stack);
   if (chosen_ && same == rows_.end()) return detail->object().Hide();
-  detail->ShowDetail(slotAt(chosen_ ? static_cast<size_t>(same - rows_.begin()) : 0));
+  const Ref<GUIItem> slot = slotAt(chosen_ ? static_cast<size_t>(same - rows_.begin()) : 0);
+  detail->ShowDetail(slot);
+  if (!chosen_ && slot) GUIDetail::LeadKeys(slot->object());
   for (const Ref<GUIItemsLoader>& list : Find::All<GUIItemsLoader>()) list->rememberChoice();
 }
 
