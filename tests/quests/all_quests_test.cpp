@@ -47,7 +47,9 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
     std::vector<QuestRef> found;
     for (const Ref<NPCQuestList>& form : Templates::All<NPCQuestList>("NPCS"))
       for (const auto& quest : form->QuestAll)
-        if (quest->ContinueQuestKey == key && !quests().IsQuestCompleted(quest.record)) found.push_back(quest.record);
+        if (quest->ContinueQuestKey == key && !quests().IsQuestCompleted(quest.record) &&
+            std::ranges::count(found, quest->QuestKey, &NPCQuestInstance::QuestKey) == 0)
+          found.push_back(quest.record);
     return found;
   }
 

@@ -30,7 +30,7 @@ TEST(SheetTest, ARecordIsReadAsFarAsItGoes) {
 }
 
 TEST_F(QuestTest, AQuestSurvivesItsOwnLine) {
-  const std::string line = PlayerQuestsManager::GetQuestText(NPCQuestList::Defined("OLD2"));
+  const std::string line = PlayerQuestsManager::GetQuestText(NPCQuestList::Defined("LEG4"));
   EXPECT_EQ(PlayerQuestsManager::GetQuestText(PlayerQuestsManager::GetQuestFromText(line)), line);
 }
 

@@ -173,7 +173,7 @@ TEST_F(QuestTest, BesideTheStoryTheVillageMarksTwoErrandsAtMost) {
 TEST_F(QuestTest, TheLogReadsWhatItCanAndWritesItAgain) {
   const struct {
     const char *name, *found, *written;
-  } texts[] = {{"_Q_INCOMPLETE", "GEN11+GONE4++FAT12+", "GEN11+FAT12+"},
+  } texts[] = {{"_Q_INCOMPLETE", "GEN11+GONE4++SORN1+", "GEN11+S1ORN+"},
                {"_Q_COMPLETED", ",NIG11,JOBBED,,NIG11", "NIG11,JOBBED,NIG11,"},
                {"_Q_KILLED", "|WILD|3|GEN11,|TIGER|1,|RAT,|ELP|x|,", "|WILD|3|GEN11,|TIGER|1|,|ELP|0|,"},
                {"_Q_CONTACT", "|JAY|2,|", "|JAY|2,"},

@@ -20,6 +20,7 @@ class QuestCheck {
  public:
   QuestCheck() {
     for (const std::string& path : Templates::Paths("")) gather(*Templates::Load(path));
+    for (const Ref<NPCQuestList>& giver : Templates::All<NPCQuestList>("NPCS")) givers_.insert(keyOf(*giver));
     for (const std::string& scene : Scenes::List()) Scenes::Inspect(scene, [this](const Object& top) { gather(top); });
   }
 
@@ -57,7 +58,7 @@ class QuestCheck {
 
   void check(const NPCQuestInstance& one, const NPCQuestList& giver) {
     where_ = one.QuestKey;
-    expect(NPCQuestList::Defined(one.QuestKey).get() == &one, "single quest of its giver with the key", one.QuestKey);
+    checkKey(one, keyOf(giver));
     for (const std::string& key : {one.CompleteQuestKey, one.ContinueQuestKey, one.NoQuestKey}) quest(key);
     onTheMap(OwnerOf(one.QuestKey));
     flag(one.PassedEventKey);
@@ -68,6 +69,17 @@ class QuestCheck {
     for (const QuestReward& reward : one.QuestRewards)
       if (!reward.ActionText.empty()) method(giver.object(), ActionText::OfReward(reward.ActionText).Method);
     for (const auto* pages : {&one.Dialog, &one.IncompleteDialog, &one.CompleteDialog}) check(*pages, &giver);
+  }
+
+  // A giver takes each running quest that has his key in its own for one of his.
+  void checkKey(const NPCQuestInstance& one, const std::string& giver) {
+    const std::string owner = OwnerOf(one.QuestKey);
+    const bool isOfSamePerson = giver != owner && Texts::Contains(giver, owner);  // Dan, when he has calmed down
+    expect(isOfSamePerson || NPCQuestList::Defined(one.QuestKey).get() == &one,
+           "single quest of its giver with the key", one.QuestKey);
+    for (const std::string& other : givers_)
+      if (other != owner && Texts::Contains(one.QuestKey, other))
+        DataFiles::Mistake(file_, 0, Str(where_, ": ", other, " would take it for his own: write a digit inside"));
   }
 
   void check(const QuestObjective& objective) {
@@ -93,6 +105,10 @@ class QuestCheck {
     }
   }
 
+  static std::string keyOf(const NPCQuestList& giver) {
+    const Ref<NPCCharacter> person = giver.Get<NPCCharacter>();
+    return person ? person->NPCKey : "";
+  }
   void person(const std::string& key) { expect(Templates::Exists("NPCS/" + key), "person", key); }
   void victim(const std::string& key) {
     expect(key.empty() || victims_.contains(key), "creature with a KilledAction", key);
@@ -117,7 +133,7 @@ class QuestCheck {
   // At first those that the rules set by themselves.
   std::set<std::string> flags_{"BUILDBOAT",  "BUYFIELD", "COMPLETEDSHIP", "FROMSPACE", "GIFT",
                                "KRATONG_ME", "UPGRADED", "WEDDED",        "WEDDEDCHIN"};
-  std::set<std::string> victims_, mapped_;
+  std::set<std::string> victims_, mapped_, givers_;
   std::string file_, where_;
 };
 

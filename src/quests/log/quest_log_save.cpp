@@ -1,3 +1,5 @@
+#include <map>
+
 #include "core/ext/ext.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"
@@ -12,6 +14,14 @@ static std::string logKey(const char* name) { return Quorvel.PlayerUID() + name;
 
 static std::vector<Record> savedRecords(const char* name, char betweenRecords, char betweenFields, size_t least) {
   return Record::AllIn(SaveTool::GetString(logKey(name)), betweenRecords, betweenFields, least);
+}
+
+// Some errands had other keys in older saves.
+static std::string presentKey(const std::string& key) {
+  static const std::map<std::string, std::string> renamed{
+      {"SORN1", "S1ORN"}, {"SUNDANM1", "SUNDAN2"}, {"OLD1", "TYE2"}, {"OLD2", "LEG4"}, {"PLE1", "KORN5"}};
+  const auto found = renamed.find(key);
+  return found == renamed.end() ? key : found->second;
 }
 
 void PlayerQuestsManager::SaveQuest() {
@@ -37,19 +47,20 @@ void PlayerQuestsManager::LoadQuest() {
   QuestsOnTime.clear();
   InCompleteQuest.clear();
 
-  for (const Record& record : savedRecords("_Q_DOING", '&', ',', 2)) AddedDoingQuest(record.Text(0), record.Time(1));
+  for (const Record& record : savedRecords("_Q_DOING", '&', ',', 2))
+    AddedDoingQuest(presentKey(record.Text(0)), record.Time(1));
   for (const std::string& key : Ext::ReadList(SaveTool::GetString(logKey("_Q_INCOMPLETE")), '+')) {
-    const QuestRef quest = NPCQuestList::Defined(key);
+    const QuestRef quest = NPCQuestList::Defined(presentKey(key));
     if (!quest) Log::Info("Nobody gives the quest \"", key, "\" any more");
     AddQuestToIncompleteList(quest);
   }
   completed = SaveTool::GetString(logKey("_Q_COMPLETED"));
   for (const Record& record : savedRecords("_Q_KILLED", ',', '|', 3))
-    Killed.push_back({record.Text(1), record.Text(3), record.Int(2)});
+    Killed.push_back({record.Text(1), presentKey(record.Text(3)), record.Int(2)});
   for (const Record& record : savedRecords("_Q_CONTACT", ',', '|', 3))
     Contact.push_back({record.Text(1), record.Int(2)});
 }
 
 void PlayerQuestsManager::applyLoadedCompleted() {
-  std::ranges::move(Ext::ReadList(std::exchange(completed, {})), std::back_inserter(Completed));
+  std::ranges::transform(Ext::ReadList(std::exchange(completed, {})), std::back_inserter(Completed), presentKey);
 }
