@@ -219,11 +219,14 @@ void KeyFocus::move(Vec2 way) {
     const bool isCross = isWalking_ && Cross && image && image->Shown == Cross;
     return one.control == focused_ || isCross || !(share(one) >= 0.125f) || (one.isCut && !isInList(one));
   });
-  if (list && std::ranges::any_of(controls, [&](const Found& one) { return isInList(one) && share(one) > 0.7f; }))
-    std::erase_if(controls, [&](const Found& one) { return !isInList(one); });
   const Vec2 half = UiPlaces::OnScreen(focused_->object()).Around().size / 2;
+  const auto goesOn = [&](const Found& one) {  // a row ends where its last thing lies, a column with the last row
+    return isInList(one) && (way.y != 0 || std::abs(one.middle.y - at_.y) < half.y);
+  };
+  if (list && std::ranges::any_of(controls, goesOn))
+    std::erase_if(controls, [&](const Found& one) { return !isInList(one); });
   for (Found& one : controls) {
-    const Vec2 off = landmark(one, focused_->object(), at_) - at_;
+    const Vec2 off = (list ? landmark(one, focused_->object(), at_) : one.middle) - at_;
     const float ahead = Dot(off, way), aside = way.x != 0 ? std::abs(off.y) - half.y : std::abs(off.x) - half.x;
     one.cost = {ahead + kAside * std::max(aside, 0.0f), Distance(one.middle, at_)};
   }

@@ -501,6 +501,26 @@ TEST_F(ControlsTest, TheMarkLeavesAListOnlyAtItsEnd) {
   }
 }
 
+TEST_F(ControlsTest, AShorterRowEndsWhereItsLastThingLies) {
+  const Ref<Object> view = element("View", {{100, 200}, {300, 200}}), rows = element("Rows", {{0, 0}, {300, 200}}, view);
+  view->Add<ScrollView>()->Content = rows->Get<UiRect>();
+  const Ref<Button> corner = button("Corner", {{200, 100}, {100, 100}}, rows);
+  button("Last", {{0, 0}, {100, 100}}, rows);
+  const Ref<Object> paper = element("Paper", {{420, 100}, {300, 400}});
+  paper->Add<Image>();
+  button("Drop", {{100, 0}, {100, 60}}, paper);
+  const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
+  focus->Mark = element("Mark", {})->Get<UiRect>();
+  frames(2);
+  focus->Suggest(corner);
+  const std::tuple<const char*, float, const char*> pushes[] = {
+      {"Vertical", -1, "Corner"}, {"Vertical", -1, "Last"}, {"Horizontal", 1, "Drop"}};
+  for (const auto& [axis, push, marked] : pushes) {
+    for (float way : {push, 0.0f}) Input::SetAxis(axis, way), frames(2);
+    EXPECT_EQ(focus->Focused()->object().Name(), marked);
+  }
+}
+
 // A board that comes up while one still jumps, or walks, is no place to press anything.
 TEST_F(ControlsTest, KeysThatWereBusyRestBeforeTheyActInANewWindow) {
   write("input.json", R"({ "Axes": [ { "Name": "Horizontal", "Less": ["A"], "More": ["D"] },
