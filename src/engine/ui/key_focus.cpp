@@ -15,6 +15,8 @@ DESCRIBE(KeyFocus, Component) {
 }
 
 namespace {
+constexpr float kInList = 1;  // of the ranks below
+
 struct Found {
   Ref<Control> control;
   Vec2 middle;
@@ -185,7 +187,8 @@ void KeyFocus::follow(Vec2 way) {
 // On what was touched last, where it was before a window came over it, what the window suggests, or the nearest of the
 // likeliest. No list moves for that.
 void KeyFocus::begin() {
-  if (!std::exchange(isShown_, true)) {
+  const bool isNew = !std::exchange(isShown_, true);
+  if (isNew) {
     at_ = Screen::Size() / 2;
     wasInWindow_ = false;
   }
@@ -197,7 +200,11 @@ void KeyFocus::begin() {
     if (likely && isSeen(likely->object())) return;
   }
   std::vector<Found> controls = UncoveredControls().all;
-  for (Found& one : controls) one.cost = {rank(*one.control), Distance(one.middle, at_)};
+  const Vec2 firstRow{0, Screen::Size().y};
+  for (Found& one : controls) {
+    const float likeliness = rank(*one.control);
+    one.cost = {likeliness, Distance(one.middle, isNew && likeliness == kInList ? firstRow : at_)};
+  }
   focused_ = cheapest(controls, isSeen);
 }
 
@@ -239,7 +246,7 @@ float KeyFocus::rank(const Control& control) const {
   if (image && FirstLook && image->Shown == FirstLook) return 0;
   const bool isLast = image && LastLook && image->Shown == LastLook;
   if (isLast || control.Get<WayBack>() || control.Get<Slider>()) return 3;
-  return control.object().GetUpward<ScrollView>() ? 1 : 2;  // things before pages
+  return control.object().GetUpward<ScrollView>() ? kInList : 2;  // things before pages
 }
 
 bool KeyFocus::slide(Vec2 way) const {
