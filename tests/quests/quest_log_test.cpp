@@ -66,7 +66,19 @@ TEST_F(QuestTest, WhoKnewGrandpaTellsOfHimBeforeAnErrandOfTheirOwn) {
     quests().StartAcceptQuest(NPCQuestList::Defined(question));
     frames(10);
     EXPECT_EQ(teller.GetFirstQuest()->QuestKey, memory);
+    quests().ApplyContact(person);
+    EXPECT_FALSE(quests().IsObjectivePassed(NPCQuestList::Defined(question))) << "a greeting tells nothing";
   }
+}
+
+TEST_F(QuestTest, CalmDanTakesInWhatHeAskedForBefore) {
+  const QuestRef asked = NPCQuestList::Defined("SUNDAN3");
+  quests().AddCompleteKey("SUNDAN1");
+  quests().StartAcceptQuest(asked);
+  for (int i = 0; i < 8; ++i) quests().AddKillCount({}, "ALIEN", "SUNDAN3", 1, true);
+  giver("SUNDANM").NPCOpenQuest();
+  EXPECT_TRUE(quests().IsQuestCompleted(asked));
+  EXPECT_FALSE(quests().IsQuestInComplete(asked));
 }
 
 TEST_F(QuestTest, AVisitStaysWhateverElseIsAcceptedAndCountsFromTheAcceptance) {
