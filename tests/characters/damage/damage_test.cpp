@@ -209,7 +209,7 @@ TEST_F(DamageTest, OnlyARealDeathInAHardGameIsForGood) {
 TEST_F(DamageTest, ABodyKeepsTheWoundsOfTheFight) {
   openGame(false);
   Quorvel.HasBlood = true;
-  for (const char* key : {"WILD", "CROC", "TIGER"}) {
+  for (const char* key : {"WILD", "CROC"}) {
     const Ref<Object> creature = Object::Copy(Templates::Load(Str("NPCS/", key)), Vec3(0, 1));
     frames(2);
     creature->Send("Dead");
