@@ -11,7 +11,7 @@
 #include "engine/ui/way_back.h"
 
 DESCRIBE(KeyFocus, Component) {
-  FIELDS(Mark, AxisX, AxisY, Confirm, GameAxisX, GameAxisY, GameConfirm, FirstLook, LastLook, Cross)
+  FIELDS(Mark, Sign, AxisX, AxisY, Confirm, GameAxisX, GameAxisY, GameConfirm, FirstLook, LastLook, Cross)
 }
 
 namespace {
@@ -211,7 +211,7 @@ void KeyFocus::begin() {
 // To the nearest control that way, the straighter the better; what lies above a part of a wide button is straight above it.
 // It leaves a list only at its end.
 void KeyFocus::move(Vec2 way) {
-  constexpr float kAside = 2.5f;
+  constexpr float kAside = 2.5f, kSteep = 10;
   covered_ = {};
   std::vector<Found> controls = UncoveredControls().all;
   if (const Ref<Control> beside = way.x != 0 ? besideInRing(controls, focused_, way.x) : Ref<Control>()) {
@@ -235,7 +235,8 @@ void KeyFocus::move(Vec2 way) {
   for (Found& one : controls) {
     const Vec2 off = (list ? landmark(one, focused_->object(), at_) : one.middle) - at_;
     const float ahead = Dot(off, way), aside = way.x != 0 ? std::abs(off.y) - half.y : std::abs(off.x) - half.x;
-    one.cost = {ahead + kAside * std::max(aside, 0.0f), Distance(one.middle, at_)};
+    const float steep = aside - ahead / 2;
+    one.cost = {ahead + kAside * std::max(aside, 0.0f) + kSteep * std::max(steep, 0.0f), Distance(one.middle, at_)};
   }
   if (const Ref<Control> next = cheapest(controls, comesIntoReach)) focused_ = next;
 }
@@ -285,6 +286,7 @@ void KeyFocus::lateFrame() {
   if (!isSeen && pointer == at_) pointer = {-1, -1};
   Mark->object().Show(isSeen);
   if (!isSeen) return;
+  if (Sign) Sign->Text = KeyButton::Takes(GameConfirm) ? Input::SignOf(Confirm) : "";
   Box box = UiPlaces::OnScreen(focused_->object()).Around();
   const Vec2 middle = box.Center();
   box = withCaption(box, focused_->object());
