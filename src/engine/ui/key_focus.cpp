@@ -82,6 +82,12 @@ Vec2 landmark(const Found& found, const Object& from, Vec2 at) {
   return found.middle;
 }
 
+// Of a long text, say: such a one lies at its edge, and between other things.
+bool isUpright(const Control& control) {
+  const Ref<UiRect> track = dynamic_cast<const Slider*>(&control) ? control.Get<UiRect>() : Ref<UiRect>();
+  return track && track->Height() > track->Width();
+}
+
 // A caption that hangs below its button belongs into the mark, too.
 Box withCaption(Box button, const Object& object) {
   for (const Ref<Label>& words : object.GetAllBelow<Label>()) {
@@ -224,7 +230,8 @@ void KeyFocus::move(Vec2 way) {
   std::erase_if(controls, [&](const Found& one) {
     const Ref<Image> image = one.control->Get<Image>();
     const bool isCross = isWalking_ && Cross && image && image->Shown == Cross;
-    return one.control == focused_ || isCross || !(share(one) >= 0.125f) || (one.isCut && !isInList(one));
+    const bool isAside = way.x != 0 && isUpright(*one.control);
+    return one.control == focused_ || isCross || isAside || !(share(one) >= 0.125f) || (one.isCut && !isInList(one));
   });
   const Vec2 half = UiPlaces::OnScreen(focused_->object()).Around().size / 2;
   const auto goesOn = [&](const Found& one) {  // a row ends where its last thing lies, a column with the last row
@@ -252,10 +259,11 @@ float KeyFocus::rank(const Control& control) const {
 
 bool KeyFocus::slide(Vec2 way) const {
   const Ref<Slider> slider = As<Slider>(focused_);
-  const Ref<UiRect> track = focused_->Get<UiRect>();
-  if (!slider || !track) return false;
-  const float along = track->Width() > track->Height() ? way.x : way.y;
-  slider->Set(slider->Value + along * std::max((slider->Max - slider->Min) / 10, slider->WholeNumbers ? 1.0f : 0.1f));
+  if (!slider) return false;
+  const float along = isUpright(*slider) ? way.y : way.x;
+  if (isUpright(*slider) && slider->Value == (along > 0 ? slider->Max : slider->Min)) return false;  // read to the end
+  const float step = (slider->Max - slider->Min) / (isUpright(*slider) ? 3 : 10);
+  slider->Set(slider->Value + along * std::max(step, slider->WholeNumbers ? 1.0f : 0.1f));
   return along != 0;
 }
 
