@@ -47,14 +47,16 @@ class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> 
     std::vector<QuestRef> found;
     for (const Ref<NPCQuestList>& form : Templates::All<NPCQuestList>("NPCS"))
       for (const auto& quest : form->QuestAll)
-        if (quest->ContinueQuestKey == key && !quests().IsQuestCompleted(quest.record) &&
+        if (quest->ContinueQuestKey == key && quest->QuestKey != key && !quests().IsQuestCompleted(quest.record) &&
             std::ranges::count(found, quest->QuestKey, &NPCQuestInstance::QuestKey) == 0)
           found.push_back(quest.record);
     return found;
   }
 
   // Some only have news to tell.
-  static bool isErrand(const NPCQuestInstance& quest) { return quest.Dialog.back().Option[0].OptionID != "Goodbye"; }
+  static bool isErrand(const NPCQuestInstance& quest) {
+    return !quest.Dialog.empty() && quest.Dialog.back().Option[0].OptionID != "Goodbye";
+  }
 
   void deliver(const QuestRef& quest) {
     int money = bag().Money;
