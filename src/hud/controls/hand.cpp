@@ -18,7 +18,7 @@ DESCRIBE(Hand, Component) { FIELDS(Reach) }
 
 static float wayTo(const Object& thing) { return Distance(thing.Position(), Quorvel.Player()->object().Position()); }
 
-// Followers are always near, so whatever else is there comes first. Who has the player's attention counts as a step
+// Followers are always near, so whatever else is there comes first. Whom a running errand asks for counts as a step
 // nearer.
 static std::pair<bool, float> rankOf(const GUIInteractive& sign) {
   constexpr float kStep = 1.5f;
