@@ -214,8 +214,8 @@ void KeyFocus::begin() {
   focused_ = cheapest(controls, isSeen);
 }
 
-// To the nearest control that way, the straighter the better; what lies above a part of a wide button is straight above it.
-// It leaves a list only at its end.
+// To the nearest control that way, the straighter the better; what lies above a part of a wide button is straight above
+// it. It leaves a list only at its end.
 void KeyFocus::move(Vec2 way) {
   constexpr float kAside = 2.5f, kSteep = 10;
   covered_ = {};
