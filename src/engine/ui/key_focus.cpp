@@ -15,8 +15,6 @@ DESCRIBE(KeyFocus, Component) {
 }
 
 namespace {
-constexpr float kInList = 1;  // of the ranks below
-
 struct Found {
   Ref<Control> control;
   Vec2 middle;
@@ -208,8 +206,8 @@ void KeyFocus::begin() {
   std::vector<Found> controls = UncoveredControls().all;
   const Vec2 firstRow{0, Screen::Size().y};
   for (Found& one : controls) {
-    const float likeliness = rank(*one.control);
-    one.cost = {likeliness, Distance(one.middle, isNew && likeliness == kInList ? firstRow : at_)};
+    const bool fromTop = isNew && one.control->object().GetUpward<ScrollView>();
+    one.cost = {rank(*one.control), Distance(one.middle, fromTop ? firstRow : at_)};
   }
   focused_ = cheapest(controls, isSeen);
 }
@@ -227,18 +225,22 @@ void KeyFocus::move(Vec2 way) {
   const Ref<ScrollView> list = focused_->object().GetUpward<ScrollView>();
   const auto isInList = [&](const Found& one) { return one.control->object().GetUpward<ScrollView>() == list; };
   const auto share = [&](const Found& one) { return Dot(one.middle - at_, way) / Distance(one.middle, at_); };
+  const Vec2 half = UiPlaces::OnScreen(focused_->object()).Around().size / 2;
+  const auto isBeyond = [&](const Found& one) {  // its edge, or a part of it
+    const float edge = one.control->object().IsBelow(focused_->object()) ? 0 : way.x != 0 ? half.x : half.y;
+    return Dot(one.middle - at_, way) > edge;
+  };
   std::erase_if(controls, [&](const Found& one) {
     const Ref<Image> image = one.control->Get<Image>();
     const bool isCross = isWalking_ && Cross && image && image->Shown == Cross;
     const bool isAside = way.x != 0 && isUpright(*one.control);
-    return one.control == focused_ || isCross || isAside || !(share(one) >= 0.125f) || (one.isCut && !isInList(one));
+    return !isBeyond(one) || isCross || isAside || !(share(one) >= 0.125f) || (one.isCut && !isInList(one));
   });
-  const Vec2 half = UiPlaces::OnScreen(focused_->object()).Around().size / 2;
   const auto goesOn = [&](const Found& one) {  // a row ends where its last thing lies, a column with the last row
     return isInList(one) && (way.y != 0 || std::abs(one.middle.y - at_.y) < half.y);
   };
-  if (list && std::ranges::any_of(controls, goesOn))
-    std::erase_if(controls, [&](const Found& one) { return !isInList(one); });
+  const bool stays = list && std::ranges::any_of(controls, goesOn);
+  if (stays || (list && way.x != 0)) std::erase_if(controls, [&](const Found& one) { return isInList(one) != stays; });
   for (Found& one : controls) {
     const Vec2 off = (list ? landmark(one, focused_->object(), at_) : one.middle) - at_;
     const float ahead = Dot(off, way), aside = way.x != 0 ? std::abs(off.y) - half.y : std::abs(off.x) - half.x;
@@ -254,7 +256,7 @@ float KeyFocus::rank(const Control& control) const {
   if (image && FirstLook && image->Shown == FirstLook) return 0;
   const bool isLast = image && LastLook && image->Shown == LastLook;
   if (isLast || control.Get<WayBack>() || control.Get<Slider>()) return 3;
-  return control.object().GetUpward<ScrollView>() ? kInList : 2;  // things before pages
+  return control.object().GetUpward<ScrollView>() ? 1 : 2;  // things before pages
 }
 
 bool KeyFocus::slide(Vec2 way) const {

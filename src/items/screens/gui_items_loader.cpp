@@ -125,7 +125,7 @@ void GUIItemsLoader::choose() {
   if (chosen_ && same == rows_.end()) return detail->object().Hide();
   const Ref<GUIItem> slot = slotAt(chosen_ ? static_cast<size_t>(same - rows_.begin()) : 0);
   detail->ShowDetail(slot);
-  if (!chosen_ && slot) GUIDetail::LeadKeys(slot->object());
+  if (!chosen_ && slot && !IsOpen(Quorvel.HUD->crafter)) GUIDetail::LeadKeys(slot->object());
   for (const Ref<GUIItemsLoader>& list : Find::All<GUIItemsLoader>()) list->rememberChoice();
 }
 
