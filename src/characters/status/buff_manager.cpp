@@ -38,7 +38,7 @@ void BuffManager::begin(Buffing buff) {
   buff.Buffer = PickedBuffObject(buff.Index);
   Buffed.push_back(buff);
   if (const std::shared_ptr<SkillData> skill = skillOf(buff.Index); skill && Quorvel.HUD && Quorvel.HUD->SkillBuffs)
-    Quorvel.HUD->SkillBuffs->AddSkillIcon(skill);
+    Quorvel.HUD->SkillBuffs->AddSkillIcon(skill, static_cast<float>(Quorvel.timer->GameTime - buff.TimePicked));
 }
 
 Ref<Object> BuffManager::PickedBuffObject(int index) {

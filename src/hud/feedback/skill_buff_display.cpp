@@ -34,16 +34,16 @@ bool SkillIconObject::IsOf(std::string_view key) const { return Skill && Skill->
 
 void SkillIconObject::frame() {
   if (Skill) showTime();
-  counterTime_ += GameFrameTime();
+  Passed += GameFrameTime();
 }
 
 void SkillIconObject::showTime() {
   constexpr float kSoonOver = 4;
   if (icon_ && Skill->Skill) icon_->Shown = Skill->Skill->Icon;
   const float duration = DurationMax != 0 ? DurationMax : durationOf(*Skill);
-  if (DurationImage) DurationImage->Amount = Ratio(counterTime_, duration);
+  if (DurationImage) DurationImage->Amount = Ratio(Passed, duration);
   if (!TimeText) return;
-  const float left = duration - counterTime_ + 1;
+  const float left = duration - Passed + 1;
   TimeText->SetText(Str(Numbers::ToInt(left)));
   TimeText->Tint = left < kSoonOver ? Color{1, 0, 0, 1} : Colors::White;
 }
@@ -57,15 +57,16 @@ bool SkillIconNotification::HasEnded() const {
 
 void SkillBuffDisplay::AddSkillIcon(const std::string& key) { AddSkillIcon(SkillManager::Find(key)); }
 
-void SkillBuffDisplay::AddSkillIcon(const std::shared_ptr<SkillData>& skill) {
+void SkillBuffDisplay::AddSkillIcon(const std::shared_ptr<SkillData>& skill, float passed) {
   if (!Canvas || !SkillIconObject || !skill) return;
   const Ref<Object> made = Object::Copy(SkillIconObject->object(), Canvas);
   if (!made) return;
   const Ref<::SkillIconObject> icon = made->Get<::SkillIconObject>();
   icon->Skill = skill;
   icon->DurationMax = durationOf(*skill);
+  icon->Passed = passed;
   IconLists.push_back(icon);
-  skillIconShow.push_back({skill, icon->DurationMax, 0, made});
+  skillIconShow.push_back({skill, icon->DurationMax, passed, made});
 }
 
 void SkillBuffDisplay::RemoveIcon(const std::string& key) {

@@ -13,6 +13,7 @@ class SkillIconObject : public Component {
  public:
   std::shared_ptr<SkillData> Skill;
   float DurationMax = 0;  // 0: as long as the skill lasts at its present level
+  float Passed = 0;
   Ref<Image> DurationImage;
   Ref<Label> TimeText;
   Ref<UiRect> Rect;
@@ -26,7 +27,6 @@ class SkillIconObject : public Component {
   void showTime();
 
   Ref<Image> icon_;
-  float counterTime_ = 0;
 };
 
 // The timer that ends an icon.
@@ -47,7 +47,7 @@ class SkillBuffDisplay : public Component {
   std::vector<SkillIconNotification> skillIconShow;
 
   void AddSkillIcon(const std::string& key);
-  void AddSkillIcon(const std::shared_ptr<SkillData>& skill);
+  void AddSkillIcon(const std::shared_ptr<SkillData>& skill, float passed = 0);
   void RemoveIcon(const std::string& key);
   bool IsSkilling(std::string_view key) const;
   void ClearAll();
