@@ -23,6 +23,12 @@ DESCRIBE(BuffPicking, Component) { FIELDS(RemoveFX, PickedSound) }
 
 static std::string ruinBuffsKey() { return Quorvel.PlayerUID() + "_BUFFED"; }
 
+// A spoiled save may name any time.
+static float secondsSince(int64_t time) {
+  const int64_t now = Quorvel.timer ? Quorvel.timer->GameTime : time;
+  return static_cast<float>(static_cast<double>(now) - static_cast<double>(time));
+}
+
 std::shared_ptr<SkillData> BuffManager::skillOf(int index) const {
   return isRuin(index) ? SkillManager::Find(Ruins[static_cast<size_t>(index)]) : nullptr;
 }
@@ -38,7 +44,7 @@ void BuffManager::begin(Buffing buff) {
   buff.Buffer = PickedBuffObject(buff.Index);
   Buffed.push_back(buff);
   if (const std::shared_ptr<SkillData> skill = skillOf(buff.Index); skill && Quorvel.HUD && Quorvel.HUD->SkillBuffs)
-    Quorvel.HUD->SkillBuffs->AddSkillIcon(skill, static_cast<float>(Quorvel.timer->GameTime - buff.TimePicked));
+    Quorvel.HUD->SkillBuffs->AddSkillIcon(skill, secondsSince(buff.TimePicked));
 }
 
 Ref<Object> BuffManager::PickedBuffObject(int index) {
@@ -58,8 +64,7 @@ Ref<Object> BuffManager::PickedBuffObject(int index) {
 void BuffManager::frame() {
   if (!Quorvel.timer) return;
   for (auto buff = Buffed.begin(); buff != Buffed.end(); ++buff) {
-    const double passed = static_cast<double>(Quorvel.timer->GameTime) - static_cast<double>(buff->TimePicked);
-    buff->TimeLeft = buff->Duration - static_cast<float>(passed);
+    buff->TimeLeft = buff->Duration - secondsSince(buff->TimePicked);
     if (buff->TimeLeft > 0) continue;
     if (buff->Buffer) buff->Buffer->Destroy();
     Buffed.erase(buff);
