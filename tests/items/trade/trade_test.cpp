@@ -31,14 +31,14 @@ TEST_F(TradeTest, AShelfFillsWithTheQuestsAndTheMonth) {
   const Ref<Object> seller = meet("LED");
   hud().OpenNPCInventory(seller);
   EXPECT_TRUE(slotOf(*hud().inventory2, "CORNSEED"));
-  EXPECT_FALSE(slotOf(*hud().inventory2, "ROSESEED"));
+  EXPECT_FALSE(slotOf(*hud().inventory2, "STRAWSEED"));
   hud().CloseAll();
-  Quorvel.playerQuest->AddCompleteKey("LED1");
+  Quorvel.playerQuest->AddCompleteKey("LED2");
   hud().OpenNPCInventory(seller);
-  bag().Money = item("ROSESEED")->Price + 1;
-  slotOf(*hud().inventory2, "ROSESEED")->Buy();
+  bag().Money = item("STRAWSEED")->Price + 1;
+  slotOf(*hud().inventory2, "STRAWSEED")->Buy();
   hud().tradeNumDialog->YesNumber();
-  EXPECT_EQ(std::tuple(held("ROSESEED"), bag().Money), std::tuple(1, 1));
+  EXPECT_EQ(std::tuple(held("STRAWSEED"), bag().Money), std::tuple(1, 1));
 
   Clock::SetToday({.year = 2024, .month = 9});
   const Ref<CharacterInventory> cart = meet("MERCH")->Get<CharacterInventory>();
