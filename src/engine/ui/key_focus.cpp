@@ -8,6 +8,7 @@
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/hit_test.h"
+#include "engine/ui/key_ways.h"
 #include "engine/ui/way_back.h"
 
 DESCRIBE(KeyFocus, Component) {
@@ -15,77 +16,6 @@ DESCRIBE(KeyFocus, Component) {
 }
 
 namespace {
-struct Found {
-  Ref<Control> control;
-  Vec2 middle;
-  bool isCut;                    // its list would have to move
-  std::pair<float, float> cost;  // of going there
-};
-
-// The ring of signs to which a sign belongs.
-Ref<Object> ringOf(const Object& sign) {
-  const Ref<UiGroup> group = sign.Get<UiGroup>();
-  return group && group->InFront && sign.Get<WayBack>() ? sign.Parent() : Ref<Object>();
-}
-
-class UncoveredControls : public UiVisitor {
- public:
-  UncoveredControls() { VisitAll(); }
-  std::vector<Found> all;
-
- private:
-  void enter(const UiElement& element) override {
-    const Ref<Object> ring = ringOf(*element.object);
-    if (element.IsShade() || (ring && ring != ring_)) all.clear();
-    if (ring) ring_ = ring;
-    const Ref<Control> control = element.object->Get<Control>();
-    if (!control || !control->Usable || !element.usable || !element.catches || As<PadButton>(control)) return;
-    const Vec2 middle = element.place.Around().Center();
-    all.push_back({control, middle, !element.clip.Contains(middle), {}});
-  }
-
-  Ref<Object> ring_;
-};
-
-bool comesIntoReach(const Object& object) {
-  if (const Ref<ScrollView> list = object.GetUpward<ScrollView>()) list->BringIntoView(object);
-  return HitTest::Reaches(object);
-}
-
-Ref<Control> cheapest(std::vector<Found>& controls, auto isInReach) {
-  std::ranges::stable_sort(controls, {}, &Found::cost);
-  const auto found = std::ranges::find_if(controls, [&](const Found& one) { return isInReach(one.control->object()); });
-  return found == controls.end() ? Ref<Control>() : found->control;
-}
-
-// Around a ring one goes from sign to sign, also where it bends back.
-Ref<Control> besideInRing(std::vector<Found> controls, const Ref<Control>& from, float way) {
-  const Ref<Object> ring = ringOf(from->object());
-  if (!ring) return {};
-  std::erase_if(controls, [&](const Found& one) { return ringOf(one.control->object()) != ring; });
-  const auto here = std::ranges::find(controls, from, &Found::control);
-  if (here == controls.end()) return {};
-  if (way < 0) return (here == controls.begin() ? here : here - 1)->control;
-  return (here + 1 == controls.end() ? here : here + 1)->control;
-}
-
-// Where one comes upon a control from elsewhere: at the edge of the paper on which it stands.
-Vec2 landmark(const Found& found, const Object& from, Vec2 at) {
-  for (Ref<Object> above = found.control->object().Parent(); above; above = above->Parent()) {
-    const Ref<Image> paper = above->Get<Image>();
-    if (!paper || !paper->CatchesTouches || const_cast<Object&>(from).IsBelow(above)) continue;
-    const Box box = UiPlaces::OnScreen(*above).Around();
-    return {std::clamp(at.x, box.min.x, box.Max().x), std::clamp(at.y, box.min.y, box.Max().y)};
-  }
-  return found.middle;
-}
-
-// Of a long text, say: such a one lies at its edge, and between other things.
-bool isUpright(const Control& control) {
-  const Ref<UiRect> track = dynamic_cast<const Slider*>(&control) ? control.Get<UiRect>() : Ref<UiRect>();
-  return track && track->Height() > track->Width();
-}
-
 // A caption that hangs below its button belongs into the mark, too.
 Box withCaption(Box button, const Object& object) {
   for (const Ref<Label>& words : object.GetAllBelow<Label>()) {
@@ -160,7 +90,7 @@ void KeyFocus::claimSteering(bool on) {
 void KeyFocus::confirm(const std::string& button) {
   settlesIn_ = 0;
   const bool isFirst = !Focused();
-  bool isMeant = !isFirst && focused_ && comesIntoReach(focused_->object());
+  bool isMeant = !isFirst && focused_ && KeyWays::ComesIntoReach(focused_->object());
   if (!isMeant) {
     if (touched_ && touched_->object().GetUpward<ScrollView>()) touched_ = {};  // who chose a thing now uses it
     begin();
@@ -182,7 +112,7 @@ void KeyFocus::Suggest(Ref<Control> control) {
 void KeyFocus::follow(Vec2 way) {
   if (way == Vec2())
     isShown_ = false;  // the game goes on
-  else if (!isShown_ || !focused_ || !comesIntoReach(focused_->object()))
+  else if (!isShown_ || !focused_ || !KeyWays::ComesIntoReach(focused_->object()))
     begin();
   else if (!slide(way))
     move(way);
@@ -203,51 +133,17 @@ void KeyFocus::begin() {
     focused_ = likely;
     if (likely && isSeen(likely->object())) return;
   }
-  std::vector<Found> controls = UncoveredControls().all;
-  const Vec2 firstRow{0, Screen::Size().y};
-  for (Found& one : controls) {
-    const bool fromTop = isNew && one.control->object().GetUpward<ScrollView>();
-    one.cost = {rank(*one.control), Distance(one.middle, fromTop ? firstRow : at_)};
-  }
-  focused_ = cheapest(controls, isSeen);
+  const auto rankOf = [this](const Control& control) { return rank(control); };
+  focused_ = KeyWays().First(rankOf, at_, isNew);
 }
 
-// To the nearest control that way, the straighter the better; what lies above a part of a wide button is straight above
-// it. It leaves a list only at its end.
 void KeyFocus::move(Vec2 way) {
-  constexpr float kAside = 2.5f, kSteep = 10;
   covered_ = {};
-  std::vector<Found> controls = UncoveredControls().all;
-  if (const Ref<Control> beside = way.x != 0 ? besideInRing(controls, focused_, way.x) : Ref<Control>()) {
-    focused_ = beside;
-    return;
-  }
-  const Ref<ScrollView> list = focused_->object().GetUpward<ScrollView>();
-  const auto isInList = [&](const Found& one) { return one.control->object().GetUpward<ScrollView>() == list; };
-  const auto share = [&](const Found& one) { return Dot(one.middle - at_, way) / Distance(one.middle, at_); };
-  const Vec2 half = UiPlaces::OnScreen(focused_->object()).Around().size / 2;
-  const auto isBeyond = [&](const Found& one) {  // its edge, or a part of it
-    const float edge = one.control->object().IsBelow(focused_->object()) ? 0 : way.x != 0 ? half.x : half.y;
-    return Dot(one.middle - at_, way) > edge;
+  const auto isCross = [this](const Control& control) {
+    const Ref<Image> image = control.Get<Image>();
+    return isWalking_ && Cross && image && image->Shown == Cross;
   };
-  std::erase_if(controls, [&](const Found& one) {
-    const Ref<Image> image = one.control->Get<Image>();
-    const bool isCross = isWalking_ && Cross && image && image->Shown == Cross;
-    const bool isAside = way.x != 0 && isUpright(*one.control);
-    return !isBeyond(one) || isCross || isAside || !(share(one) >= 0.125f) || (one.isCut && !isInList(one));
-  });
-  const auto goesOn = [&](const Found& one) {  // a row ends where its last thing lies, a column with the last row
-    return isInList(one) && (way.y != 0 || std::abs(one.middle.y - at_.y) < half.y);
-  };
-  const bool stays = list && std::ranges::any_of(controls, goesOn);
-  if (stays || (list && way.x != 0)) std::erase_if(controls, [&](const Found& one) { return isInList(one) != stays; });
-  for (Found& one : controls) {
-    const Vec2 off = (list ? landmark(one, focused_->object(), at_) : one.middle) - at_;
-    const float ahead = Dot(off, way), aside = way.x != 0 ? std::abs(off.y) - half.y : std::abs(off.x) - half.x;
-    const float steep = aside - ahead / 2;
-    one.cost = {ahead + kAside * std::max(aside, 0.0f) + kSteep * std::max(steep, 0.0f), Distance(one.middle, at_)};
-  }
-  if (const Ref<Control> next = cheapest(controls, comesIntoReach)) focused_ = next;
+  if (const Ref<Control> next = KeyWays().Beside(focused_, way, isCross)) focused_ = next;
 }
 
 // Where the mark begins: the least first. Back is there for the way out.
@@ -262,9 +158,10 @@ float KeyFocus::rank(const Control& control) const {
 bool KeyFocus::slide(Vec2 way) const {
   const Ref<Slider> slider = As<Slider>(focused_);
   if (!slider) return false;
-  const float along = isUpright(*slider) ? way.y : way.x;
-  if (isUpright(*slider) && slider->Value == (along > 0 ? slider->Max : slider->Min)) return false;  // read to the end
-  const float step = (slider->Max - slider->Min) / (isUpright(*slider) ? 3 : 10);
+  const float along = KeyWays::IsUpright(*slider) ? way.y : way.x;
+  if (KeyWays::IsUpright(*slider) && slider->Value == (along > 0 ? slider->Max : slider->Min))
+    return false;  // read to the end
+  const float step = (slider->Max - slider->Min) / (KeyWays::IsUpright(*slider) ? 3 : 10);
   slider->Set(slider->Value + along * std::max(step, slider->WholeNumbers ? 1.0f : 0.1f));
   return along != 0;
 }

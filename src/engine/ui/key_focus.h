@@ -9,7 +9,7 @@
 class KeyFocus : public Component {
  public:
   Ref<UiRect> Mark;
-  Ref<Label> Sign;  // tells the confirming key where the game's does something else
+  Ref<Label> Sign;           // tells the confirming key where the game's does something else
   std::string AxisX, AxisY;  // count always
   // The keys that steer the game count too in a window, and the game doesn't hear them there.
   std::string GameAxisX = "Horizontal", GameAxisY = "Vertical";

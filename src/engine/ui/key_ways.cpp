@@ -1,0 +1,124 @@
+#include "engine/ui/key_ways.h"
+
+#include <algorithm>
+
+#include "engine/drawing/camera.h"
+#include "engine/ui/hit_test.h"
+#include "engine/ui/way_back.h"
+
+// The ring of signs to which a sign belongs.
+static Ref<Object> ringOf(const Object& sign) {
+  const Ref<UiGroup> group = sign.Get<UiGroup>();
+  return group && group->InFront && sign.Get<WayBack>() ? sign.Parent() : Ref<Object>();
+}
+
+class KeyWays::Search : public UiVisitor {
+ public:
+  explicit Search(std::vector<Found>& found) : found_(found) { VisitAll(); }
+
+ private:
+  void enter(const UiElement& element) override {
+    const Ref<Object> ring = ringOf(*element.object);
+    if (element.IsShade() || (ring && ring != ring_)) found_.clear();
+    if (ring) ring_ = ring;
+    const Ref<Control> control = element.object->Get<Control>();
+    if (!control || !control->Usable || !element.usable || !element.catches || As<PadButton>(control)) return;
+    const Vec2 middle = element.place.Around().Center();
+    found_.push_back({control, middle, !element.clip.Contains(middle), {}});
+  }
+
+  std::vector<Found>& found_;
+  Ref<Object> ring_;
+};
+
+KeyWays::KeyWays() { Search search(found_); }
+
+bool KeyWays::ComesIntoReach(const Object& object) {
+  if (const Ref<ScrollView> list = object.GetUpward<ScrollView>()) list->BringIntoView(object);
+  return HitTest::Reaches(object);
+}
+
+bool KeyWays::IsUpright(const Control& control) {
+  const Ref<UiRect> track = dynamic_cast<const Slider*>(&control) ? control.Get<UiRect>() : Ref<UiRect>();
+  return track && track->Height() > track->Width();
+}
+
+Ref<Control> KeyWays::cheapest(bool (*isInReach)(const Object&)) {
+  std::ranges::stable_sort(found_, {}, &Found::cost);
+  const auto found = std::ranges::find_if(found_, [&](const Found& one) { return isInReach(one.control->object()); });
+  return found == found_.end() ? Ref<Control>() : found->control;
+}
+
+Ref<Control> KeyWays::First(const std::function<float(const Control&)>& rank, Vec2 from, bool isNewWindow) {
+  const Vec2 firstRow{0, Screen::Size().y};
+  for (Found& one : found_) {
+    const bool fromTop = isNewWindow && one.control->object().GetUpward<ScrollView>();
+    one.cost = {rank(*one.control), Distance(one.middle, fromTop ? firstRow : from)};
+  }
+  return cheapest([](const Object& control) { return HitTest::Reaches(control); });
+}
+
+// --- that way
+
+// Around a ring one goes from sign to sign, also where it bends back.
+Ref<Control> KeyWays::besideInRing(const Ref<Control>& from, float way) const {
+  const Ref<Object> ring = ringOf(from->object());
+  if (!ring) return {};
+  std::vector<Ref<Control>> signs;
+  for (const Found& one : found_)
+    if (ringOf(one.control->object()) == ring) signs.push_back(one.control);
+  const auto here = std::ranges::find(signs, from);
+  if (here == signs.end()) return {};
+  if (way < 0) return here == signs.begin() ? from : *(here - 1);
+  return here + 1 == signs.end() ? from : *(here + 1);
+}
+
+// Where one comes upon a control from a list: at the edge of the paper on which it stands.
+static Vec2 landmark(const Control& control, Vec2 middle, Object& from, Vec2 at) {
+  for (Ref<Object> above = control.object().Parent(); above; above = above->Parent()) {
+    const Ref<Image> paper = above->Get<Image>();
+    if (!paper || !paper->CatchesTouches || from.IsBelow(above)) continue;
+    const Box box = UiPlaces::OnScreen(*above).Around();
+    return {std::clamp(at.x, box.min.x, box.Max().x), std::clamp(at.y, box.min.y, box.Max().y)};
+  }
+  return middle;
+}
+
+// What begins beyond the edge, or is a part of it. A row ends where its last thing lies, a column with the last row.
+void KeyWays::keepThatWay(const Control& from, Vec2 way) {
+  constexpr float kLeast = 0.125f;  // of the way must lead there
+  const Box box = UiPlaces::OnScreen(from.object()).Around();
+  const Vec2 at = box.Center(), half = box.size / 2;
+  const Ref<ScrollView> list = from.object().GetUpward<ScrollView>();
+  const auto isInList = [&](const Found& one) { return one.control->object().GetUpward<ScrollView>() == list; };
+  std::erase_if(found_, [&](const Found& one) {
+    const float edge = one.control->object().IsBelow(from.object()) ? 0 : way.x != 0 ? half.x : half.y;
+    const float ahead = Dot(one.middle - at, way);
+    const bool isAside = way.x != 0 && IsUpright(*one.control);
+    return ahead <= edge || ahead < kLeast * Distance(one.middle, at) || isAside || (one.isCut && !isInList(one));
+  });
+  if (!list) return;
+  const bool stays = std::ranges::any_of(found_, [&](const Found& one) {
+    return isInList(one) && (way.y != 0 || std::abs(one.middle.y - at.y) < half.y);
+  });
+  if (stays || way.x != 0) std::erase_if(found_, [&](const Found& one) { return isInList(one) != stays; });
+}
+
+Ref<Control> KeyWays::Beside(const Ref<Control>& from, Vec2 way, const std::function<bool(const Control&)>& isClosed) {
+  constexpr float kAside = 2.5f, kSteep = 10;
+  if (const Ref<Control> next = way.x != 0 ? besideInRing(from, way.x) : Ref<Control>()) return next;
+  std::erase_if(found_, [&](const Found& one) { return isClosed(*one.control); });
+  keepThatWay(*from, way);
+
+  // What lies above a part of a wide button is straight above it.
+  const bool isInList = bool(from->object().GetUpward<ScrollView>());
+  const Box box = UiPlaces::OnScreen(from->object()).Around();
+  const Vec2 at = box.Center(), half = box.size / 2;
+  for (Found& one : found_) {
+    const Vec2 off = (isInList ? landmark(*one.control, one.middle, from->object(), at) : one.middle) - at;
+    const float ahead = Dot(off, way), aside = way.x != 0 ? std::abs(off.y) - half.y : std::abs(off.x) - half.x;
+    const float steep = aside - ahead / 2;
+    one.cost = {ahead + kAside * std::max(aside, 0.0f) + kSteep * std::max(steep, 0.0f), Distance(one.middle, at)};
+  }
+  return cheapest(ComesIntoReach);
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "engine/ui/controls.h"
+
+// Tells the mark of the keys where to go, among the controls that can be touched now.
+class KeyWays {
+ public:
+  KeyWays();
+
+  // Where the mark begins: the least rank first, then the nearest. In a new window a list begins at its top.
+  Ref<Control> First(const std::function<float(const Control&)>& rank, Vec2 from, bool isNewWindow);
+
+  // The nearest that way, the straighter the better; none: one is at the end. It leaves a list only at its end.
+  Ref<Control> Beside(const Ref<Control>& from, Vec2 way, const std::function<bool(const Control&)>& isClosed);
+
+  static bool ComesIntoReach(const Object& object);  // its list may move for that
+  static bool IsUpright(const Control& control);     // the slider of a long text, say, which lies between other things
+
+ private:
+  struct Found {
+    Ref<Control> control;
+    Vec2 middle;
+    bool isCut;                    // its list would have to move
+    std::pair<float, float> cost;  // of going there
+  };
+  class Search;
+
+  Ref<Control> cheapest(bool (*isInReach)(const Object&));
+  Ref<Control> besideInRing(const Ref<Control>& from, float way) const;
+  void keepThatWay(const Control& from, Vec2 way);
+
+  std::vector<Found> found_;
+};
