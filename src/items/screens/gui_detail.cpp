@@ -71,7 +71,8 @@ void GUIDetail::LeadKeys(const Object& there) {
 }
 
 void GUIDetail::LeadKeysToButton() const {
-  if (const Ref<Object> button = ButtonOf(ItemShow->Type)) LeadKeys(*button);
+  const Ref<Object> button = ButtonOf(ItemShow->Type);
+  if (const Ref<Object> first = button && button->IsActive() ? button : DropButton) LeadKeys(*first);
 }
 
 void GUIDetail::enabled() { begin(); }
