@@ -3,6 +3,7 @@
 #include "core/travel/scene_loader.h"
 #include "engine/data/scenes.h"
 #include "engine/ui/graphics.h"
+#include "engine/ui/pointer.h"
 #include "hud/feedback/quest_notification.h"
 #include "quests/log/quest_bikes.h"
 #include "quests/log/quest_focus.h"
@@ -254,6 +255,26 @@ TEST_F(QuestTest, ATripAcceptsItsQuestAndHasAWayBack) {
     const std::vector<Ref<TeleportOnPress>> doors = Find::AllWithHidden<TeleportOnPress>();
     EXPECT_TRUE(std::ranges::any_of(doors, [&](const auto& door) { return door->EnterScene == trip.back; }));
     travel("home");
+  }
+}
+
+TEST_F(QuestTest, AKeyThatGoesDownWhileTheTextIsWrittenNeverAnswers) {
+  std::vector<NPCDialog> pages;
+  ASSERT_TRUE(Facade::ReadDialog(pages, "?,Yes-NPCCloseAll", "A1"));
+  pages.front().TextTH = "ไม่เคยได้ยินเรื่องแบบนี้มาก่อนเลย";
+  pages.front().Option.front().TextOption = "จริงเหรอ";
+  const PointerPress key{-1, {}};
+  for (bool hasRead : {false, true}) {
+    window().object().Show();
+    window().SetDialog(pages);
+    window().RunDialog();
+    frames(hasRead ? 90 : 2);
+    ASSERT_EQ(window().IsBeingWritten(), !hasRead);
+    window().pointerPressed(key);
+    frames(90);
+    window().pointerClicked(key);
+    frames(2);
+    EXPECT_EQ(isTalking(), !hasRead);
   }
 }
 

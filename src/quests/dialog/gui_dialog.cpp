@@ -138,7 +138,7 @@ void GUIDialog::GoOn() {
 
 void GUIDialog::pointerClicked(const PointerPress& press) {
   const bool isKey = press.finger < 0;
-  isKey ? readOn() : GoOn();
+  isKey && !pressedWhileWriting_ ? readOn() : GoOn();  // the last letter may come before the key is up
 }
 
 // Keys turn the page, too, where there is nothing to choose.

@@ -63,6 +63,7 @@ class GUIDialog : public Component {
   void enabled() override;
   void frame() override;
   void disabled() override { ReadedDialog.reset(); }
+  void pointerPressed(const PointerPress&) override { pressedWhileWriting_ = IsBeingWritten(); }
   void pointerClicked(const PointerPress& press) override;  // anywhere beside the answers
 
  private:
@@ -80,4 +81,5 @@ class GUIDialog : public Component {
   bool dialogWaitingDraw = false;
   double timeTmp = 0, timeCooldownTextTmp = 0;  // when the page was opened, and the last letter typed
   int indexText = 0, textLength = 0;            // in letters
+  bool pressedWhileWriting_ = false;
 };
