@@ -12,8 +12,10 @@
 #include "core/travel/scene_loader.h"
 #include "engine/data/scenes.h"
 #include "engine/input/input.h"
+#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/key_focus.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/ui_place.h"
 #include "hud/player_hud.h"
@@ -57,6 +59,11 @@ void GUIMiniMap::enabled() {
   if (ParrentMap) ParrentMap->SetScale(1);
   isOpening_ = true;
   if (WarpSelector) WarpSelector->object().Hide();
+
+  // Keys go out from where the player is.
+  const Ref<::MapPoint> here = GetMyPoint();
+  const Ref<KeyFocus> keys = Find::First<KeyFocus>();
+  if (here && here->ButtonCanvarp && keys) keys->Suggest(here->ButtonCanvarp->Get<Control>());
 }
 
 void GUIMiniMap::disabled() {
