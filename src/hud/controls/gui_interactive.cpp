@@ -6,6 +6,7 @@
 #include "engine/base/texts.h"
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
+#include "engine/pictures/sheets.h"
 #include "engine/time/clock.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
@@ -119,12 +120,16 @@ void GUIInteractive::follow() {
 void GUIInteractive::fitIcon() {
   constexpr float kIconSize = 64, kUsual = 0.5f;
   if (Plate) Plate->SetScale(IconSize / kUsual);
+  const bool isThere = !IconRender->Icon || !Sheets::IsOnItsWay(*IconRender->Icon.info());
+  for (const Ref<Object>& part : {Plate, Ref<Object>(IconRender->object())}) Show(part, isThere);  // all or nothing
+  if (KeyText && !isThere) KeyText->Text.clear();
   const Vec2 size = IconRender->Icon ? IconRender->Icon.Size() : Vec2();
   const float longest = std::max(size.x, size.y);
   const bool isPortrait = longest > 4 * kIconSize;
   IconRender->Scale = IconSize * (isPortrait ? 1.3f * kIconSize / longest : 1);
   const Vec2 middle = isPortrait ? size / 2 - IconRender->Icon.Pivot() : Vec2();
   IconRender->object().SetLocalPosition(middle * (-0.01f * IconRender->Scale));
+  IconRender->Fit();
 }
 
 // --- tapped

@@ -21,9 +21,7 @@ class ScaleFit : public Component {
   Ref<Sprite> ImageRender;
   Picture Icon;
 
+  void Fit();  // at once
   void enabled() override;
   void lateFrame() override;
-
- private:
-  void fit();
 };
