@@ -12,7 +12,6 @@
 #include "core/travel/scene_loader.h"
 #include "engine/data/scenes.h"
 #include "engine/input/input.h"
-#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/key_focus.h"
@@ -61,9 +60,8 @@ void GUIMiniMap::enabled() {
   if (WarpSelector) WarpSelector->object().Hide();
 
   // Keys go out from where the player is.
-  const Ref<::MapPoint> here = GetMyPoint();
-  const Ref<KeyFocus> keys = Find::First<KeyFocus>();
-  if (here && here->ButtonCanvarp && keys) keys->Suggest(here->ButtonCanvarp->Get<Control>());
+  if (const Ref<::MapPoint> here = GetMyPoint(); here && here->ButtonCanvarp)
+    KeyFocus::Lead(here->ButtonCanvarp->Get<Control>());
 }
 
 void GUIMiniMap::disabled() {

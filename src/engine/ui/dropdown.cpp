@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "engine/input/input.h"
-#include "engine/objects/find.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/hit_test.h"
 #include "engine/ui/key_focus.h"
@@ -38,10 +37,6 @@ void Dropdown::Refresh() {
   if (Caption) Caption->SetText(isIn ? Options[static_cast<size_t>(Value)] : "");
 }
 
-static void leadKeysTo(Ref<Control> control) {
-  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>()) keys->Suggest(control);
-}
-
 void Dropdown::Open() {
   if (!List || Options.empty()) return;
   List->Need<UiGroup>()->InFront = true;  // over the controls below
@@ -52,10 +47,10 @@ void Dropdown::Open() {
   if (Value < 0 || Value >= std::ssize(rows_)) return;
   const Ref<Object> chosen = rows_[static_cast<size_t>(Value)];
   if (const Ref<ScrollView> view = List->GetBelow<ScrollView>()) view->BringIntoView(*chosen);
-  leadKeysTo(chosen->GetBelow<Button>());
+  KeyFocus::Lead(chosen->GetBelow<Button>());
 }
 void Dropdown::Close() {
-  if (IsOpen()) leadKeysTo(this);
+  if (IsOpen()) KeyFocus::Lead(this);
   ::Show(List, false);
   if (Ref<UiRect> list = List ? List->Get<UiRect>() : Ref<UiRect>{}) list->At.y -= std::exchange(raised_, 0);
 }

@@ -109,6 +109,10 @@ void KeyFocus::Suggest(Ref<Control> control) {
   lostFor_ = 0;
 }
 
+void KeyFocus::Lead(Ref<Control> control) {
+  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && control) keys->Suggest(control);
+}
+
 void KeyFocus::follow(Vec2 way) {
   if (way == Vec2())
     isShown_ = false;  // the game goes on

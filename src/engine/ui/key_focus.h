@@ -21,7 +21,8 @@ class KeyFocus : public Component {
   bool IsInWindow() const;  // no stick of the screen can be touched
 
   Ref<Control> Focused() const { return Mark && Mark->object().IsShown() ? focused_ : Ref<Control>(); }
-  void Suggest(Ref<Control> control);  // the mark goes there; for who plays by touch, it would appear there
+  void Suggest(Ref<Control> control);      // the mark goes there; for who plays by touch, it would appear there
+  static void Lead(Ref<Control> control);  // the same, for who hasn't got the screen's own
 
   void frame() override;
   void lateFrame() override;

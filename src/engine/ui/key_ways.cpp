@@ -85,9 +85,8 @@ static Vec2 landmark(const Control& control, Vec2 middle, Object& from, Vec2 at)
 }
 
 // What begins beyond the edge, or is a part of it. A row ends where its last thing lies, a column with the last row.
-void KeyWays::keepThatWay(const Control& from, Vec2 way) {
+void KeyWays::keepThatWay(const Control& from, const Box& box, Vec2 way) {
   constexpr float kLeast = 0.125f;  // of the way must lead there
-  const Box box = UiPlaces::OnScreen(from.object()).Around();
   const Vec2 at = box.Center(), half = box.size / 2;
   const Ref<ScrollView> list = from.object().GetUpward<ScrollView>();
   const auto isInList = [&](const Found& one) { return one.control->object().GetUpward<ScrollView>() == list; };
@@ -108,11 +107,11 @@ Ref<Control> KeyWays::Beside(const Ref<Control>& from, Vec2 way, const std::func
   constexpr float kAside = 2.5f, kSteep = 10;
   if (const Ref<Control> next = way.x != 0 ? besideInRing(from, way.x) : Ref<Control>()) return next;
   std::erase_if(found_, [&](const Found& one) { return isClosed(*one.control); });
-  keepThatWay(*from, way);
+  const Box box = UiPlaces::OnScreen(from->object()).Around();
+  keepThatWay(*from, box, way);
 
   // What lies above a part of a wide button is straight above it.
   const bool isInList = bool(from->object().GetUpward<ScrollView>());
-  const Box box = UiPlaces::OnScreen(from->object()).Around();
   const Vec2 at = box.Center(), half = box.size / 2;
   for (Found& one : found_) {
     const Vec2 off = (isInList ? landmark(*one.control, one.middle, from->object(), at) : one.middle) - at;

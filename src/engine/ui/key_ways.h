@@ -29,7 +29,7 @@ class KeyWays {
 
   Ref<Control> cheapest(bool (*isInReach)(const Object&));
   Ref<Control> besideInRing(const Ref<Control>& from, float way) const;
-  void keepThatWay(const Control& from, Vec2 way);
+  void keepThatWay(const Control& from, const Box& box, Vec2 way);
 
   std::vector<Found> found_;
 };

@@ -129,7 +129,6 @@ void GUIInteractive::fitIcon() {
   IconRender->Scale = IconSize * (isPortrait ? 1.3f * kIconSize / longest : 1);
   const Vec2 middle = isPortrait ? size / 2 - IconRender->Icon.Pivot() : Vec2();
   IconRender->object().SetLocalPosition(middle * (-0.01f * IconRender->Scale));
-  IconRender->Fit();
 }
 
 // --- tapped

@@ -11,21 +11,17 @@
 #include "items/pickups/item_drop.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_follower.h"
-#include "world/interaction/aim.h"
 #include "world/interaction/interactive_trigger.h"
 
 DESCRIBE(Hand, Component) { FIELDS(Reach) }
 
 static float wayTo(const Object& thing) { return Distance(thing.Position(), Quorvel.Player()->object().Position()); }
 
-// Followers are always near, so whatever else is there comes first. Whom a running errand asks for counts as a step
-// nearer.
+// Followers are always near, so whatever else is there comes first.
 static std::pair<bool, float> rankOf(const GUIInteractive& sign) {
-  constexpr float kStep = 1.5f;
   const Ref<NPCCharacter> npc = sign.Trigger->Person();
   const NPCFollower* record = npc ? npc->Record() : nullptr;
-  const bool isSought = sign.Trigger->Self && Aim::Marks(*sign.Trigger->Self);
-  return {record && record->IsFollowing(), wayTo(sign.Trigger->object()) - (isSought ? kStep : 0)};
+  return {record && record->IsFollowing(), wayTo(sign.Trigger->object())};
 }
 
 static Ref<GUIInteractive> nearestSign(bool ofDoor) {

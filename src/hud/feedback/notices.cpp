@@ -10,7 +10,6 @@
 #include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/shapes.h"
-#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/key_focus.h"
 #include "hud/player_hud.h"
@@ -92,7 +91,7 @@ void NoteDialog::ShowDialog(std::string_view text) {
   object().Show();
   SetText(NoteText, text);
   fitPaper();
-  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && Done) keys->Suggest(Done);
+  KeyFocus::Lead(Done);
 }
 
 void NoteDialog::fitPaper() {

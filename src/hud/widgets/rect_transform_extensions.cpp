@@ -24,10 +24,10 @@ bool IsBecomeVisible(const UiRect& rect) {
 }
 }  // namespace RectTransformExtensions
 
-void ScaleFit::enabled() { Fit(); }
-void ScaleFit::lateFrame() { Fit(); }
+void ScaleFit::enabled() { fit(); }
+void ScaleFit::lateFrame() { fit(); }
 
-void ScaleFit::Fit() {
+void ScaleFit::fit() {
   if (!ImageRender) return;
   ImageRender->object().SetScale({Scale, Scale, 1});
   ImageRender->Image = Icon;

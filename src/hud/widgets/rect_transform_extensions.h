@@ -21,7 +21,9 @@ class ScaleFit : public Component {
   Ref<Sprite> ImageRender;
   Picture Icon;
 
-  void Fit();  // at once
   void enabled() override;
   void lateFrame() override;
+
+ private:
+  void fit();
 };

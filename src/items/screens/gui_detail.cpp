@@ -3,7 +3,6 @@
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
-#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/key_focus.h"
 #include "hud/controls/gui_shortcut_manager.h"
@@ -66,20 +65,17 @@ void GUIDetail::ShowDetailOnPause(Ref<GUIItem> item) {
 
 bool GUIDetail::IsShowing(const GUIItem& slot) const { return object().IsActive() && ItemShow.get() == &slot; }
 
-void GUIDetail::LeadKeys(const Object& there) {
-  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && there.IsActive()) keys->Suggest(there.Get<Control>());
-}
-
 void GUIDetail::LeadKeysToButton() const {
   const Ref<Object> button = ButtonOf(ItemShow->Type);
-  if (const Ref<Object> first = button && button->IsActive() ? button : DropButton) LeadKeys(*first);
+  if (const Ref<Object> first = button && button->IsActive() ? button : DropButton)
+    KeyFocus::Lead(first->Get<Control>());
 }
 
 void GUIDetail::enabled() { begin(); }
 
 // Whoever has used something up goes on with the next.
 void GUIDetail::disabled() {
-  if (ItemShow) LeadKeys(ItemShow->object());
+  if (ItemShow && ItemShow->object().IsActive()) KeyFocus::Lead(ItemShow->Get<Control>());
 }
 
 void GUIDetail::begin() {

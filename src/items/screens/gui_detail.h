@@ -43,7 +43,6 @@ class GUIDetail : public Component {
   void ShowDetail(Ref<GUIItem> itemShow, Ref<ItemData> item, DetailType type);
   void ShowDetailOnPause(Ref<GUIItem> item);
   bool IsShowing(const GUIItem& slot) const;
-  static void LeadKeys(const Object& there);  // their mark goes there
   void LeadKeysToButton() const;
 
   void Use();

@@ -11,6 +11,7 @@
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
+#include "engine/ui/key_focus.h"
 #include "hud/controls/gui_shortcut_manager.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
@@ -125,7 +126,7 @@ void GUIItemsLoader::choose() {
   if (chosen_ && same == rows_.end()) return detail->object().Hide();
   const Ref<GUIItem> slot = slotAt(chosen_ ? static_cast<size_t>(same - rows_.begin()) : 0);
   detail->ShowDetail(slot);
-  if (!chosen_ && slot && !IsOpen(Quorvel.HUD->crafter)) GUIDetail::LeadKeys(slot->object());
+  if (!chosen_ && slot && !IsOpen(Quorvel.HUD->crafter)) KeyFocus::Lead(slot->Get<Control>());
   for (const Ref<GUIItemsLoader>& list : Find::All<GUIItemsLoader>()) list->rememberChoice();
 }
 

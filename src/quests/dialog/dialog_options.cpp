@@ -2,7 +2,6 @@
 
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
-#include "engine/objects/find.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/key_focus.h"
 #include "engine/ui/rows.h"
@@ -74,7 +73,7 @@ void NPCOptionLoader::LoadOption(const std::vector<NPCOption>& options) {
     rect.SetWidth(std::min(rect.Width(), (UiPlaces::SizeOf(Canvas->object()).x + gap) / answers - gap));
     rect.At = {-(rect.Width() + gap) * count++, 0};
     button->object().ToBack();  // keys go through them as they are read
-    if (const Ref<KeyFocus> keys = Find::First<KeyFocus>()) keys->Suggest(button->BT);
+    KeyFocus::Lead(button->BT);
   }
   const Ref<NPCCharacter> npc = speaker();
   if (npc && NPCIcon) NPCIcon->Shown = npc->Icon;

@@ -5,7 +5,6 @@
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
-#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/key_focus.h"
 #include "engine/ui/pointer.h"
@@ -90,7 +89,7 @@ void GUIDialog::ReadDialog(NPCDialog dialog) {
   if (HeaderBadge) HeaderBadge->object().Show();
   if (Quorvel.Player()) setText(dialog.TextNow());
   if (OptionLoader) OptionLoader->Clear();
-  suggestReading();
+  KeyFocus::Lead(Hurry);
   ReadedDialog = std::move(dialog);
   dialogWaitingDraw = true;
   timeTmp = Clock::RealNow();
@@ -201,12 +200,7 @@ void GUIDialog::showSpeaker() {
 void GUIDialog::drawOptions() {
   dialogWaitingDraw = false;
   if (OptionLoader && ReadedDialog) OptionLoader->LoadOption(ReadedDialog->Option);
-  if (IsBeingWritten()) suggestReading();
-}
-
-// A key shows the whole text before it answers.
-void GUIDialog::suggestReading() const {
-  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && Hurry) keys->Suggest(Hurry);
+  if (IsBeingWritten()) KeyFocus::Lead(Hurry);  // a key shows the whole text before it answers
 }
 
 void GUIDialog::fitContent() {

@@ -75,7 +75,6 @@ class GUIDialog : public Component {
   void type();
   void showSpeaker();
   void drawOptions();
-  void suggestReading() const;
   void fitContent();
 
   bool dialogWaitingDraw = false;

@@ -9,7 +9,6 @@
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/net/web.h"
-#include "engine/objects/find.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
@@ -121,7 +120,7 @@ Routine DailyReward::opening() {
   co_await Seconds(2);
   co_await Until(Unasked::CanSpeakNow);
   Show(Frame);
-  if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && Take) keys->Suggest(Take);
+  KeyFocus::Lead(Take);
 }
 
 void DailyReward::CloseFrame() {

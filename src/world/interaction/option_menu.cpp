@@ -11,7 +11,6 @@
 #include "core/travel/scene_loader.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
-#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/ui/key_focus.h"
 #include "hud/player_hud.h"
@@ -111,8 +110,7 @@ void GUIObjectOptionLists::DrawOption(const std::vector<InteractiveOption>& opti
   if (!OptionObject || !Canvas) return;
   Spacing = SpacingAt(Quorvel.GUIScale);
   for (int i = 0; i < std::ssize(options); ++i) addButton(options[i], i, owner);
-  const Ref<KeyFocus> keys = Find::First<KeyFocus>();
-  if (keys && !buttons_.empty()) keys->Suggest(buttons_.front()->BT);
+  if (!buttons_.empty()) KeyFocus::Lead(buttons_.front()->BT);
   lateFrame();
 }
 

@@ -42,6 +42,9 @@ class ControlsTest : public WorldTest {
     Inject::Release();
     frames(1);
   }
+  void push(const char* axis, float way) {
+    for (float held : {way, 0.0f}) Input::SetAxis(axis, held), frames(2);
+  }
   std::string clicked() { return std::exchange(clicked_, ""); }
 
   Ref<Object> canvas_;
@@ -424,15 +427,12 @@ TEST_F(ControlsTest, TheMarkGoesAmongWhatNoShadeCovers) {
   button("Right", {{1000, 280}, {100, 100}});
   button("Above", {{700, 600}, {100, 100}});
   const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
-  auto push = [&](float x) {
-    for (float way : {x, 0.0f}) Input::SetAxis("Horizontal", way), frames(2);
-  };
   focus->Mark = element("Mark", {})->Get<UiRect>();
-  push(1);
+  push("Horizontal", 1);
   EXPECT_EQ(focus->Focused()->object().Name(), "Middle");
-  push(1);
+  push("Horizontal", 1);
   EXPECT_EQ(focus->Focused()->object().Name(), "Right");
-  push(-1);
+  push("Horizontal", -1);
   EXPECT_EQ(focus->Focused()->object().Name(), "Middle");
   tap({10, 10});
   EXPECT_FALSE(focus->Focused());
@@ -446,7 +446,7 @@ TEST_F(ControlsTest, TheMarkComesBackToWhereAWindowFoundIt) {
   focus->Mark = element("Mark", {})->Get<UiRect>();
   frames(2);
   focus->Suggest(wide);
-  for (float way : {1.0f, 0.0f, 1.0f, 0.0f}) Input::SetAxis("Vertical", way), frames(2);
+  for (int i = 0; i < 2; ++i) push("Vertical", 1);
   EXPECT_EQ(focus->Focused()->object().Name(), "Switch");
   const Ref<Object> shade = element("Shade", {{0, 0}, {1280, 720}});
   shade->Add<Image>();
@@ -476,8 +476,8 @@ TEST_F(ControlsTest, FromAListTheMarkGoesToThePaperBesideItAndAListMovesForNoBeg
   view->Get<ScrollView>()->BringIntoView(thing->object());
   const Vec2 place = view->Get<ScrollView>()->Position();
   const std::pair<float, const char*> pushes[] = {{1, "Thing"}, {1, "Use"}, {1, "Use"}, {-1, "Thing"}};
-  for (const auto& [push, marked] : pushes) {
-    for (float way : {push, 0.0f}) Input::SetAxis("Horizontal", way), frames(2);
+  for (const auto& [way, marked] : pushes) {
+    push("Horizontal", way);
     EXPECT_EQ(focus->Focused()->object().Name(), marked);
     EXPECT_EQ(view->Get<ScrollView>()->Position(), place);
   }
@@ -496,13 +496,14 @@ TEST_F(ControlsTest, TheMarkLeavesAListOnlyAtItsEnd) {
   frames(2);
   focus->Suggest(first);
   for (const char* marked : {"1", "2", "3", "4", "Save"}) {
-    for (float way : {-1.0f, 0.0f}) Input::SetAxis("Vertical", way), frames(2);
+    push("Vertical", -1);
     EXPECT_EQ(focus->Focused()->object().Name(), marked);
   }
 }
 
 TEST_F(ControlsTest, AShorterRowEndsWhereItsLastThingLies) {
-  const Ref<Object> view = element("View", {{100, 200}, {300, 200}}), rows = element("Rows", {{0, 0}, {300, 200}}, view);
+  const Ref<Object> view = element("View", {{100, 200}, {300, 200}}),
+                    rows = element("Rows", {{0, 0}, {300, 200}}, view);
   view->Add<ScrollView>()->Content = rows->Get<UiRect>();
   const Ref<Button> corner = button("Corner", {{200, 100}, {100, 100}}, rows);
   button("Last", {{0, 0}, {100, 100}}, rows);
@@ -515,8 +516,8 @@ TEST_F(ControlsTest, AShorterRowEndsWhereItsLastThingLies) {
   focus->Suggest(corner);
   const std::tuple<const char*, float, const char*> pushes[] = {
       {"Vertical", -1, "Corner"}, {"Vertical", -1, "Last"}, {"Horizontal", 1, "Drop"}};
-  for (const auto& [axis, push, marked] : pushes) {
-    for (float way : {push, 0.0f}) Input::SetAxis(axis, way), frames(2);
+  for (const auto& [axis, way, marked] : pushes) {
+    push(axis, way);
     EXPECT_EQ(focus->Focused()->object().Name(), marked);
   }
 }
