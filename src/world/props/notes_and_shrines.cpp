@@ -7,6 +7,7 @@
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/particles.h"
+#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
@@ -51,6 +52,8 @@ void Shrine::ApplyDamage(DamagePackage& dm) {
   object().SetScale({restScale_.x * Chance::Real(1, 2), restScale_.y * Chance::Real(1, 2), object().Scale().z});
   object().SetRotation(Chance::Real(-50, 50));
   DamageManager::ApplyDamage(dm);
+  for (const Ref<Shrine>& other : Find::All<Shrine>()) other->HealthPoint = HealthPoint;
+  if (HealthPoint <= 0) ApplyOnSaveGame();  // it won't be there for the next save
 }
 
 void Shrine::frame() {

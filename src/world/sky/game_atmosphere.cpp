@@ -16,8 +16,8 @@
 
 RECORD(SkyColor) { FIELDS(Sky, SkyLight, Fog, Far, Near, Colors) }
 DESCRIBE(SkySystem, Component) {
-  FIELDS(Sky, SceneLight, Fog, ColorBlendSpeed, Rain, Splashes, SkyColors, RainFogColor, RainSky, RainNightSky,
-         RainLight, Lighting, LightingChance, LightingSound, Rainbow, Stars)
+  FIELDS(Sky, SceneLight, Fog, ColorBlendSpeed, Rain, Splashes, SkyColors, RainFogColor, RainLight, Lighting,
+         LightingChance, LightingSound, Rainbow, Stars)
 }
 DESCRIBE(GameAtmosphere, Component) { FIELDS(Sky, LightControl) }
 
@@ -74,7 +74,7 @@ void SkySystem::frame() {
   // Behind a black screen the hour may have jumped: nobody sees how the colours get there.
   blend(std::exchange(isBlending_, true) && Quorvel.IsPlayable ? std::clamp(ColorBlendSpeed, 0.0f, 1.0f) : 1);
   paint();
-  if (SceneLight) SceneLight->LightColor = TargetColor.SkyLight * (isRaining() ? RainLight : Colors::White);
+  if (SceneLight) SceneLight->LightColor = TargetColor.SkyLight;
 }
 
 void SkySystem::showWhatBelongs() {
@@ -91,10 +91,7 @@ void SkySystem::showWhatBelongs() {
 void SkySystem::playRain() {
   const bool begins = isRaining() && !beginRaining_;
   beginRaining_ = isRaining() || (Rain && Rain->IsPlaying());
-  if (begins) {
-    const bool isNight = SkyTime >= 0.75f || SkyTime < 0.2f;
-    rainSkyColor_ = isNight ? RainNightSky : RainSky;
-  }
+  if (begins) rainSkyColor_ = *Color::Parse(SkyTime >= 0.75f || SkyTime < 0.2f ? "#333333" : "#555555");
   if (!Rain) return;
   if (begins) {
     Rain->Direction = static_cast<float>(-Chance::Whole(50, 130));

@@ -38,7 +38,7 @@ class SkySystem : public Component {
   Ref<Particles> Rain, Splashes;    // the second where drops meet the ground
   std::vector<SkyColor> SkyColors;  // evenly spread over the day
   Color RainFogColor{0.5f, 0.5f, 0.5f, 0.6f};
-  Color RainSky{0.333f, 0.333f, 0.333f}, RainNightSky{0.2f, 0.2f, 0.2f}, RainLight;
+  Color RainLight;  // multiplies the far layers meanwhile
   float SkyTime = 1;  // share of the day
   SkyColor TargetColor;
   int Index = 0;

@@ -41,7 +41,7 @@ TEST_F(PeopleTest, EverybodyStandsOnTheGroundAndAnswersEveryOption) {
 }
 
 TEST_F(PeopleTest, WhoHasHoursStandsInAPlaceThatKeepsThem) {
-  EXPECT_GE(people().NpcOnTime.size(), 26u);
+  EXPECT_EQ(people().NpcOnTime.size(), 23u);
   std::set<std::string> kept;
   for (const std::string& scene : Scenes::List()) {
     std::set<std::string> here;

@@ -24,6 +24,12 @@ TEST_F(BlowsTest, AGiftBoxOpensAndAShrineWobbles) {
   frames(2);
   use("AXE");
   EXPECT_NE(shrine->Scale().x, 1);
+  const Ref<Shrine> wounded = shrine->Get<Shrine>();
+  EXPECT_EQ(wounded->HealthPoint, 99);
+  wounded->HealthPoint = 1;
+  use("AXE");
+  EXPECT_FALSE(wounded);
+  EXPECT_FALSE(beside("World/Shrine")->IsShown());  // they share what the save keeps
 }
 
 TEST_F(BlowsTest, ACarcassCanBeCutUp) {
