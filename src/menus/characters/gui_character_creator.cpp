@@ -111,10 +111,10 @@ void GUICharacterCreator::ChangeHair(int plus) {
 
 void GUICharacterCreator::spend(int32_t& stat, int plus) {
   int32_t& left = Quorvel.character->StartPoint;
-  if ((plus > 0 && left > 0) || (plus < 0 && stat > 0)) {
-    left -= plus;
-    stat += plus;
-  }
+  const bool canMove = plus > 0 ? left > 0 : plus < 0 && stat > 0;
+  if (!canMove) return;
+  left -= plus;
+  stat += plus;
   if (buttonDelay > 0) return;  // a held button clicks, it doesn't rattle
   Quorvel.PlayButtonSound();
   buttonDelay = 0.2f;
