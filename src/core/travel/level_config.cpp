@@ -98,8 +98,7 @@ void LevelConfig::frame() {
 }
 
 void LevelConfig::playMusic() {
-  // Before the player may act, the clock may still show another hour.
-  if (!Quorvel.IsPlayerLoaded || !Quorvel.IsPlayable || !Quorvel.BGMusic || !Quorvel.timer) return;
+  if (!Quorvel.IsPlayerLoaded || !Quorvel.BGMusic || !Quorvel.timer) return;
   const int song = IsNight() ? 2 : 1;
   if (song == songIndex_) return;
   songIndex_ = song;

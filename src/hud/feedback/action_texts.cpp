@@ -217,10 +217,6 @@ void GUIActionTextManager::AddActionItemAddedTarget(Ref<ItemData> item, int num,
   arrange();
 }
 
-void GUIActionTextManager::End(std::string_view stackid) {
-  if (const Ref<GUIActionText> line = lines_.Find(stackid)) line->Alpha = 0;
-}
-
 void GUIActionTextManager::ClearActionTexts() { lines_.Clear(); }
 
 void GUIActionTextManager::ClearAllActionText(bool onlyTarget) {

@@ -76,7 +76,6 @@ class GUIActionTextManager : public Component {
                      bool permanent);
   void AddActionItemAddedTarget(Ref<ItemData> item, int num, Ref<Object> target, Vec3 offset, float lifeTime,
                                 bool textAction = true);
-  void End(std::string_view stackid);  // lets one line fade
   void ClearActionTexts();
   void ClearAllActionText() { ClearActionTexts(); }
   void ClearAllActionText(bool onlyTarget);  // lets them fade

@@ -12,8 +12,6 @@
 #include "engine/base/chance.h"
 #include "engine/base/texts.h"
 #include "engine/objects/find.h"
-#include "hud/feedback/action_texts.h"
-#include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/item_manager.h"
 #include "items/pickups/item_drop.h"
@@ -232,16 +230,11 @@ bool GameSave::spawnSavedItem(const Record& record) {
 }
 
 Routine GameSave::notOwnTalk() {
-  constexpr const char* kLine = "sellmap";
-  auto isForeign = [] {
-    const Ref<LevelConfig> scene = Quorvel.SceneConfig;
-    return scene && !scene->IsOwned && scene->CanRandomSavePlaced;
-  };
-  if (!isForeign() && Quorvel.HUD && Quorvel.HUD->ActionText) Quorvel.HUD->ActionText->End(kLine);  // of the last place
   co_await Until([] { return Quorvel.IsPlayable; });
-  if (isForeign())
+  const Ref<LevelConfig> place = Quorvel.SceneConfig;
+  if (place && !place->IsOwned && place->CanRandomSavePlaced)
     Notice("You are not own of this place, placed objects maybe lost", "คุณยังไม่ได้เป็นเจ้าของที่แห่งนี้ สิ่งที่คุณวางอาจสูญหาย",
-           GameIcon(&GameData::MapIcon), kLine, 15, true);
+           GameIcon(&GameData::MapIcon), "sellmap", 15, true);
 }
 
 // --- rain on an old list of placed things, which only saves from before the present one hold
