@@ -1,5 +1,6 @@
 #include "characters/looks/job_icon.h"
 
+#include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/animation/animator.h"
 #include "persistence/store/save_tool.h"
@@ -8,6 +9,7 @@ DESCRIBE(JobIcon, Component) {
   FIELDS(Icon, Class2Icon, JobIcons, animation)
   METHODS(UpdateJob)
 }
+DESCRIBE(InGameJobIcon, JobIcon) { FIELDS(NoJob) }
 
 void JobIcon::show(int job, int jobClass, const Picture& none) {
   if (Icon) {
@@ -26,4 +28,9 @@ void JobIcon::UpdateJob(const std::string& suffix) {
 void JobIcon::frame() {
   if (!animation) animation = Get<Animator>();
   if (animation) animation->SetInt("StandType", 1);
+}
+
+void InGameJobIcon::frame() {
+  if (const Ref<PlayerCharacter> player = Quorvel.Player())
+    show(player->Status.JobIndex, player->Status.JobClassIndex, NoJob);
 }

@@ -19,3 +19,10 @@ class JobIcon : public Component {
  protected:
   void show(int job, int jobClass, const Picture& none);
 };
+
+// ... and the gable of its house that of the one who is played.
+class InGameJobIcon : public JobIcon {
+ public:
+  Picture NoJob;
+  void frame() override;
+};
