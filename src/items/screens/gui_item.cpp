@@ -96,16 +96,10 @@ void GUIItem::frame() {
   showUpgradeLevel();
   showQuestNeeds();
   compareWithBag();
-  if (BetterObj) BetterObj->Show(isWorthWearing());
+  Show(BetterObj, Facade::IsBetter(Item, Collector));
   if (isSkill()) return showSkillState();
   ShowOption(Type);
   showUnable(Item && (!Available || (Type != DetailType::GiveWeapon && !IsCanUse())));
-}
-
-// With an empty hand even a seed would be better than what is held.
-bool GUIItem::isWorthWearing() const {
-  return IsCanUse() && Item->Mod.Damage + Item->Mod.Defend + Item->Mod.SpacePlus > 0 &&
-         Facade::IsBetter(Item, Collector);
 }
 
 void GUIItem::showUnable(bool unable) {

@@ -97,7 +97,6 @@ class GUIItem : public Component {
   std::string upgradeMark() const;
 
   bool isSkill() const;
-  bool isWorthWearing() const;
   void ask(const char* header, bool atMaximum, std::function<void(int32_t)> answer, Ref<CharacterInventory> peer = {});
   bool refuseUse();
   void useSkill();
