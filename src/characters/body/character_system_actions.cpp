@@ -193,7 +193,7 @@ bool CharacterSystem::ApplyAttack(DamagePackage& dp, Ref<Object> target) {
     } else if (DmM) {
       bool otherTeam = DmM->Team != Team;  // asked first: the hit may be its end
       target->Send("ApplyDamage", Argument::Record(dp));
-      if (otherTeam && target->Layer() != kSilentLayer) PlayOneOf(DamagedSound, object().Position(), 1, 0);
+      if (otherTeam && target->Layer() != kSilentLayer) PlayOneOf(DamagedSound, object().Position(), 2, 0);
     }
   }
   ResetWW();

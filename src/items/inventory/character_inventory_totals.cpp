@@ -216,5 +216,5 @@ bool CharacterInventory::IsBlocking() {
 void CharacterInventory::Blocking() {
   const Vec3 place = object().Position();
   if (Quorvel.HasFX) SpawnEffect(ShieldFX, place + Vec3(Chance::Real(-1, 0.99f), 1 + Chance::Real(-1.2f, 1.19f)), 3);
-  PlayOneOf(ShieldSFX, place);
+  PlayOneOf(ShieldSFX, place, 10);
 }
