@@ -49,10 +49,7 @@ void CharacterRepair::RestoreCraft(const CraftOffer& offer) {
   const CraftOffer waiting = offer ? waitingWith(offer->ID) : nullptr;
   if (!waiting || !PreInventory) return;
   CancelJob(GetCraft(waiting));
-  const ItemStack back = waiting->ItemReference;
-  GiveBack(*PreInventory, back);
-  if (back->Used && !PreInventory->GetItemEquipByType(back->Item->Type))
-    PreInventory->EquipItem(PreInventory->Items.back(), false);
+  GiveBack(*PreInventory, waiting->ItemReference);
   RemoveItemsAwait(waiting);
 }
 

@@ -50,5 +50,5 @@ class Crafting {
 };
 using CraftJob = std::shared_ptr<Crafting>;
 
-// Puts a stack into a bag as it is: with its wear, its level, its colour and its rounds.
+// Puts a stack into a bag as it is: with its wear, its level, its colour and its rounds; what was worn is put on again.
 void GiveBack(CharacterInventory& bag, const ItemStack& stack);

@@ -14,8 +14,9 @@ constexpr int kMostOfAJob = 999, kMostOfAStack = 999999;
 
 std::string JobText::WriteExtras(const ItemCollector& stack, char separator) {
   const std::optional<Color> color = stack.UpgradeColor();
-  if (!color && stack.Ammo <= 0) return "";
-  return Str(separator, color ? color->Hex() : "", separator, Numbers::Shortest(stack.Ammo));
+  if (!color && stack.Ammo <= 0 && !stack.Used) return "";
+  return Str(separator, color ? color->Hex() : "", separator, Numbers::Shortest(stack.Ammo), separator,
+             int(stack.Used));
 }
 
 std::string JobText::Write(const std::string& recipe, const Crafting& job) {
@@ -41,6 +42,7 @@ ItemStack JobText::ReadStack(const Record& record, size_t extras) {
   if (const std::optional<Color> color = Color::Parse("#" + record.Text(extras)))
     stack->DataUpgrade = color->Hex() + "$";
   stack->Ammo = record.Float(extras + 1);
+  stack->Used = record.Text(extras + 2) == "1";
   return stack;
 }
 

@@ -6,8 +6,8 @@
 #include "items/crafting/crafting.h"
 
 // Jobs as saves keep them:  recipe * began * building * complete * waiting * count * items,  where each item is
-// key ! count ! addition data ! data @  and a tool's data is -2. What has been to the forge or is loaded adds its
-// colour and its rounds.
+// key ! count ! addition data ! data @  and a tool's data is -2. What has been to the forge, is loaded or was
+// worn adds its colour, its rounds and whether it was worn.
 namespace JobText {
 constexpr size_t kFields = 7;
 

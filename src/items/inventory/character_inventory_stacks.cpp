@@ -107,7 +107,11 @@ bool CharacterInventory::AddItemByItemData(Ref<ItemData> item, int32_t num, cons
     arriving.Ammo = oldCollector->Ammo;
     arriving.DataUpgrade = oldCollector->DataUpgrade;
   }
-  UseIfBetter(store(item, num, arriving));
+  const ItemStack stored = store(item, num, arriving);
+  if (oldCollector && oldCollector->Used && !GetItemEquipByType(item->Type))
+    EquipItem(stored, false);
+  else
+    UseIfBetter(stored);
   return true;
 }
 

@@ -171,15 +171,26 @@ TEST_F(CraftingTest, RepairKeepsTheLevelAndLeavesNoSecondPiece) {
 TEST_F(CraftingTest, WhatWasInTheHandComesBackIntoIt) {
   const Ref<CharacterRepair> bench = station<CharacterRepair>("Stations/RepairBench");
   bag().InventoryPeer = bench->object();
-  for (const bool isHeld : {true, false}) {
-    bag().Clear();
-    const ItemStack axe = give("AXE");
-    if (isHeld) bag().EquipItem(axe, false);
-    ASSERT_TRUE(bag().MoveItem(axe));
-    EXPECT_FALSE(bag().IsEquiped("AXE"));
-    bench->RestoreCraft(offerOf(*bench, "AXE"));
-    EXPECT_EQ(bag().IsEquiped("AXE"), isHeld);
-  }
+  for (const bool isHeld : {true, false})
+    for (const bool isMended : {true, false}) {
+      bag().Clear();
+      bag().Money = 1000;
+      const ItemStack axe = give("AXE");
+      if (isHeld) bag().EquipItem(axe, false);
+      ASSERT_TRUE(bag().MoveItem(axe));
+      EXPECT_FALSE(bag().IsEquiped("AXE"));
+      bench->LoadCraftingData(bench->GetCraftingData());
+      const CraftOffer ticket = offerOf(*bench, "AXE");
+      if (isMended) {
+        for (const ItemInNeed& need : ticket->Recipe->ItemNeeds) give(need.Chosen()->Item->ItemKey, need.Chosen()->Num);
+        ASSERT_TRUE(bench->Craft(ticket, 1));
+        finish(*bench);
+        bench->GetComplated(ticket);
+      } else {
+        bench->RestoreCraft(ticket);
+      }
+      EXPECT_EQ(bag().IsEquiped("AXE"), isHeld);
+    }
 }
 
 TEST_F(CraftingTest, TheForgeAsksBeforeWhatIsHardToComeByAgain) {
