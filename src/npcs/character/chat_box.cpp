@@ -1,7 +1,9 @@
 #include "npcs/character/chat_box.h"
 
+#include "characters/damage/damage_manager.h"
 #include "characters/looks/character_emotion_manager.h"
 #include "characters/looks/face_parts.h"
+#include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/data/templates.h"
@@ -15,7 +17,7 @@ DESCRIBE(ChatBox, Component) {
   METHODS(SetVisible, Notice, StartSpeaking, StopSpeaking)
 }
 DESCRIBE(NPCChatbox, Component) {
-  FIELDS(CanChat, NPCMouth, ChatBox, offset, CanNotice, NoticeRate, ChatBoxPath, Lines)
+  FIELDS(CanChat, NPCMouth, ChatBox, offset, CanNotice, NoticeRate, ChatBoxPath, Lines, Protests)
   METHODS(NPCStartSpeaking, NPCStopSpeaking, NPCCloseAll, NPCNotice)
 }
 
@@ -37,7 +39,7 @@ void ChatBox::frame() {
     ChatDelay = static_cast<float>(Chance::Whole(1, 30));
     SetVisible(false);
   } else if (CanChat && !NormalText.empty()) {
-    say(Chance::Pick(NormalText));
+    Say(Chance::Pick(NormalText));
   }
 }
 
@@ -47,14 +49,14 @@ void ChatBox::SetVisible(bool visible) {
   timeTmp = Clock::Now();
 }
 
-void ChatBox::say(const ::ChatText& line) {
+void ChatBox::Say(const ::ChatText& line) {
   const std::string text = Tr(line.TextENG, line.Text);
   write(text, Quorvel.SpeakLength(text, Quorvel.Language) + 1.5f);
   StartSpeaking(SeeTime);
 }
 
 void ChatBox::TellJoke() {
-  if (!Jokes.empty()) say(Chance::Pick(Jokes));
+  if (!Jokes.empty()) Say(Chance::Pick(Jokes));
 }
 
 void ChatBox::Notice() { write("...", 1); }
@@ -148,6 +150,9 @@ void NPCChatbox::TellJoke() {
 
 void NPCChatbox::NPCNotice() {
   constexpr int kStartled = 2;
-  if (Quorvel.CharacterEmotions && CanNotice && static_cast<float>(Chance::Whole(0, 99)) < NoticeRate)
+  if (!CanNotice) return;
+  if (Quorvel.CharacterEmotions && static_cast<float>(Chance::Whole(0, 99)) < NoticeRate)
     Quorvel.CharacterEmotions->AddEmotion(object(), {0, 2, 0}, kStartled, 3);
+  if (const Ref<DamageManager> body = Get<DamageManager>()) PlayOneOf(body->HitedSound, object().Position(), 1, 0);
+  if (myChatBox && !myChatBox->isVisible && !Protests.empty()) myChatBox->Say(Chance::Pick(Protests));
 }

@@ -29,6 +29,7 @@ class ChatBox : public Component {
   int Type = 0;
 
   void SetVisible(bool visible);
+  void Say(const ::ChatText& line);
   void TellJoke();
   void Notice();
   void StartSpeaking(float time);
@@ -38,7 +39,6 @@ class ChatBox : public Component {
   void frame() override;
 
  private:
-  void say(const ::ChatText& line);
   void write(const std::string& text, float time);
   void keepInView();
 
@@ -53,7 +53,8 @@ class NPCChatbox : public Component {
   bool CanChat = true;
   Ref<Mouth> NPCMouth;
   std::string ChatBoxPath = "NPCS/ChatBox";
-  std::vector<ChatText> Lines;  // its own, in place of the bubble's
+  std::vector<ChatText> Lines;     // its own, in place of the bubble's
+  std::vector<ChatText> Protests;  // to whoever hits
   Vec3 offset{0, 3, 0};
   Ref<::ChatBox> myChatBox;
   Ref<Object> ChatBox;
