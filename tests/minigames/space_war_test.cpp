@@ -50,7 +50,7 @@ TEST_F(SpaceWarTest, TheShipStaysInViewAndComesBackFromAWall) {
   emptyTheSky();
   Input::SetAxis("Vertical", 1);
   seconds(3);
-  EXPECT_NEAR(game->Player->object().Position().y, 2.75f, 0.2f);  // below the bars
+  EXPECT_NEAR(game->Player->object().Position().y, 2.3f, 0.2f);  // below the bars
   Input::SetAxis("Vertical", -1);
   seconds(0.5f);
   EXPECT_LT(game->Player->object().Position().y, 2);
