@@ -14,6 +14,13 @@ class InvertSee : public Component {
   void frame() override;
 };
 
+// Words in the air, which would mix with those of a talk or a panel: they go while one is open.
+class QuietInDialogs : public Component {
+ public:
+  std::vector<Ref<Drawn>> Words;
+  void lateFrame() override;
+};
+
 // The second is shown while the first is not; or, without Enable, while it is.
 class PairEnabled : public Component {
  public:
