@@ -219,8 +219,10 @@ TEST_F(QuestTest, TheScreenShowsTheTrackedQuestARowForEachObjective) {
   const QuestRef tracked = ownQuest(), other = std::make_shared<NPCQuestInstance>("งานอื่น", "TID9");
   for (const char* key : {"MILK", "WOOD", "ROPE", "NAIL"})
     tracked->Objective.push_back(Asks(QuestObjectiveType::Item, key));
+  tracked->Objective.push_back(Asks(QuestObjectiveType::Follow, "JAY"));  // its row never tells that it is met
   other->Objective = {Asks(QuestObjectiveType::Item, "CLOTH")};
   give("ROPE", 1);
+  Quorvel.npcManger->FollowerList.push_back({.NPCKey = "JAY", .SceneStay = NPCFollower::kFollowing});
   for (const QuestRef& quest : {tracked, other}) quests().StartAcceptQuest(quest);
   quests().Track(tracked);
   const auto seen = [] {
@@ -230,7 +232,7 @@ TEST_F(QuestTest, TheScreenShowsTheTrackedQuestARowForEachObjective) {
     return all;
   };
   frames(2);
-  EXPECT_EQ(seen(), "0MILK 1WOOD 2ROPE! 3NAIL ");
+  EXPECT_EQ(seen(), "0MILK 1WOOD 2ROPE! 3NAIL 4JAY ");
   quests().AddCompletedQuestToList(tracked);
   quests().RemoveIncompleteQuest(tracked);
   frames(3);

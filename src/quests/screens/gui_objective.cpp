@@ -64,8 +64,9 @@ void GUIObjective::refresh() {
   const QuestObjective& objective = *currentObjective;
   const ObjectiveProgress progress = Quorvel.playerQuest->ProgressOf(objective, MyQuest->QuestKey);
   const bool isByEvent = !MyQuest->PassedEventKey.empty() && HasHappened(MyQuest->PassedEventKey);
-  const bool isMet = isByEvent || (progress.IsMet && !objective.Is(QuestObjectiveType::All) &&
-                                   (objective.Item || !objective.Is(QuestObjectiveType::Item)));
+  const bool showsOwnState = !objective.Is(QuestObjectiveType::Follow) && !objective.Is(QuestObjectiveType::All) &&
+                             (objective.Item || !objective.Is(QuestObjectiveType::Item));
+  const bool isMet = isByEvent || (progress.IsMet && showsOwnState);
   Wording wording = word(progress);
   if (isMet) sendBackToGiver(progress, wording);
 

@@ -61,8 +61,10 @@ void Striker::lateFrame() {
     Target = Targets::Enemies().CloserThan(8, object().Position()).Nearest(object().Position());
     timeFindTargetTmp = 1;
   }
-  timeTmp += Clock::FrameTime();
-  if (timeTmp < SpawnRate) return;
+  if (timeTmp < SpawnRate) {
+    timeTmp += Clock::FrameTime();
+    return;
+  }
   for (int bolts = Chance::Whole(MinLightningCount, MaxLightningCount); bolts > 0; --bolts) throwBolt();
 }
 
