@@ -87,7 +87,7 @@ void HunterAimToShoot::started() {
 
 void HunterAimToShoot::frame() {
   if (!holds()) return object().Destroy();
-  if (Quorvel.TimeScale > 0) scale = (std::sin(static_cast<float>(Clock::RealNow()) * Speed) + 1) / 2;
+  scale = (std::sin(static_cast<float>(Clock::RealNow()) * Speed) + 1) / 2;
   if (Circle) Circle->SetScale(sceleTmp * scale);
   if (SkillCollector) SkillCollector->ActiveAlpha = scale;
 }
