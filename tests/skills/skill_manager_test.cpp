@@ -52,8 +52,6 @@ TEST_F(SkillTest, WhatIsRefusedOrFindsNothingToDoCostsNothing) {
                                          {2, "PREDATOR8", "no gun"},
                                          {4, "WIZARD2", "no target"},
                                          {4, "S_CORPEXPLODE", "no skeleton"},
-                                         {5, "MAG_4", "there already"},
-                                         {5, "MAG_6", "no produce"},
                                          {6, "S_FISH2", "no fish"},
                                          {7, "BERSK_8", "no target"}}) {
     SCOPED_TRACE(Str(c.key, ": ", c.why));
@@ -69,9 +67,10 @@ TEST_F(SkillTest, WhatIsRefusedOrFindsNothingToDoCostsNothing) {
   }
 }
 
-TEST_F(SkillTest, SomeArePaidAlsoWhereNobodyStandsOrNothingMayGrow) {
+TEST_F(SkillTest, SomeArePaidAlsoWhereThereIsNothingToDo) {
   Quorvel.SceneConfig->CanPlant = false;
-  for (const auto& [job, key] : {std::pair(3, "MERCHANT5"), std::pair(5, "MAG_3")}) {
+  bag().Clear();
+  for (const auto& [job, key] : {std::pair(3, "MERCHANT5"), {5, "MAG_3"}, {5, "MAG_4"}, {5, "MAG_6"}}) {
     SCOPED_TRACE(key);
     master(job);
     refill();

@@ -105,14 +105,10 @@ void SkillSellAllFarmProduct::started() {
     Log::Info(stack->Item->Name, " x <color=yellow>", value, "</color> x ", factor * 100, "%");
     total += value;
   }
-  if (total <= 0) {
-    Warn("You don't have farm products", "คุณไม่มีผลผลิตทางการเกษตร", "farmsell");
-    return Caster::CostNothing(SkillKey);
-  }
+  if (total <= 0) return Warn("You don't have farm products", "คุณไม่มีผลผลิตทางการเกษตร", "farmsell");
   Quorvel.AddActionText("+" + Numbers::Grouped(total, 0), Quorvel.MoneyIcon, "", 10, true);
   Caster::Earn(Numbers::ToInt(total));
   Log::Info("Has Price all <color=yellow>", total, "</color>");
   for (const ItemStack& stack : produce) bag->RemoveItem(stack, stack->Num);
   SpawnEffect(Truck, object().Position(), 3);
-  Caster::Worked(SkillKey);
 }

@@ -22,14 +22,10 @@ DESCRIBE(DropOnStart, Component) { FIELDS(Items, DropNum, Force, Offset, ItemLif
 void SkillMyField::started() {
   beginOnce(3);
   if (Quorvel.HUD) Quorvel.HUD->CloseAll();
-  const bool isThere = Scenes::Current() == EnterScene;
-  if (isThere) Warn("Already here!", "คุณอยู่นี่อยู่แล้ว");
-  if (isThere || !Caster::IsAlive()) {
-    object().Destroy();
-    return Caster::CostNothing(SkillKey);
-  }
-  Caster::Worked(SkillKey);
-  Run(travel());
+  if (Scenes::Current() == EnterScene)
+    Warn("Already here!", "คุณอยู่นี่อยู่แล้ว");
+  else if (Caster::IsAlive())
+    Run(travel());
 }
 
 Routine SkillMyField::travel() {
