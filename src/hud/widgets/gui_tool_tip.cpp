@@ -39,7 +39,7 @@ void GUIToolTip::DisableToolTip() {
 
 void GUIToolTip::lateFrame() {
   if (!BGRect || !ToolTipsText) return;
-  constexpr float kEdge = 40;
+  constexpr float kEdge = 10;
   if (IsShow) showOrWait();
   BGRect->SetWidth(ToolTipsText->NeededWidth() + kEdge);
 }
@@ -56,16 +56,16 @@ void GUIToolTip::showOrWait() {
   followPointer();
 }
 
-// Right above the finger, so that it names what lies there, and off the bars along the screen's top.
+// Above the finger and toward the middle of the screen, but never beyond its edge.
 void GUIToolTip::followPointer() {
-  constexpr float kLift = 72, kBars = 92;
+  constexpr float kLift = 100, kGap = 10;
   const Ref<Canvas> canvas = Canvas::Of(BGRect->object());
   if (!canvas) return;
-  const Vec2 pointer = canvas->FromScreen(Input::Pointer());
-  const float half = BGRect->Width() / 2;
-  const Vec2 room = canvas->Size() / 2 - Vec2(half, BGRect->Height() / 2);
-  const Vec2 place = pointer + Vec2(0, BGRect->Height() / 2 + kLift);
-  BGRect->At = {std::clamp(place.x, std::min(-room.x, room.x), std::max(-room.x, room.x)), std::min(place.y, room.y - kBars)};
+  const Vec2 pointer = canvas->FromScreen(Input::Pointer()), half = Vec2(BGRect->Width(), BGRect->Height()) / 2;
+  const Vec2 room = canvas->Size() / 2 - half;
+  const float aside = pointer.x > 0 ? -half.x : pointer.x < 0 ? half.x + kGap : kGap;
+  BGRect->At = {std::clamp(pointer.x + aside, std::min(-room.x, room.x), std::max(-room.x, room.x)),
+                std::min(pointer.y + half.y + kLift, room.y)};
 }
 
 // --- what has one
