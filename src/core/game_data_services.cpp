@@ -39,7 +39,7 @@ Routine GameData::eatingDelay(std::string key) {
   if (!bag || !Quorvel.itemManager || !Quorvel.itemManager->GetItemDataByItemKey(key)) co_return;
   const Ref<GUIItem> slot = bag->SlotOf(key);
   if (!slot) co_return;
-  Log::Info("Eating <color=yellow>", slot->Item->Name, "</color>");
+  Log::Info("Eating <color=yellow>", slot->Item->Name, "</color> at ", slot->object().SiblingIndex());
   slot->Use();
 }
 
