@@ -143,9 +143,10 @@ int Label::characterAt(Vec2 screen) const {
   Vec2 point = pointInText(text, screen) - Vec2{0, text.layout->lineHeight / 2};
   const std::vector<Vec2>& carets = text.layout->carets;
   auto distance = [&](Vec2 caret) { return std::abs(caret.x - point.x) + std::abs(caret.y - point.y) * 100; };
+  // A mark above or below a letter takes no room: what is written next comes after it.
   auto nearest =
-      std::min_element(carets.begin(), carets.end(), [&](Vec2 a, Vec2 b) { return distance(a) < distance(b); });
-  return static_cast<int>(nearest - carets.begin());
+      std::min_element(carets.rbegin(), carets.rend(), [&](Vec2 a, Vec2 b) { return distance(a) < distance(b); });
+  return static_cast<int>(carets.rend() - nearest) - 1;
 }
 
 void Label::pointerClicked(const PointerPress& press) {

@@ -270,6 +270,11 @@ TEST_F(ControlsTest, FieldsTakeThaiLettersOneByOne) {
   Inject::Type("ok");
   frames(1);
   EXPECT_EQ(field->Text, "ok");
+  field->Text = "ลิ";
+  tap({390, 130});  // behind the word, whose mark takes no room
+  Inject::Type("ง");
+  frames(1);
+  EXPECT_EQ(field->Text, "ลิง");
   SDL_Event all{};
   all.type = SDL_KEYDOWN;
   all.key.keysym.scancode = SDL_SCANCODE_A;
