@@ -8,7 +8,7 @@
 #include "quests/screens/list_parts.h"
 
 DESCRIBE(GUIQuestListLoader, Component) {
-  FIELDS(QuestInstanceObject, ScrollCanvas, Canvas, QuestDetail, Spacing, ManualChoosedImg, ManualChooseText, NoQuests)
+  FIELDS(QuestInstanceObject, ScrollCanvas, Canvas, QuestDetail, Spacing, ManualChoosedImg, ManualChooseText)
   METHODS(LoadQuestList, ToggleManualChoose)
 }
 DESCRIBE(GUIQuestInstance, Component) {
@@ -45,7 +45,6 @@ void GUIQuestListLoader::LoadQuestList() {
   Clear();
   const std::vector<QuestRef> running = runningQuests();
   for (const QuestRef& quest : running) AddQuestList(quest);
-  Show(NoQuests, running.empty());
   if (!Quorvel.ShowQuestKey.empty() || running.empty()) return;
   Quorvel.ShowQuestKey = running.back()->QuestKey;
   Log::Info("Setup Track ", Quorvel.ShowQuestKey);

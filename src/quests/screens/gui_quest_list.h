@@ -22,7 +22,6 @@ class GUIQuestListLoader : public Component {
   std::vector<Ref<GUIQuestInstance>> QuestInstances;
   Ref<Image> ManualChoosedImg;
   Ref<Label> ManualChooseText;
-  Ref<Object> NoQuests;  // says so while none runs
 
   void LoadQuestList();
   void AddQuestList(const QuestRef& quest, int index = 0);

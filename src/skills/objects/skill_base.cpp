@@ -61,8 +61,8 @@ void SkillBase::BuffUpdate() {
   CharacterStatus& status = user->Status;
   const float health = v.SkilledHealthRegen + v.SkilledHealthRegenPercent * user->HealthPointMax;
   if (health > 0 && Quorvel.emotion)
-    Quorvel.emotion->SpawnPopUpText("+" + Numbers::Short(health, health < 10 ? 1 : 0), object().Position() + Vec3(0, 2),
-                                    Colors::Green, false, false, 3);
+    Quorvel.emotion->SpawnPopUpText("+" + Numbers::Short(health, 2), object().Position() + Vec3(0, 2), Colors::Green,
+                                    false, false, 3);
   Heal(*user, health);
   status.Infected -= v.SkilledHeal;
   status.Energy += v.SkilledEnergyRegen + v.SkilledEnergyRegenPercent * status.EnergyMax;
