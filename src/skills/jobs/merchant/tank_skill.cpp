@@ -17,11 +17,6 @@ void TankSkill::touchBegan(const Touch& touch) {
   Hit(touch.Other);
 }
 
-// Else it would roll down a slope with the player before it.
-void TankSkill::touching(const Touch& touch) {
-  if (riged && touch.OtherObject && AwayFrom(*touch.OtherObject, object(), riged->Velocity()).x < 1) shove(touch);
-}
-
 void TankSkill::shove(const Touch& touch) {
   if (riged && touch.OtherObject && touch.OtherObject->HasTag("Player") && Quorvel.TimeScale > 0)
     riged->Push(AwayFrom(*touch.OtherObject, object(), {PushForce, 0}));

@@ -11,7 +11,6 @@ class TankSkill : public WheeledSkill {
 
   void Hit(Ref<Collider> hitter);  // its wheels call this too
   void touchBegan(const Touch& touch) override;
-  void touching(const Touch& touch) override;
 
  private:
   void shove(const Touch& touch);
