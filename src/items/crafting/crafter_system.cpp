@@ -50,7 +50,7 @@ static void takeOut(CharacterInventory& bag, const ItemInNeedChoosed& chosen, st
     const ItemStack record = std::make_shared<ItemCollector>(stack->Item, stack->AdditionDataTransfer(), 0, 1, false);
     record->Num = chosen.Num[i];
     record->DataUpgrade = stack->DataUpgrade;
-    record->Used = bag.Wears(stack);
+    record->Used = bag.WoreLast(stack);
     if (bag.RemoveItem(stack, record->Num)) taken.push_back({record, !chosen.RemoveAfterUse});
   }
 }

@@ -14,7 +14,9 @@
 #include "items/item_manager.h"
 
 void GiveBack(CharacterInventory& bag, const ItemStack& stack) {
-  if (stack) bag.AddItemByItemData(stack->Item, stack->Num, stack->AdditionDataTransfer(), stack);
+  if (!stack || !bag.AddItemByItemData(stack->Item, stack->Num, stack->AdditionDataTransfer(), stack)) return;
+  if (stack->Used && !bag.GetItemEquipByType(stack->Item->Type))
+    bag.EquipItem(stack->Item->Stack ? bag.GetCollector(stack->Item->ItemKey) : bag.Items.back(), false);
 }
 
 std::vector<std::optional<ItemInNeedChoosed>> Crafting::GetSelectedOptinalItem(

@@ -24,7 +24,7 @@ class ItemCollector {
   int64_t CollectedTime = 0, CreatedTime = 0;  // game seconds
   float FreezeMult = 0;                        // share of the time held that does not age it
   float Durability = 1;
-  bool Used = false;  // worn when it was handed over
+  bool Used = false;  // worn when it was handed over, or taken off last of its kind
   float CooldownInUse = 0, CooldownInUseMax = 0;
   bool Notification = false;
   // of a skill item

@@ -173,6 +173,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool IsEquiped(Ref<ItemData> item) const;
   bool IsEquiped(const std::string& itemKey) const;
   bool Wears(const ItemStack& stack) const { return bool(slotHolding(stack)); }  // that very piece
+  bool WoreLast(const ItemStack& stack) const;  // or took it off, and nothing has taken its place
   bool IsEquipped(const std::string& key) const { return IsEquiped(key); }
   bool IsDataEffectPassed(int32_t dataEffect) const;
   Ref<ItemEquip> GetPrimaryEquip() const;

@@ -91,6 +91,10 @@ bool CharacterInventory::IsDataEffectPassed(int32_t dataEffect) const {
   });
 }
 
+bool CharacterInventory::WoreLast(const ItemStack& stack) const {
+  return Wears(stack) || (stack && stack->Item && stack->Used && !GetItemEquipByType(stack->Item->Type));
+}
+
 // --- putting on
 
 // What is worn goes to its slot; what is eaten or opened is used at once.
@@ -113,6 +117,8 @@ void CharacterInventory::EquipItem(const ItemStack& stack, bool saveRecently) {
 void CharacterInventory::wear(const ItemStack& stack) {
   const Ref<ItemEquip> slot = slotFor(stack->Item->Type);
   if (!slot) return;
+  for (const ItemStack& other : Items)
+    if (other && other->Item && other->Item->Type == stack->Item->Type) other->Used = false;
   slot->Restore();
   slot->Collector = stack;
   dress(*slot, *stack->Item);
@@ -198,6 +204,7 @@ void CharacterInventory::undress(ItemEquip& slot) {
 void CharacterInventory::UnEquipItem(const ItemStack& item) {
   const Ref<ItemEquip> slot = slotHolding(item);
   if (!slot) return;
+  item->Used = true;
   undress(*slot);
   ++updateCount;
   UpdateEquip();

@@ -107,11 +107,7 @@ bool CharacterInventory::AddItemByItemData(Ref<ItemData> item, int32_t num, cons
     arriving.Ammo = oldCollector->Ammo;
     arriving.DataUpgrade = oldCollector->DataUpgrade;
   }
-  const ItemStack stored = store(item, num, arriving);
-  if (oldCollector && oldCollector->Used && !GetItemEquipByType(item->Type))
-    EquipItem(stored, false);
-  else
-    UseIfBetter(stored);
+  UseIfBetter(store(item, num, arriving));
   return true;
 }
 

@@ -244,7 +244,7 @@ bool CharacterInventory::MoveItem(const ItemStack& collector, int32_t num) {
       std::make_shared<ItemCollector>(collector->Item, collector->AdditionDataTransfer(), 0.0f, 1.0f, false);
   copy->Num = std::min(num, collector->Num);
   copy->DataUpgrade = collector->DataUpgrade;
-  copy->Used = Wears(collector);
+  copy->Used = WoreLast(collector);
   const int32_t count = copy->Num;
   if (count <= 0 || !InventoryPeer->SendUpward("ReceiveItem", Argument::Record(copy))) return false;
   return RemoveItem(collector, count);

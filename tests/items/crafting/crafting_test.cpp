@@ -177,6 +177,7 @@ TEST_F(CraftingTest, WhatWasInTheHandComesBackIntoIt) {
       bag().Money = 1000;
       const ItemStack axe = give("AXE");
       if (isHeld) bag().EquipItem(axe, false);
+      bag().UnEquipItem(axe);  // what is held isn't listed
       ASSERT_TRUE(bag().MoveItem(axe));
       EXPECT_FALSE(bag().IsEquiped("AXE"));
       bench->LoadCraftingData(bench->GetCraftingData());
