@@ -14,7 +14,7 @@ class InvertSee : public Component {
   void frame() override;
 };
 
-// Words in the air, which would mix with those of a talk or a panel: they go while one is open.
+// The words of a place, which would shine through those of a talk or a panel: they go while one is open.
 class QuietInDialogs : public Component {
  public:
   std::vector<Ref<Drawn>> Words;
