@@ -39,45 +39,32 @@ Vec2 KeyFocus::readWay(bool withGames) const {
 bool KeyFocus::IsInWindow() const { return IsForced || !HitTest::IsStickFree(); }
 
 void KeyFocus::frame() {
-  followFingers();
+  for (const Input::Finger& finger : Input::Touches()) {
+    if (finger.phase != Input::Phase::Began) continue;
+    isOn_ = false;
+    if (const Ref<Object> met = HitTest(finger.position).Met()) remember(met->GetUpward<Control>());
+  }
   if (hasSteering_ && (!wasHeld_ || HitTest::IsStickFree())) claimSteering(false);  // a key that is still held walks on
   steer();
-  for (const std::string& button : {Confirm, GameConfirm}) {
-    if (!Input::WasPressed(button) || !(Focused() || IsInWindow())) continue;
-    if (!KeyButton::Takes(button))
-      confirm(button);
-    else if (!Focused())
-      begin();
-  }
+  for (const std::string& button : {Confirm, GameConfirm})
+    if (Input::WasPressed(button) && (Focused() || IsInWindow()) && !KeyButton::Takes(button)) confirm(button);
   press_.Follow();
-}
-
-void KeyFocus::followFingers() {
-  if (touched_ && !touched_->IsActiveAndEnabled()) touched_ = {};  // its window has closed
-  for (const Input::Finger& finger : Input::Touches()) {
-    isShown_ = false;
-    if (finger.phase != Input::Phase::Began) continue;
-    const Ref<Object> met = HitTest(finger.position).Met();
-    touched_ = met ? met->GetUpward<Control>() : Ref<Control>();
-  }
 }
 
 void KeyFocus::steer() {
   constexpr float kFirstRepeat = 0.4f, kRepeat = 0.12f;
   const bool isHeld = readWay(true) != Vec2(), isNew = !std::exchange(wasHeld_, isHeld);
   repeatIn_ -= Clock::RealFrameTime();
-  if (!isHeld || !(isNew || (isShown_ && repeatIn_ <= 0))) return;
-  settlesIn_ = 0;
+  if (!isHeld || !(isNew || (isOn_ && repeatIn_ <= 0))) return;
   repeatIn_ = isNew ? kFirstRepeat : kRepeat;
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
   const bool isStickCovered = !HitTest::IsStickFree();
-  isWalking_ = Input::LastMeans() == Input::Means::Keys && readWay(false) == Vec2();
+  const bool wasSeen = bool(Focused());
   const Vec2 way = readWay(IsForced || isStickCovered);
-  if (isNew)
-    hasOnlyShown_ = isWalking_ && !isShown_;
-  else if (hasOnlyShown_ && way != Vec2())
-    return;  // who is still walking moves no slider by holding on
-  follow(way);
+  if (way == Vec2())
+    isOn_ = false;  // the game goes on
+  else if (begin() && wasSeen && !slide(way))
+    move(way);
   if (isStickCovered && focused_) claimSteering(true);
 }
 
@@ -86,68 +73,61 @@ void KeyFocus::claimSteering(bool on) {
   for (const std::string* axis : {&GameAxisX, &GameAxisY}) on ? Input::Claim(*axis) : Input::Unclaim(*axis);
 }
 
-// The first press only shows the mark, unless the window has said where it begins.
 void KeyFocus::confirm(const std::string& button) {
-  settlesIn_ = 0;
-  const bool isFirst = !Focused();
-  bool isMeant = !isFirst && focused_ && KeyWays::ComesIntoReach(focused_->object());
-  if (!isMeant) {
-    if (touched_ && touched_->object().GetUpward<ScrollView>()) touched_ = {};  // who chose a thing now uses it
-    begin();
-    isMeant = isFirst && focused_ && focused_ == suggested_;
-  }
-  if (isMeant && !As<Slider>(focused_)) press_.Begin(focused_->object(), button);
+  if (begin() && !As<Slider>(focused_)) press_.Begin(focused_->object(), button);
   if (focused_) Input::Claim(button);
 }
 
 void KeyFocus::Suggest(Ref<Control> control) {
-  suggested_ = control;
-  touched_ = {};
-  if (!isShown_ && Input::LastMeans() == Input::Means::Finger) return;
-  if (!std::exchange(isShown_, true)) wasInWindow_ = false;
-  focused_ = control;
-  lostFor_ = 0;
+  remember(control);
+  isOn_ = true;
 }
 
 void KeyFocus::Lead(Ref<Control> control) {
   if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && control) keys->Suggest(control);
 }
 
-void KeyFocus::follow(Vec2 way) {
-  if (way == Vec2())
-    isShown_ = false;  // the game goes on
-  else if (!isShown_ || !focused_ || !KeyWays::ComesIntoReach(focused_->object()))
-    begin();
-  else if (!slide(way))
-    move(way);
+void KeyFocus::remember(Ref<Control> control) {
+  std::erase_if(places_, [&](const Ref<Control>& one) { return !one || one == control; });
+  if (control) places_.push_back(control);
 }
 
-// On what was touched last, where it was before a window came over it, what the window suggests, or the nearest of the
-// likeliest. No list moves for that.
-void KeyFocus::begin() {
-  const bool isNew = !std::exchange(isShown_, true);
-  if (isNew) {
-    at_ = Screen::Size() / 2;
-    wasInWindow_ = false;
+// After a touch, the first press only shows the mark.
+bool KeyFocus::begin() {
+  settle();
+  remember(focused_);
+  return std::exchange(isOn_, true) && focused_;
+}
+
+// On the latest place where it was, or was led to, in the frontmost window. When that has gone, near to it. In a window
+// where it hasn't been yet, on the likeliest.
+void KeyFocus::settle() {
+  std::erase_if(places_, [](const auto& one) { return !one || !one->IsActiveAndEnabled(); });
+  const auto latest = std::ranges::find_if(places_.rbegin(), places_.rend(),
+                                           [](const auto& one) { return HitTest::Reaches(one->object()); });
+  const bool isKnown = latest != places_.rend();
+  KeyWays ways;
+  front_ = ways.Window();
+  if (!isKnown && front_ != window_) {
+    focused_ = ways.First([this](const Control& control) { return rank(control); });
+    return;
   }
-  lostFor_ = 0;
-  const auto isSeen = [](const Object& control) { return HitTest::Reaches(control); };
-  if (focused_ && focused_->IsActiveAndEnabled() && !isSeen(focused_->object())) covered_ = focused_;
-  for (const Ref<Control>& likely : {touched_, covered_, suggested_}) {
-    focused_ = likely;
-    if (likely && isSeen(likely->object())) return;
-  }
-  const auto rankOf = [this](const Control& control) { return rank(control); };
-  focused_ = KeyWays().First(rankOf, at_, isNew);
+  window_ = front_;
+  focused_ = isKnown ? *latest : ways.Nearest(focused_, at_);
+  if (!isKnown) remember(focused_);
 }
 
 void KeyFocus::move(Vec2 way) {
-  covered_ = {};
   const auto isCross = [this](const Control& control) {
     const Ref<Image> image = control.Get<Image>();
-    return isWalking_ && Cross && image && image->Shown == Cross;
+    return Input::LastMeans() == Input::Means::Keys && Cross && image && image->Shown == Cross;
   };
-  if (const Ref<Control> next = KeyWays().Beside(focused_, way, isCross)) focused_ = next;
+  const Ref<Control> next = KeyWays().Beside(focused_, way, isCross);
+  if (!next) return;
+  const auto listOf = [](const Ref<Control>& control) { return control->object().GetUpward<ScrollView>(); };
+  if (listOf(focused_) == listOf(next)) std::erase(places_, focused_);  // from beside a list one comes back to it
+  remember(focused_ = next);
+  next->object().Send("Marked");
 }
 
 // Where the mark begins: the least first. Back is there for the way out.
@@ -170,37 +150,24 @@ bool KeyFocus::slide(Vec2 way) const {
   return along != 0;
 }
 
-// When what it marked has gone, the mark goes on to the next window, or away if the game goes on. It waits a moment:
-// lists and papers are often hidden only to be filled anew.
-void KeyFocus::followWindows() {
-  constexpr float kPatience = 0.1f, kSettling = 1.2f;
-  if (!isShown_) return;
-  const bool isInWindow = IsInWindow();
-  const bool isLost = !focused_ || !focused_->IsActiveAndEnabled() || !HitTest::Reaches(focused_->object());
-  lostFor_ = isLost ? lostFor_ + Clock::RealFrameTime() : 0;
-  if (lostFor_ > kPatience) settlesIn_ = kSettling;  // a window's main button may come a moment late
-  if (!isInWindow && (wasInWindow_ || lostFor_ > kPatience))
-    isShown_ = false;
-  else if (lostFor_ > kPatience || (settlesIn_ > 0 && !isLost && focused_ != suggested_ && rank(*focused_) > 0))
-    begin();
-  settlesIn_ -= Clock::RealFrameTime();
-  wasInWindow_ = isInWindow && isShown_;
-}
-
 void KeyFocus::lateFrame() {
   constexpr Vec2 kAround{12, 12};
   const Ref<Canvas> canvas = Mark ? Canvas::Of(Mark->object()) : Ref<Canvas>();
   if (!canvas) return;
-  followWindows();
-  const bool isSeen = isShown_ && focused_ && lostFor_ == 0;
+  const bool isByKeys = Input::LastMeans() != Input::Means::Finger;
+  if (isByKeys && wasInWindow_ != IsInWindow()) isOn_ = wasInWindow_ = !wasInWindow_;
+  const Ref<Object> before = front_;
+  if (isByKeys && isOn_) settle();
+  const bool isLaidOut = front_ == before;  // a window's first picture may show what it won't have
+  const bool isSeen = isByKeys && isOn_ && focused_ && isLaidOut && !KeyButton::Takes(Confirm);
   Vec2& pointer = InputState::Get().pointer;  // goes with the mark, so that what it is on tells its name
   if (!isSeen && pointer == at_) pointer = {-1, -1};
   Mark->object().Show(isSeen);
   if (!isSeen) return;
   if (Sign) Sign->Text = KeyButton::Takes(GameConfirm) ? Input::SignOf(Confirm) : "";
-  Box box = UiPlaces::OnScreen(focused_->object()).Around();
-  const Vec2 middle = box.Center();
-  box = withCaption(box, focused_->object());
+  const UiPlace place = UiPlaces::OnScreen(focused_->object());
+  const Vec2 middle = place.Around().Center(), size = place.size * place.matrix.ApplyDirection({0, 1}).Length();
+  const Box box = withCaption({middle - size / 2, size}, focused_->object());  // also around a sign that leans
   if (std::exchange(at_, middle) != middle) pointer = at_;
   Mark->At = canvas->FromScreen(box.Center());
   Mark->Size = canvas->FromScreen(box.Max()) - canvas->FromScreen(box.min) + kAround;

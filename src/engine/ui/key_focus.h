@@ -5,7 +5,7 @@
 #include "engine/ui/key_button.h"
 
 // Lets keys and a pad do what a finger does: a mark goes from control to control, among those that no shade covers, and
-// a button uses the marked one. The mark appears with the first move, and a touch takes it away.
+// a button uses the marked one. The mark stands in every window while one plays by keys; a touch takes it away.
 class KeyFocus : public Component {
  public:
   Ref<UiRect> Mark;
@@ -13,7 +13,7 @@ class KeyFocus : public Component {
   std::string AxisX, AxisY;  // count always
   // The keys that steer the game count too in a window, and the game doesn't hear them there.
   std::string GameAxisX = "Horizontal", GameAxisY = "Vertical";
-  std::string Confirm, GameConfirm;  // use the mark; where a window suggests none, the first press only shows it
+  std::string Confirm, GameConfirm;  // use the mark; after a touch, the first press only shows it
   Picture FirstLook, LastLook;       // of the buttons on which the mark likes, and hates, to begin
   Picture Cross;                     // of the buttons to which keys that may still be walking don't lead
   bool IsForced = false;             // as if a window was open
@@ -29,22 +29,22 @@ class KeyFocus : public Component {
 
  private:
   Vec2 readWay(bool withGames) const;
-  void follow(Vec2 way);
-  void begin();
-  void move(Vec2 way);
-  float rank(const Control& control) const;
-  bool slide(Vec2 way) const;
-  void followFingers();
   void steer();
   void claimSteering(bool on);
   void confirm(const std::string& button);
-  void followWindows();
+  void remember(Ref<Control> control);
+  void settle();
+  bool begin();
+  void move(Vec2 way);
+  float rank(const Control& control) const;
+  bool slide(Vec2 way) const;
 
-  Ref<Control> focused_, suggested_, touched_, covered_;
+  Ref<Control> focused_;
+  std::vector<Ref<Control>> places_;  // where it was, or was led to, in each window; the latest last
+  Ref<Object> front_, window_;        // the frontmost window, and the last in which it had a place
   KeyPress press_;
-  Vec2 at_;  // where the mark was last, on the screen
-  bool isShown_ = false, wasHeld_ = false, wasInWindow_ = false, hasSteering_ = false;
-  bool isWalking_ = false;     // by the keys that steer the game
-  bool hasOnlyShown_ = false;  // the push that lasts
-  float repeatIn_ = 0, lostFor_ = 0, settlesIn_ = 0;
+  Vec2 at_;            // where the mark was last, on the screen
+  bool isOn_ = false;  // no touch came after it
+  bool wasInWindow_ = false, wasHeld_ = false, hasSteering_ = false;
+  float repeatIn_ = 0;
 };

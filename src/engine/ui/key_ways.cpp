@@ -14,24 +14,33 @@ static Ref<Object> ringOf(const Object& sign) {
 
 class KeyWays::Search : public UiVisitor {
  public:
-  explicit Search(std::vector<Found>& found) : found_(found) { VisitAll(); }
+  explicit Search(KeyWays& ways) : ways_(ways), found_(ways.found_) { VisitAll(); }
 
  private:
   void enter(const UiElement& element) override {
     const Ref<Object> ring = ringOf(*element.object);
-    if (element.IsShade() || (ring && ring != ring_)) found_.clear();
+    const bool covers = element.IsShade() || (ring && ring != ring_);
+    if (covers) {
+      found_.clear();
+      ways_.window_ = {};
+    }
+    const Ref<Canvas> canvas = element.object->Get<Canvas>();
+    if (covers || (canvas && !canvas->InWorld))
+      ground_ = ring ? ring : Ref<Object>(const_cast<Object*>(element.object));
     if (ring) ring_ = ring;
     const Ref<Control> control = element.object->Get<Control>();
-    if (!control || !control->Usable || !element.usable || !element.catches || As<PadButton>(control)) return;
+    if (!control || !element.usable || !element.catches || As<PadButton>(control)) return;
     const Vec2 middle = element.place.Around().Center();
+    if (!ways_.window_) ways_.window_ = ground_;
     found_.push_back({control, middle, !element.clip.Contains(middle), {}});
   }
 
+  KeyWays& ways_;
   std::vector<Found>& found_;
-  Ref<Object> ring_;
+  Ref<Object> ring_, ground_;
 };
 
-KeyWays::KeyWays() { Search search(found_); }
+KeyWays::KeyWays() { Search search(*this); }
 
 bool KeyWays::ComesIntoReach(const Object& object) {
   if (const Ref<ScrollView> list = object.GetUpward<ScrollView>()) list->BringIntoView(object);
@@ -49,12 +58,19 @@ Ref<Control> KeyWays::cheapest(bool (*isInReach)(const Object&)) {
   return found == found_.end() ? Ref<Control>() : found->control;
 }
 
-Ref<Control> KeyWays::First(const std::function<float(const Control&)>& rank, Vec2 from, bool isNewWindow) {
-  const Vec2 firstRow{0, Screen::Size().y};
+Ref<Control> KeyWays::First(const std::function<float(const Control&)>& rank) {
+  const Vec2 firstRow{0, Screen::Size().y}, middle = Screen::Size() / 2;
   for (Found& one : found_) {
-    const bool fromTop = isNewWindow && one.control->object().GetUpward<ScrollView>();
-    one.cost = {rank(*one.control), Distance(one.middle, fromTop ? firstRow : from)};
+    const bool isInList = bool(one.control->object().GetUpward<ScrollView>());
+    one.cost = {rank(*one.control), Distance(one.middle, isInList ? firstRow : middle)};
   }
+  return cheapest([](const Object& control) { return HitTest::Reaches(control); });
+}
+
+Ref<Control> KeyWays::Nearest(const Ref<Control>& gone, Vec2 from) {
+  const Ref<ScrollView> list = gone ? gone->object().GetUpward<ScrollView>() : Ref<ScrollView>();
+  for (Found& one : found_)
+    one.cost = {one.control->object().GetUpward<ScrollView>() != list, Distance(one.middle, from)};
   return cheapest([](const Object& control) { return HitTest::Reaches(control); });
 }
 
@@ -86,15 +102,17 @@ static Vec2 landmark(const Control& control, Vec2 middle, Object& from, Vec2 at)
 
 // What begins beyond the edge, or is a part of it. A row ends where its last thing lies, a column with the last row.
 void KeyWays::keepThatWay(const Control& from, const Box& box, Vec2 way) {
-  constexpr float kLeast = 0.125f;  // of the way must lead there
+  constexpr float kMostAside = 3;  // for each step ahead
   const Vec2 at = box.Center(), half = box.size / 2;
   const Ref<ScrollView> list = from.object().GetUpward<ScrollView>();
   const auto isInList = [&](const Found& one) { return one.control->object().GetUpward<ScrollView>() == list; };
   std::erase_if(found_, [&](const Found& one) {
+    if (one.control.get() == &from) return true;
     const float edge = one.control->object().IsBelow(from.object()) ? 0 : way.x != 0 ? half.x : half.y;
-    const float ahead = Dot(one.middle - at, way);
-    const bool isAside = way.x != 0 && IsUpright(*one.control);
-    return ahead <= edge || ahead < kLeast * Distance(one.middle, at) || isAside || (one.isCut && !isInList(one));
+    const Vec2 off = one.middle - at;
+    const float ahead = Dot(off, way), aside = way.x != 0 ? std::abs(off.y) - half.y : std::abs(off.x) - half.x;
+    const bool isAside = aside > kMostAside * ahead || (way.x != 0 && IsUpright(*one.control));
+    return ahead <= edge || isAside || (one.isCut && !isInList(one));
   });
   if (!list) return;
   const bool stays = std::ranges::any_of(found_, [&](const Found& one) {

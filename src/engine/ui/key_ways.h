@@ -9,8 +9,11 @@ class KeyWays {
  public:
   KeyWays();
 
-  // Where the mark begins: the least rank first, then the nearest. In a new window a list begins at its top.
-  Ref<Control> First(const std::function<float(const Control&)>& rank, Vec2 from, bool isNewWindow);
+  Ref<Object> Window() const { return window_; }  // in which all of them lie
+
+  // Where the mark begins in a new window: the least rank first, then the first row.
+  Ref<Control> First(const std::function<float(const Control&)>& rank);
+  Ref<Control> Nearest(const Ref<Control>& gone, Vec2 from);  // to what lay there, in its list if that has any
 
   // The nearest that way, the straighter the better; none: one is at the end. It leaves a list only at its end.
   Ref<Control> Beside(const Ref<Control>& from, Vec2 way, const std::function<bool(const Control&)>& isClosed);
@@ -32,4 +35,5 @@ class KeyWays {
   void keepThatWay(const Control& from, const Box& box, Vec2 way);
 
   std::vector<Found> found_;
+  Ref<Object> window_;
 };

@@ -73,11 +73,6 @@ void GUIDetail::LeadKeysToButton() const {
 
 void GUIDetail::enabled() { begin(); }
 
-// Whoever has used something up goes on with the next.
-void GUIDetail::disabled() {
-  if (ItemShow && ItemShow->object().IsActive()) KeyFocus::Lead(ItemShow->Get<Control>());
-}
-
 void GUIDetail::begin() {
   begun_ = ItemShow ? ItemShow->Item : Ref<ItemData>();
   begunStack_ = ItemShow ? ItemShow->Collector : nullptr;

@@ -64,7 +64,6 @@ class GUIDetail : public Component {
   void CloseDetail();
 
   void enabled() override;
-  void disabled() override;
   void frame() override;
 
  private:

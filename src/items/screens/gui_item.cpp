@@ -27,7 +27,7 @@ DESCRIBE(GUIItem, Component) {
          AutoUseIcon, UseIcon, EatIcon, BetterObj, Selected, Worn, Options, ButtonOptions, EatButton, UseButton,
          CooldownImg, CooldownTime, PauseImage, EnergyIcon)
   METHODS(Use, Equip, GiveNPC, Drop, Transfer, Buy, Sell, Move, UnEquip, DirectEat, DirectTransfer, UpgradeSkill,
-          GetDetail, GetCanUseOnPause, RemoveShortcut)
+          GetDetail, Marked, GetCanUseOnPause, RemoveShortcut)
 }
 DESCRIBE(GUIItemTypeOption, Component) { FIELDS(Button, Type) }
 

@@ -71,6 +71,7 @@ class GUIItem : public Component {
   void DirectTransfer(int32_t num);
   void UpgradeSkill();
   void GetDetail();
+  void Marked();  // by keys: a list shows its paper beside it
   void GetCanUseOnPause();
 
   void started() override;

@@ -14,6 +14,7 @@
 #include "items/inventory/players_belongings.h"
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
+#include "items/screens/gui_items_loader.h"
 #include "items/trade/npc_like_item_list.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_savers.h"
@@ -217,6 +218,11 @@ void GUIItem::GetDetail() {
   if (!detail) return;
   if (detail->IsShowing(*this)) detail->LeadKeysToButton();
   detail->ShowDetail(this);
+}
+
+void GUIItem::Marked() {
+  const Ref<GUIItemsLoader> list = object().GetUpward<GUIItemsLoader>();
+  if (list && list->KeepsDetail) Quorvel.HUD->itemDetail->ShowDetail(this);
 }
 
 void GUIItem::GetCanUseOnPause() {

@@ -126,7 +126,6 @@ void GUIItemsLoader::choose() {
   if (chosen_ && same == rows_.end()) return detail->object().Hide();
   const Ref<GUIItem> slot = slotAt(chosen_ ? static_cast<size_t>(same - rows_.begin()) : 0);
   detail->ShowDetail(slot);
-  if (!chosen_ && slot && !IsOpen(Quorvel.HUD->crafter)) KeyFocus::Lead(slot->Get<Control>());
   for (const Ref<GUIItemsLoader>& list : Find::All<GUIItemsLoader>()) list->rememberChoice();
 }
 
@@ -159,6 +158,7 @@ void GUIItemsLoader::enabled() {
       SortItem(false);
   }
   Owner = Inventory ? Inventory->Get<NPCCharacter>() : Ref<NPCCharacter>();
+  if (chosen_ && !IsOpen(Quorvel.HUD->crafter)) KeyFocus::Lead(Quorvel.HUD->itemDetail->ItemShow->Get<Control>());
 }
 
 void GUIItemsLoader::disabled() {

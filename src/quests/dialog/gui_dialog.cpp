@@ -6,7 +6,6 @@
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "engine/time/clock.h"
-#include "engine/ui/key_focus.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/ui_rect.h"
 #include "hud/player_hud.h"
@@ -89,7 +88,6 @@ void GUIDialog::ReadDialog(NPCDialog dialog) {
   if (HeaderBadge) HeaderBadge->object().Show();
   if (Quorvel.Player()) setText(dialog.TextNow());
   if (OptionLoader) OptionLoader->Clear();
-  KeyFocus::Lead(Hurry);
   ReadedDialog = std::move(dialog);
   dialogWaitingDraw = true;
   timeTmp = Clock::RealNow();
@@ -162,7 +160,7 @@ void GUIDialog::frame() {
   type();
   showSpeaker();
   if (dialogWaitingDraw && Clock::RealNow() - timeTmp >= static_cast<double>(OptionDelay)) drawOptions();
-  if (Hurry) Hurry->object().Show(IsBeingWritten());
+  Show(Hurry, IsBeingWritten());
   fitContent();
   if (TargetDialogText.empty() && Quorvel.HUD) Quorvel.HUD->CloseAll();
 }
@@ -200,7 +198,6 @@ void GUIDialog::showSpeaker() {
 void GUIDialog::drawOptions() {
   dialogWaitingDraw = false;
   if (OptionLoader && ReadedDialog) OptionLoader->LoadOption(ReadedDialog->Option);
-  if (IsBeingWritten()) KeyFocus::Lead(Hurry);  // a key shows the whole text before it answers
 }
 
 void GUIDialog::fitContent() {

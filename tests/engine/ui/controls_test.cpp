@@ -42,8 +42,21 @@ class ControlsTest : public WorldTest {
     Inject::Release();
     frames(1);
   }
-  void push(const char* axis, float way) {
-    for (float held : {way, 0.0f}) Input::SetAxis(axis, held), frames(2);
+  Ref<KeyFocus> keyFocus() {
+    write("input.json", R"({ "Axes": [ { "Name": "Horizontal", "Less": ["A"], "More": ["D"] },
+                                       { "Name": "Vertical", "Less": ["S"], "More": ["W"] } ],
+                             "Buttons": [ { "Name": "Start", "Keys": ["Return"] } ] })");
+    Inject::ReadKeyTable();
+    const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
+    focus->Mark = element("Mark", {})->Get<UiRect>();
+    focus->Confirm = "Start";
+    return focus;
+  }
+  void strike(const char* key) {
+    Inject::HoldKey(key);
+    frames(2);
+    Inject::ReleaseKey(key);
+    frames(2);
   }
   std::string clicked() { return std::exchange(clicked_, ""); }
 
@@ -431,13 +444,12 @@ TEST_F(ControlsTest, TheMarkGoesAmongWhatNoShadeCovers) {
   button("Middle", {{0, 0}, {100, 100}}, middle->object());  // on the same place
   button("Right", {{1000, 280}, {100, 100}});
   button("Above", {{700, 600}, {100, 100}});
-  const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
-  focus->Mark = element("Mark", {})->Get<UiRect>();
-  push("Horizontal", 1);
+  const Ref<KeyFocus> focus = keyFocus();
+  strike("D");
   EXPECT_EQ(focus->Focused()->object().Name(), "Middle");
-  push("Horizontal", 1);
+  strike("D");
   EXPECT_EQ(focus->Focused()->object().Name(), "Right");
-  push("Horizontal", -1);
+  strike("A");
   EXPECT_EQ(focus->Focused()->object().Name(), "Middle");
   tap({10, 10});
   EXPECT_FALSE(focus->Focused());
@@ -447,11 +459,10 @@ TEST_F(ControlsTest, TheMarkComesBackToWhereAWindowFoundIt) {
   const Ref<Button> wide = button("Wide", {{300, 100}, {680, 90}});
   button("Switch", {{300, 200}, {200, 80}});
   button("Far", {{590, 300}, {100, 80}});
-  const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
-  focus->Mark = element("Mark", {})->Get<UiRect>();
+  const Ref<KeyFocus> focus = keyFocus();
   frames(2);
   focus->Suggest(wide);
-  for (int i = 0; i < 2; ++i) push("Vertical", 1);
+  for (int i = 0; i < 2; ++i) strike("W");
   EXPECT_EQ(focus->Focused()->object().Name(), "Switch");
   const Ref<Object> shade = element("Shade", {{0, 0}, {1280, 720}});
   shade->Add<Image>();
@@ -461,6 +472,20 @@ TEST_F(ControlsTest, TheMarkComesBackToWhereAWindowFoundIt) {
   shade->Hide();
   frames(12);
   EXPECT_EQ(focus->Focused()->object().Name(), "Switch");
+}
+
+TEST_F(ControlsTest, WhenAButtonGoesTheMarkStaysNearby) {
+  const Ref<Button> shirt = button("Shirt", {{800, 310}, {100, 100}});
+  const Ref<Button> last = button("LastPoint", {{300, 310}, {100, 100}});
+  button("Explain", {{300, 180}, {60, 60}});
+  const Ref<KeyFocus> focus = keyFocus();
+  frames(2);
+  focus->Suggest(shirt);
+  for (int i = 0; i < 2; ++i) strike("A");
+  EXPECT_EQ(focus->Focused(), last);
+  last->object().Hide();
+  frames(2);
+  EXPECT_EQ(focus->Focused()->object().Name(), "Explain");
 }
 
 TEST_F(ControlsTest, FromAListTheMarkGoesToThePaperBesideItAndAListMovesForNoBeginning) {
@@ -474,15 +499,14 @@ TEST_F(ControlsTest, FromAListTheMarkGoesToThePaperBesideItAndAListMovesForNoBeg
   const Ref<Object> paper = element("Paper", {{720, 100}, {400, 600}});
   paper->Add<Image>();
   button("Use", {{100, 520}, {100, 60}}, paper);
-  const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
-  focus->Mark = element("Mark", {})->Get<UiRect>();
+  const Ref<KeyFocus> focus = keyFocus();
   frames(2);
   focus->Suggest(top);
   view->Get<ScrollView>()->BringIntoView(thing->object());
   const Vec2 place = view->Get<ScrollView>()->Position();
-  const std::pair<float, const char*> pushes[] = {{1, "Thing"}, {1, "Use"}, {1, "Use"}, {-1, "Thing"}};
-  for (const auto& [way, marked] : pushes) {
-    push("Horizontal", way);
+  const std::pair<const char*, const char*> pushes[] = {{"D", "Thing"}, {"D", "Use"}, {"D", "Use"}, {"A", "Thing"}};
+  for (const auto& [key, marked] : pushes) {
+    strike(key);
     EXPECT_EQ(focus->Focused()->object().Name(), marked);
     EXPECT_EQ(view->Get<ScrollView>()->Position(), place);
   }
@@ -496,12 +520,11 @@ TEST_F(ControlsTest, TheMarkLeavesAListOnlyAtItsEnd) {
   for (const auto& [name, y] : {std::pair{"2", 200.0f}, {"3", 100.0f}, {"4", 0.0f}})
     button(name, {{0, y}, {400, 100}}, rows);
   button("Save", {{300, 130}, {400, 60}});
-  const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
-  focus->Mark = element("Mark", {})->Get<UiRect>();
+  const Ref<KeyFocus> focus = keyFocus();
   frames(2);
   focus->Suggest(first);
   for (const char* marked : {"1", "2", "3", "4", "Save"}) {
-    push("Vertical", -1);
+    strike("S");
     EXPECT_EQ(focus->Focused()->object().Name(), marked);
   }
 }
@@ -515,14 +538,12 @@ TEST_F(ControlsTest, AShorterRowEndsWhereItsLastThingLies) {
   const Ref<Object> paper = element("Paper", {{420, 100}, {300, 400}});
   paper->Add<Image>();
   button("Drop", {{100, 0}, {100, 60}}, paper);
-  const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
-  focus->Mark = element("Mark", {})->Get<UiRect>();
+  const Ref<KeyFocus> focus = keyFocus();
   frames(2);
   focus->Suggest(corner);
-  const std::tuple<const char*, float, const char*> pushes[] = {
-      {"Vertical", -1, "Corner"}, {"Vertical", -1, "Last"}, {"Horizontal", 1, "Drop"}};
-  for (const auto& [axis, way, marked] : pushes) {
-    push(axis, way);
+  const std::pair<const char*, const char*> pushes[] = {{"S", "Corner"}, {"S", "Last"}, {"D", "Drop"}};
+  for (const auto& [key, marked] : pushes) {
+    strike(key);
     EXPECT_EQ(focus->Focused()->object().Name(), marked);
   }
 }
@@ -539,12 +560,6 @@ TEST_F(ControlsTest, KeysThatWereBusyRestBeforeTheyActInANewWindow) {
   focus->Mark = element("Mark", {})->Get<UiRect>();
   focus->GameConfirm = "Confirm";
   focus->GameAxisX = "WindowX";
-  auto strike = [&](const char* key) {
-    Inject::HoldKey(key);
-    frames(6);
-    Inject::ReleaseKey(key);
-    frames(6);
-  };
   Inject::HoldKey("D");
   strike("Space");
   const Ref<Object> board = element("Board", {{0, 0}, {1280, 720}});
@@ -590,10 +605,7 @@ TEST_F(ControlsTest, InARingTheMarkStaysAndAKeyOfThePageLeavesItAlone) {
   focus->GameConfirm = "Confirm";
   std::string marked;
   for (const char* key : {"D", "D", "D", "A", "A", "D", "E", "Return"}) {
-    Inject::HoldKey(key);
-    frames(2);
-    Inject::ReleaseKey(key);
-    frames(2);
+    strike(key);
     marked += focus->Focused()->object().Name() + " ";
   }
   EXPECT_EQ(marked, "Talk Trade Trade Talk Quest Talk Talk Talk ") << "it follows the ring where that bends back";
@@ -602,24 +614,14 @@ TEST_F(ControlsTest, InARingTheMarkStaysAndAKeyOfThePageLeavesItAlone) {
 
 TEST_F(ControlsTest, TheFirstConfirmingPressUsesOnlyWhatTheWindowSuggests) {
   const Ref<Button> play = button("Play", {{590, 310}, {100, 100}});
-  const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
-  focus->Mark = element("Mark", {})->Get<UiRect>();
-  focus->Confirm = "Start";
-  write("input.json", R"({ "Buttons": [ { "Name": "Start", "Keys": ["Return"] } ] })");
-  Inject::ReadKeyTable();
-  auto confirm = [&] {
-    Inject::HoldKey("Return");
-    frames(2);
-    Inject::ReleaseKey("Return");
-    frames(2);
-  };
-  confirm();
+  const Ref<KeyFocus> focus = keyFocus();
+  strike("Return");
   EXPECT_EQ(clicked(), "");
-  confirm();
+  strike("Return");
   EXPECT_EQ(clicked(), "Play");
   tap({10, 10});
   focus->Suggest(play);
-  confirm();
+  strike("Return");
   EXPECT_EQ(clicked(), "Play");
 
   // Who has touched something goes on from there.
@@ -627,9 +629,9 @@ TEST_F(ControlsTest, TheFirstConfirmingPressUsesOnlyWhatTheWindowSuggests) {
   frames(1);
   tap({750, 630});
   EXPECT_EQ(clicked(), "Raise");
-  confirm();
+  strike("Return");
   EXPECT_EQ(clicked(), "");
-  confirm();
+  strike("Return");
   EXPECT_EQ(clicked(), "Raise");
 }
 
