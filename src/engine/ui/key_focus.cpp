@@ -162,13 +162,14 @@ void KeyFocus::lateFrame() {
   const bool isSeen = isByKeys && isOn_ && focused_ && isLaidOut && !KeyButton::Takes(Confirm);
   Vec2& pointer = InputState::Get().pointer;  // goes with the mark, so that what it is on tells its name
   if (!isSeen && pointer == at_) pointer = {-1, -1};
+  const bool wasSeen = Mark->object().IsShown();
   Mark->object().Show(isSeen);
   if (!isSeen) return;
   if (Sign) Sign->Text = KeyButton::Takes(GameConfirm) ? Input::SignOf(Confirm) : "";
   const UiPlace place = UiPlaces::OnScreen(focused_->object());
   const Vec2 middle = place.Around().Center(), size = place.size * place.matrix.ApplyDirection({0, 1}).Length();
   const Box box = withCaption({middle - size / 2, size}, focused_->object());  // also around a sign that leans
-  if (std::exchange(at_, middle) != middle) pointer = at_;
+  if (std::exchange(at_, middle) != middle || !wasSeen) pointer = at_;
   Mark->At = canvas->FromScreen(box.Center());
   Mark->Size = canvas->FromScreen(box.Max()) - canvas->FromScreen(box.min) + kAround;
 }
