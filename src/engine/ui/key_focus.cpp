@@ -36,7 +36,7 @@ Vec2 KeyFocus::readWay(bool withGames) const {
   return std::abs(way.x) > std::abs(way.y) ? Vec2{std::copysign(1.0f, way.x), 0} : Vec2{0, std::copysign(1.0f, way.y)};
 }
 
-bool KeyFocus::IsInWindow() const { return IsForced || !HitTest::IsStickFree(); }
+bool KeyFocus::IsInWindow() const { return KeyWays::IsRingOpen() || !HitTest::IsStickFree(); }
 
 void KeyFocus::frame() {
   for (const Input::Finger& finger : Input::Touches()) {
@@ -60,7 +60,7 @@ void KeyFocus::steer() {
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
   const bool isStickCovered = !HitTest::IsStickFree();
   const bool wasSeen = bool(Focused());
-  const Vec2 way = readWay(IsForced || isStickCovered);
+  const Vec2 way = readWay(IsInWindow());
   if (way == Vec2())
     isOn_ = false;  // the game goes on
   else if (begin() && wasSeen && !slide(way))
@@ -156,9 +156,8 @@ void KeyFocus::lateFrame() {
   if (!canvas) return;
   const bool isByKeys = Input::LastMeans() != Input::Means::Finger;
   if (isByKeys && wasInWindow_ != IsInWindow()) isOn_ = wasInWindow_ = !wasInWindow_;
-  const Ref<Object> before = front_;
   if (isByKeys && isOn_) settle();
-  const bool isLaidOut = front_ == before;  // a window's first picture may show what it won't have
+  const bool isLaidOut = std::exchange(drawn_, front_) == front_;  // a window's first picture may show what it won't have
   const bool isSeen = isByKeys && isOn_ && focused_ && isLaidOut && !KeyButton::Takes(Confirm);
   Vec2& pointer = InputState::Get().pointer;  // goes with the mark, so that what it is on tells its name
   if (!isSeen && pointer == at_) pointer = {-1, -1};

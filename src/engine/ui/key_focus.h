@@ -16,9 +16,8 @@ class KeyFocus : public Component {
   std::string Confirm, GameConfirm;  // use the mark; after a touch, the first press only shows it
   Picture FirstLook, LastLook;       // of the buttons on which the mark likes, and hates, to begin
   Picture Cross;                     // of the buttons to which keys that may still be walking don't lead
-  bool IsForced = false;             // as if a window was open
 
-  bool IsInWindow() const;  // no stick of the screen can be touched
+  bool IsInWindow() const;  // no stick of the screen can be touched, or a ring of signs is open
 
   Ref<Control> Focused() const { return Mark && Mark->object().IsShown() ? focused_ : Ref<Control>(); }
   void Suggest(Ref<Control> control);      // the mark goes there; for who plays by touch, it would appear there
@@ -42,6 +41,7 @@ class KeyFocus : public Component {
   Ref<Control> focused_;
   std::vector<Ref<Control>> places_;  // where it was, or was led to, in each window; the latest last
   Ref<Object> front_, window_;        // the frontmost window, and the last in which it had a place
+  Ref<Object> drawn_;                 // the frontmost of the last picture
   KeyPress press_;
   Vec2 at_;            // where the mark was last, on the screen
   bool isOn_ = false;  // no touch came after it

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/drawing/camera.h"
+#include "engine/objects/find.h"
 #include "engine/ui/hit_test.h"
 #include "engine/ui/way_back.h"
 
@@ -41,6 +42,10 @@ class KeyWays::Search : public UiVisitor {
 };
 
 KeyWays::KeyWays() { Search search(*this); }
+
+bool KeyWays::IsRingOpen() {
+  return std::ranges::any_of(Find::All<WayBack>(), [](const Ref<WayBack>& one) { return bool(ringOf(one->object())); });
+}
 
 bool KeyWays::ComesIntoReach(const Object& object) {
   if (const Ref<ScrollView> list = object.GetUpward<ScrollView>()) list->BringIntoView(object);

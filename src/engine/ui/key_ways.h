@@ -18,6 +18,7 @@ class KeyWays {
   // The nearest that way, the straighter the better; none: one is at the end. It leaves a list only at its end.
   Ref<Control> Beside(const Ref<Control>& from, Vec2 way, const std::function<bool(const Control&)>& isClosed);
 
+  static bool IsRingOpen();                          // of signs, over somebody's head, say
   static bool ComesIntoReach(const Object& object);  // its list may move for that
   static bool IsUpright(const Control& control);     // the slider of a long text, say, which lies between other things
 

@@ -32,7 +32,6 @@ void PadLists::frame() {
   const Ref<KeyFocus> focus = Find::First<KeyFocus>();
   if (!focus || !Quorvel.HUD) return;
   const PlayerHUD& hud = *Quorvel.HUD;
-  focus->IsForced = Quorvel.TimeScale == 0;
   const Ref<Control> marked = focus->Focused();
   if (choose(marked, hud.inventory1, own_)) own_.InputInventoryScroll(hud.inventory1->object());
   if (choose(marked, hud.inventory2, others_)) others_.InputInventoryScroll(hud.inventory2->object());
