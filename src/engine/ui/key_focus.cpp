@@ -157,7 +157,8 @@ void KeyFocus::lateFrame() {
   const bool isByKeys = Input::LastMeans() != Input::Means::Finger;
   if (isByKeys && wasInWindow_ != IsInWindow()) isOn_ = wasInWindow_ = !wasInWindow_;
   if (isByKeys && isOn_) settle();
-  const bool isLaidOut = std::exchange(drawn_, front_) == front_;  // a window's first picture may show what it won't have
+  // A window's first picture may show what it won't have.
+  const bool isLaidOut = std::exchange(drawn_, front_) == front_;
   const bool isSeen = isByKeys && isOn_ && focused_ && isLaidOut && !KeyButton::Takes(Confirm);
   Vec2& pointer = InputState::Get().pointer;  // goes with the mark, so that what it is on tells its name
   if (!isSeen && pointer == at_) pointer = {-1, -1};
