@@ -38,7 +38,7 @@ class SkySystem : public Component {
   Ref<Particles> Rain, Splashes;    // the second where drops meet the ground
   std::vector<SkyColor> SkyColors;  // evenly spread over the day
   Color RainFogColor{0.5f, 0.5f, 0.5f, 0.6f};
-  Color RainLight;  // multiplies the far layers meanwhile
+  Color RainLight;    // multiplies the far layers meanwhile
   float SkyTime = 1;  // share of the day
   SkyColor TargetColor;
   int Index = 0;
