@@ -6,9 +6,9 @@
 
 const std::vector<Bout>& Bouts::All() {
   static const std::vector<Bout> all = {
-      {"NPCS/AEWWY", 18},          {"NPCS/GENB", 38},           {"NPCS/COVITBOSS", 36},
-      {"NPCS/ABBOSS", 51},         {"NPCS/SUNDANB", 54},        {"NPCS/BOSS", 60},
-      {"Creatures/AngryGoat", 62}, {"Creatures/HeardGoat", 64}, {"NPCS/TIGER", 20}};
+      {"NPCS/AEWWY", 18},   {"NPCS/GENB", 38},    {"NPCS/COVITBOSS", 36},      {"NPCS/ABBOSS", 51},
+      {"NPCS/SUNDANB", 54}, {"NPCS/BOSS", 60},    {"Creatures/AngryGoat", 62}, {"Creatures/HeardGoat", 64},
+      {"NPCS/TIGER", 20},   {"NPCS/GHOSTCAP", 44}};
   return all;
 }
 

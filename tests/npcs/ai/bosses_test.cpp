@@ -19,10 +19,10 @@ class BossesTest : public OutingTest {
   };
   // The longest they may last without a trade, whose skills would do more than half of it. The chief's armour costs
   // time.
-  static constexpr Fight kFights[] = {{"NPCS/AEWWY", 18, 60},           {"NPCS/GENB", 32, 110},
-                                      {"NPCS/COVITBOSS", 36, 90},       {"NPCS/ABBOSS", 51, 280},
-                                      {"NPCS/SUNDANB", 54, 120},        {"NPCS/BOSS", 60, 150},
-                                      {"Creatures/AngryGoat", 62, 130}, {"Creatures/HeardGoat", 64, 110}};
+  static constexpr Fight kFights[] = {
+      {"NPCS/AEWWY", 18, 60},     {"NPCS/GENB", 32, 110},           {"NPCS/COVITBOSS", 36, 90},
+      {"NPCS/ABBOSS", 51, 280},   {"NPCS/SUNDANB", 54, 120},        {"NPCS/BOSS", 60, 150},
+      {"NPCS/GHOSTCAP", 44, 110}, {"Creatures/AngryGoat", 62, 130}, {"Creatures/HeardGoat", 64, 110}};
 
   void SetUp() override {
     OutingTest::SetUp();

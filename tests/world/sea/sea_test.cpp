@@ -74,7 +74,7 @@ TEST_F(SeaTest, TheRaidGoesOnWhereItWasLeftAndHappensOnce) {
   EXPECT_TRUE(Find::First<PirateShip>()->OnBoatDoor->IsShown());
 }
 
-TEST_F(SeaTest, TwentyWavesGiveTheirPrizesOnce) {
+TEST_F(SeaTest, TenWavesGiveTheirPrizesOnceAndTheCaptainComesAfterThem) {
   auto fightUntil = [](int level) {
     for (int i = 0; i < 100 && Find::First<SpawnerWave>()->Level < level; ++i) {
       seconds(0.5f);
@@ -94,10 +94,12 @@ TEST_F(SeaTest, TwentyWavesGiveTheirPrizesOnce) {
   EXPECT_EQ(allOf("GHOSTSAIL").size(), 19u);
   EXPECT_FALSE(Find::Named("Helm"));
 
-  fightUntil(21);
+  fightUntil(11);
   EXPECT_TRUE(Quorvel.playerManager->IsEvented("COMPLETEDSHIP"));
   EXPECT_EQ(prizes(), 1);
+  EXPECT_TRUE(within(10, [] { return !allOf("GHOSTCAP").empty(); }));
   sailTo("ghostship");
+  EXPECT_TRUE(within(10, [] { return !allOf("GHOSTCAP").empty(); }));
   EXPECT_TRUE(allOf("GHOSTSAIL").empty());
   EXPECT_TRUE(Find::Named("Helm"));
   EXPECT_LE(prizes(), 1);
