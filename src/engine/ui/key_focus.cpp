@@ -155,7 +155,10 @@ void KeyFocus::lateFrame() {
   const Ref<Canvas> canvas = Mark ? Canvas::Of(Mark->object()) : Ref<Canvas>();
   if (!canvas) return;
   const bool isByKeys = Input::LastMeans() != Input::Means::Finger;
-  if (isByKeys && wasInWindow_ != IsInWindow()) isOn_ = wasInWindow_ = !wasInWindow_;
+  if (wasInWindow_ != IsInWindow()) {
+    wasInWindow_ = !wasInWindow_;
+    if (isByKeys || !wasInWindow_) isOn_ = wasInWindow_;  // what a window suggested is no mark for the game
+  }
   if (isByKeys && isOn_) settle();
   // A window's first picture may show what it won't have.
   const bool isLaidOut = std::exchange(drawn_, front_) == front_;

@@ -474,6 +474,24 @@ TEST_F(ControlsTest, TheMarkComesBackToWhereAWindowFoundIt) {
   EXPECT_EQ(focus->Focused()->object().Name(), "Switch");
 }
 
+// A finger opens a list, a key closes it: the next key is the game's again.
+TEST_F(ControlsTest, WhatAClosedWindowSuggestedLeavesNoMarkInTheGame) {
+  element("Stick", {{0, 0}, {200, 200}})->Add<Joystick>();
+  button("Task", {{590, 600}, {100, 60}});
+  const Ref<KeyFocus> focus = keyFocus();
+  frames(2);
+  tap({640, 630});
+  const Ref<Object> list = element("List", {{0, 0}, {1280, 720}});
+  list->Add<Image>();
+  focus->Suggest(button("Place", {{590, 310}, {100, 100}}, list));
+  frames(2);
+  list->Hide();
+  strike("Return");
+  EXPECT_FALSE(focus->Focused());
+  strike("Return");
+  EXPECT_EQ(clicked(), "Task") << "by the finger alone";
+}
+
 TEST_F(ControlsTest, WhenAButtonGoesTheMarkStaysNearby) {
   const Ref<Button> shirt = button("Shirt", {{800, 310}, {100, 100}});
   const Ref<Button> last = button("LastPoint", {{300, 310}, {100, 100}});
