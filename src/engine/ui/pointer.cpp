@@ -24,7 +24,6 @@ struct Press {
   Vec2 from;
   double since = 0;
   bool isDragging = false;
-  bool isUntold = false;  // it may be the second half of a double tap
 };
 std::vector<Press> presses;
 std::vector<Ref<Object>> hovered;
@@ -48,7 +47,6 @@ void tell(const Ref<Object>& object, void (Component::*what)()) {
 
 void begin(const Input::Finger& finger) {
   Ref<Object> met = HitTest(finger.position).Met();
-  if (!met) return;
   Press press;
   press.told = {finger.id, finger.position, {}, 0};
   press.target = HitTest::Taker(met, Wants::Press, finger.position);
@@ -58,18 +56,21 @@ void begin(const Input::Finger& finger) {
   press.isDragging = press.dragger && press.dragger == press.target;  // sliders and sticks follow at once
   if (Interface::HasJustClosed(finger.position)) {
     closedSpot.until = Clock::RealNow() + kDoubleTap;  // some tap on and on
-    if (!press.target || !press.target->Get<Joystick>()) return;
-    press.isUntold = true;
+    press.target = press.dragger = {};
   }
   presses.push_back(press);
-  if (!press.isUntold) tell(press.target, &Component::pointerPressed, press.told);
+  tell(press.target, &Component::pointerPressed, press.told);
 }
 
-// A thumb that stays on the stick means to walk, though the answer it has just given lay there.
-void tellLate(Press& press) {
-  if (!press.isUntold || Clock::RealNow() - press.since < kTap) return;
-  press.isUntold = false;
-  tell(press.target, &Component::pointerPressed, PointerPress(press.told));
+// A thumb that stays where the stick is means to walk, though it came before the stick: while a place opened, or to
+// give an answer that lay there.
+void takeUpStick(Press& press) {
+  if (press.target || press.dragger || Clock::RealNow() - press.since < kTap) return;
+  const Ref<Object> taker = HitTest::Taker(HitTest(press.from).Met(), Wants::Press, press.from);
+  if (!taker || !taker->Get<Joystick>()) return;
+  press.target = press.dragger = taker;
+  press.isDragging = true;
+  tell(taker, &Component::pointerPressed, PointerPress{press.told.finger, press.from, {}, 0});
 }
 
 // Presses are known by their finger: what is told may begin and end others.
@@ -87,9 +88,9 @@ void beginDragging(Press& press) {
 }
 
 void follow(const Input::Finger& finger) {
-  if (Press* late = pressOf(finger.id)) tellLate(*late);
+  if (Press* idle = pressOf(finger.id)) takeUpStick(*idle);
   Press* press = pressOf(finger.id);
-  if (!press || press->isUntold) return;
+  if (!press) return;
   press->told.moved = finger.position - press->told.screen;
   press->told.screen = finger.position;
   press->told.heldSeconds = static_cast<float>(Clock::RealNow() - press->since);
@@ -113,7 +114,6 @@ void end(int finger, bool mayClick) {
   if (!found) return;
   Press press = *found;
   presses.erase(presses.begin() + (found - presses.data()));
-  if (press.isUntold) return;
   // Asked before the release is told: that may already change the screen.
   bool clicks = mayClick && press.target &&
                 HitTest::Taker(HitTest(press.told.screen).Met(), Wants::Press, press.told.screen) == press.target;
@@ -128,10 +128,13 @@ void dropHidden() {
   for (size_t i = 0; i < presses.size();) {
     const Press& press = presses[i];
     bool isGone = press.target ? !press.target->IsActive() : press.dragger && !press.dragger->IsActive();
-    if (isGone)
-      end(press.told.finger, false), i = 0;
-    else
+    if (!isGone) {
       ++i;
+      continue;
+    }
+    const Press idle{.told = press.told, .from = press.from, .since = press.since};
+    end(press.told.finger, false), i = 0;
+    presses.push_back(idle);
   }
 }
 

@@ -48,7 +48,39 @@ void GUIInteractive::ApplyTrigger(Ref<InteractiveTrigger> trigger) {
   RequestEmpty = Trigger->EquippedNeedToEmpty;
   ItemRequestCarry = std::make_shared<ItemCollector>();
   ItemRequestCarry->Item = Trigger->RequireCarryEquipped();
+  seenAt_ = place(0);
+  measure();
   showLabel();
+  follow();
+}
+
+void GUIInteractive::measure() {
+  constexpr float kPlate = 2.2f, kGap = 0.1f;  // a plate is as large as its icon asks for
+  width_ = kPlate * IconSize;
+  const Ref<WorldText> text = Trigger->ShowOnlyHeader ? HeaderText : NameText;
+  if (!text || TextShow.empty()) return;
+  text->Text = TextShow;
+  width_ = std::max(width_, text->TextSize().x + kGap);
+}
+
+// --- beside its neighbours
+
+float GUIInteractive::place(float aside) const {
+  return Trigger->object().Position().x + Trigger->DrawOffset.x + aside;
+}
+
+float GUIInteractive::WayBeside(const GUIInteractive& other, float side) const {
+  return other.place(*other.Trigger->Aside) + side * (width_ + other.width_) / 2 * Quorvel.GUIScale - place(0);
+}
+
+bool GUIInteractive::WouldTouch(const GUIInteractive& other, float aside) const {
+  const float between = std::abs(place(aside) - other.place(*other.Trigger->Aside));
+  return between < (width_ + other.width_) / 2 * Quorvel.GUIScale - 0.01f;
+}
+
+void GUIInteractive::MoveAside() {
+  shift_ = seconds_ == 0 ? *Trigger->Aside : std::lerp(shift_, *Trigger->Aside, 0.2f);
+  seenAt_ = place(0);
   follow();
 }
 
@@ -62,6 +94,7 @@ void GUIInteractive::frame() {
 
 void GUIInteractive::lateFrame() {
   if (isOver()) {
+    if (Trigger && isOutOfReach()) Trigger->Aside.reset();
     object().Destroy();
     return;
   }
@@ -109,7 +142,7 @@ void GUIInteractive::showLabel() {
 
 void GUIInteractive::follow() {
   const Vec3 thing = Trigger->object().Position();
-  object().SetPosition(thing + Vec3(Trigger->DrawOffset + Vec2(Shift, 0)));
+  object().SetPosition(thing + Vec3(Trigger->DrawOffset + Vec2(shift_, 0)));
   if (Trigger->KeepPositionToTrigger && NameText) NameText->object().SetPosition(thing + Vec3(0, 1));
   if (!IconRender) return;
   if (Trigger->Icon) IconRender->Icon = Trigger->Icon;  // building sites change theirs

@@ -31,11 +31,13 @@ class GUIInteractive : public Component {
   ItemStack ItemRequestCarry;  // ... and holds this...
   bool RequestEmpty = false;   // ... and that isn't full
   std::string MyUID;
-  float Shift = 0;  // to one side, for its neighbours
 
   void ApplyTrigger(Ref<InteractiveTrigger> trigger);
   void Select();
-  void MoveAside(float way) { Shift = std::abs(way - Shift) < 0.01f ? way : std::lerp(Shift, way, 0.2f); }
+  void MoveAside();  // to where its thing's signs stand
+  bool IsWalking() const { return std::abs(place(0) - seenAt_) > 0.001f; }
+  float WayBeside(const GUIInteractive& other, float side) const;
+  bool WouldTouch(const GUIInteractive& other, float aside) const;
   void SetSelected();
   void RestoreSelected();
 
@@ -47,6 +49,8 @@ class GUIInteractive : public Component {
   Routine selecting();
   void use();
   void showLabel();
+  void measure();
+  float place(float aside) const;
   void follow();
   void fitIcon();
   bool isOver() const;
@@ -54,6 +58,9 @@ class GUIInteractive : public Component {
   bool isOutOfReach() const;
 
   float seconds_ = 0;  // since it came
+  float width_ = 0;    // with its whole name
+  float shift_ = 0;    // to one side, for its neighbours
+  float seenAt_ = 0;   // where the thing was in the last frame
   Running selecting_;
 };
 

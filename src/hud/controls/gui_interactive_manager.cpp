@@ -1,6 +1,7 @@
 #include "hud/controls/gui_interactive_manager.h"
 
 #include "characters/player/player_character.h"
+#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
@@ -43,51 +44,30 @@ void GUIInteractiveManager::PlayerInteractiveScaner() {
     if (trigger && isInReach(*trigger, bool(ride)) && trigger->IsAvairable()) AddInteractiveObj(trigger);
   }
   std::erase_if(InteractiveGUISpawned, [](const Ref<GUIInteractive>& prompt) { return !prompt || !prompt->Trigger; });
-  sortPrompts();
   spreadPrompts();
 }
 
-static float PlaceOf(const Ref<GUIInteractive>& prompt) { return prompt->Trigger->object().Position().x; }
-
-// People who shuffle about beside each other don't change places.
-void GUIInteractiveManager::sortPrompts() {
-  constexpr float kShuffle = 0.5f;
-  std::vector<Ref<GUIInteractive>>& prompts = InteractiveGUISpawned;
-  for (size_t i = 1; i < prompts.size(); ++i)
-    for (size_t at = i; at > 0 && PlaceOf(prompts[at - 1]) > PlaceOf(prompts[at]) + kShuffle; --at)
-      std::swap(prompts[at - 1], prompts[at]);
-}
-
-// Half of what it takes sideways, with its name.
-static float halfWidth(const GUIInteractive& prompt) {
-  constexpr float kPlate = 1.1f, kGap = 0.1f;
-  const float name = prompt.NameText ? prompt.NameText->TextSize().x + kGap : 0;
-  return std::max(kPlate, name) * Quorvel.GUIScale / 2;
-}
-
-// Those that would lie on each other move apart, each as little as it can.
+// Each stands where it stood until it goes, so that a thumb meets what the eye has seen. Who comes looks for room among
+// them, as near as there is some, and so does, last of all, who walks.
 void GUIInteractiveManager::spreadPrompts() {
-  struct Group {
-    float sum = 0;  // of the places where its members would like to begin
-    int members = 0;
-    float Start() const { return sum / static_cast<float>(members); }
-  };
-  const std::vector<Ref<GUIInteractive>>& seen = InteractiveGUISpawned;
-  std::vector<Group> groups;
-  std::vector<float> ways;  // from the first, if all stood side by side
-  for (size_t i = 0; i < seen.size(); ++i) {
-    ways.push_back(i == 0 ? 0 : ways.back() + halfWidth(*seen[i - 1]) + halfWidth(*seen[i]));
-    groups.push_back({PlaceOf(seen[i]) + seen[i]->Trigger->DrawOffset.x - ways.back(), 1});
-    while (groups.size() > 1 && groups[groups.size() - 2].Start() > groups.back().Start()) {
-      const Group last = groups.back();
-      groups.pop_back();
-      groups.back() = {groups.back().sum + last.sum, groups.back().members + last.members};
+  std::vector<Ref<GUIInteractive>> waiting = InteractiveGUISpawned, placed;
+  std::ranges::stable_sort(waiting, {},
+                           [](const auto& prompt) { return std::pair(prompt->IsWalking(), !prompt->Trigger->Aside); });
+  for (const Ref<GUIInteractive>& prompt : waiting) {
+    const auto isFree = [&](float aside) {
+      return std::ranges::none_of(placed, [&](const auto& other) { return prompt->WouldTouch(*other, aside); });
+    };
+    std::optional<float>& aside = prompt->Trigger->Aside;
+    if (!aside || prompt->IsWalking() || !isFree(*aside)) {
+      std::vector<float> rooms = {0};
+      for (const Ref<GUIInteractive>& other : placed)
+        for (const float side : {-1.0f, 1.0f}) rooms.push_back(prompt->WayBeside(*other, side));
+      std::erase_if(rooms, std::not_fn(isFree));
+      aside = Ext::MinBy(rooms, [](float room) { return std::abs(room); });
     }
+    prompt->MoveAside();
+    placed.push_back(prompt);
   }
-  size_t i = 0;
-  for (const Group& group : groups)
-    for (int left = group.members; left > 0; --left, ++i)
-      seen[i]->MoveAside(group.Start() + ways[i] - PlaceOf(seen[i]) - seen[i]->Trigger->DrawOffset.x);
 }
 
 // Nearer than where the prompt goes again, so that nobody can stand on the edge between the two.
@@ -108,11 +88,7 @@ Ref<GUIInteractive> GUIInteractiveManager::AddInteractiveObj(Ref<InteractiveTrig
   prompt->TextShow = npc ? IsEnglish() ? npc->NameENG : npc->Name : trigger->HeaderText;
   trigger->SetGUIInteractive(prompt);
   prompt->ApplyTrigger(trigger);
-  const float place = trigger->object().Position().x;
-  InteractiveGUISpawned.insert(
-      std::ranges::find_if(InteractiveGUISpawned,
-                           [place](const auto& other) { return other && other->Trigger && PlaceOf(other) > place; }),
-      prompt);
+  InteractiveGUISpawned.push_back(prompt);
   return prompt;
 }
 

@@ -10,10 +10,10 @@ class InteractiveTrigger;
 // Shows a prompt over whatever near the player can be used.
 class GUIInteractiveManager : public Component {
  public:
-  Ref<GUIInteractive> InteractiveInstance;                 // template
-  std::vector<Ref<GUIInteractive>> InteractiveGUISpawned;  // from left to right
-  Vec3 PlayerPosition;                                     // or that of what carries the player
-  float ScanDelay = 2;                                     // after a scene has opened
+  Ref<GUIInteractive> InteractiveInstance;  // template
+  std::vector<Ref<GUIInteractive>> InteractiveGUISpawned;
+  Vec3 PlayerPosition;  // or that of what carries the player
+  float ScanDelay = 2;  // after a scene has opened
 
   void ReloadAllTrigger() { scaneDelay_ = 0; }
   void ClearInteractiveGUI();
@@ -26,7 +26,6 @@ class GUIInteractiveManager : public Component {
   void lateFrame() override;
 
  private:
-  void sortPrompts();
   void spreadPrompts();
   bool isInReach(const InteractiveTrigger& trigger, bool rides) const;
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,7 @@ class InteractiveTrigger : public Component {
   bool KeepPositionToTrigger = false;
   Ref<Object> Self;                   // what it stands for; else the top of its tree
   Ref<GUIInteractive> ActiveTrigger;  // its prompt; never more than one
+  std::optional<float> Aside;         // how far beside it that stands, while it is in reach
   InteractType Type = InteractType::CallSelf;
   Ref<Object> Target;  // told in place of its own object
   std::string ActiveMethod = "Select", EventAfterActive;

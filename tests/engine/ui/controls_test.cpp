@@ -324,6 +324,24 @@ TEST_F(ControlsTest, TheStickFeedsTheAxesUntilItIsLeftOrHidden) {
   }
 }
 
+TEST_F(ControlsTest, TheStickTakesUpAThumbThatLiesThereAlready) {
+  const Ref<Joystick> stick = element("Stick", {{0, 0}, {400, 400}})->Add<Joystick>();
+  stick->Ring = element("Ring", {{100, 100}, {0, 0}}, stick->object())->Get<UiRect>();
+  const Ref<Button> shade = button("Shade", {{0, 0}, {1280, 720}});
+  Inject::Press({100, 100});
+  frames(12);
+  Inject::Move({300, 100});
+  frames(12);
+  EXPECT_EQ(Input::Axis("Horizontal"), 0);
+  shade->object().Hide();
+  frames(3);
+  EXPECT_NEAR(Input::Axis("Horizontal"), 1, 0.001f);
+  Inject::Release();
+  frames(1);
+  EXPECT_EQ(Input::Axis("Horizontal"), 0);
+  EXPECT_EQ(clicked(), "");
+}
+
 TEST_F(ControlsTest, LinksInATextCanBeTappedAndTheRestOfItNot) {
   button("Under", {{100, 100}, {400, 60}});
   Ref<Label> label = element("Text", {{100, 100}, {400, 60}})->Add<Label>();

@@ -40,16 +40,28 @@ TEST_F(HandTest, OneKeyTapsTheNearestSignAndAnotherTheNearestDoors) {
   }
 }
 
-TEST_F(HandTest, SignsInOnePlaceStandBesideEachOther) {
+TEST_F(HandTest, SignsStandBesideEachOtherAndStayWhenOneGoes) {
   const Ref<InteractiveTrigger> things[] = {usable(0.3f), usable(0.1f), usable(0.2f)};
-  hud->Interactives->PlayerInteractiveScaner();
-  for (int i = 0; i < 60; ++i) {
-    hud->Interactives->PlayerInteractiveScaner();
-    frames(1);
-  }
-  auto place = [&](int i) { return things[i]->ActiveTrigger->object().Position().x; };
-  EXPECT_GE(place(2) - place(1), 1);
-  EXPECT_GE(place(0) - place(2), 1);
+  auto look = [&] {
+    for (int i = 0; i < 30; ++i) {
+      hud->Interactives->PlayerInteractiveScaner();
+      frames(1);
+    }
+    std::vector<float> places;
+    for (const Ref<InteractiveTrigger>& thing : things)
+      if (thing && thing->ActiveTrigger) places.push_back(thing->ActiveTrigger->object().Position().x);
+    return places;
+  };
+  const std::vector<float> before = look();
+  ASSERT_EQ(before.size(), 3u);
+  for (int i = 0; i < 3; ++i) EXPECT_GE(std::abs(before[i] - before[(i + 1) % 3]), 1);
+
+  things[0]->object().Destroy();  // picked; a use makes all signs anew
+  hud->Interactives->ClearInteractiveGUI();
+  const std::vector<float> after = look();
+  ASSERT_EQ(after.size(), 2u);
+  EXPECT_FLOAT_EQ(after[0], before[1]);
+  EXPECT_FLOAT_EQ(after[1], before[2]);
 }
 
 TEST_F(HandTest, ASignNamesItsKeyOnlyToWhoPlaysWithKeys) {
