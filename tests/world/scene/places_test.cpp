@@ -13,6 +13,8 @@
 #include "items/pickups/item_drop.h"
 #include "npcs/character/npc_character.h"
 #include "persistence/game/character_manager.h"
+#include "world/interaction/gate_board.h"
+#include "world/interaction/interactive_trigger.h"
 #include "world/interaction/teleport_on_press.h"
 #include "world/interaction/teleporter.h"
 
@@ -134,6 +136,19 @@ TEST_F(PlacesTest, WhatLiesInAPlaceLiesThereOnce) {
   visit("home");
   frames(300);
   EXPECT_EQ(drops().size(), found - 1);
+}
+
+// One harvests with quick taps, and a gate among the crops would be tapped as well.
+TEST_F(PlacesTest, GatesNameTheirPlacesAndStandClearOfTheGarden) {
+  visit("home");
+  std::set<std::string> names;
+  for (const Ref<GateBoard>& board : Find::All<GateBoard>()) names.insert(board->Words->Text);
+  EXPECT_EQ(names, (std::set<std::string>{"Back Paddy", "Edge Wood", "Lom Choei Village"}));
+  for (const Ref<InteractiveTrigger>& thing : Find::All<InteractiveTrigger>()) {
+    const float x = thing->object().Position().x;
+    const bool isForCrops = !thing->RequiredCarry.empty();  // water, and the pond's fish
+    EXPECT_TRUE(isForCrops || x < 19 || x > 30) << thing->object().Name() << " at " << x;
+  }
 }
 
 // Frames come oftener than steps of physics; nobody may see that.
