@@ -143,7 +143,7 @@ TEST_F(PlacesTest, GatesNameTheirPlacesAndStandClearOfTheGarden) {
   visit("home");
   std::set<std::string> names;
   for (const Ref<GateBoard>& board : Find::All<GateBoard>()) names.insert(board->Words->Text);
-  EXPECT_EQ(names, (std::set<std::string>{"Back Paddy", "Edge Wood", "Lom Choei Village"}));
+  EXPECT_EQ(names, (std::set<std::string>{"ทุ่งนาหลังบ้าน", "ป่าชายทุ่ง", "บ้านลมโชย"}));
   for (const Ref<InteractiveTrigger>& thing : Find::All<InteractiveTrigger>()) {
     const float x = thing->object().Position().x;
     const bool isForCrops = !thing->RequiredCarry.empty();  // water, and the pond's fish
