@@ -158,6 +158,10 @@ void KeyFocus::lateFrame() {
   if (wasInWindow_ != IsInWindow()) {
     wasInWindow_ = !wasInWindow_;
     if (isByKeys || !wasInWindow_) isOn_ = wasInWindow_;  // what a window suggested is no mark for the game
+    if (!wasInWindow_) {                                  // what is opened anew begins anew
+      places_.clear();
+      window_ = {};
+    }
   }
   if (isByKeys && isOn_) settle();
   // A window's first picture may show what it won't have.

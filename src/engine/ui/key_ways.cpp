@@ -120,10 +120,13 @@ void KeyWays::keepThatWay(const Control& from, const Box& box, Vec2 way) {
     return ahead <= edge || isAside || (one.isCut && !isInList(one));
   });
   if (!list) return;
-  const bool stays = std::ranges::any_of(found_, [&](const Found& one) {
+  const auto isInRow = [&](const Found& one) {
     return isInList(one) && (way.y != 0 || std::abs(one.middle.y - at.y) < half.y);
-  });
-  if (stays || way.x != 0) std::erase_if(found_, [&](const Found& one) { return isInList(one) != stays; });
+  };
+  if (std::ranges::any_of(found_, isInRow))
+    std::erase_if(found_, std::not_fn(isInRow));
+  else if (way.x != 0)
+    std::erase_if(found_, isInList);
 }
 
 Ref<Control> KeyWays::Beside(const Ref<Control>& from, Vec2 way, const std::function<bool(const Control&)>& isClosed) {

@@ -584,6 +584,31 @@ TEST_F(ControlsTest, AShorterRowEndsWhereItsLastThingLies) {
   }
 }
 
+TEST_F(ControlsTest, SidewaysTheMarkKeepsToTheRowAndAWindowOpenedAnewBeginsAnew) {
+  element("Stick", {{0, 0}, {200, 90}})->Add<Joystick>();
+  const Ref<Object> shade = element("Shade", {{0, 0}, {1280, 720}}),
+                    view = element("View", {{300, 200}, {600, 200}}, shade),
+                    rows = element("Rows", {{0, 0}, {600, 200}}, view);
+  shade->Add<Image>();
+  view->Add<ScrollView>()->Content = rows->Get<UiRect>();
+  Ref<Button> picture;
+  for (const auto& [name, y] : {std::pair{"Above", 100.0f}, {"Below", 0.0f}}) {
+    const Ref<Object> row = button(name, {{0, y}, {600, 100}}, rows)->object();
+    picture = button("Picture", {{0, 10}, {80, 80}}, row);
+    button("Make", {{500, 10}, {80, 80}}, row);
+  }
+  const Ref<KeyFocus> focus = keyFocus();
+  frames(2);
+  focus->Suggest(picture);
+  for (const char* marked : {"Picture", "Below", "Make"}) {
+    strike("D");
+    EXPECT_EQ(focus->Focused()->object().Name(), marked);
+  }
+  EXPECT_EQ(focus->Focused()->object().Parent(), picture->object().Parent());
+  for (const bool shown : {false, true}) shade->Show(shown), frames(3);
+  EXPECT_EQ(focus->Focused()->object().Parent()->Name(), "Above");
+}
+
 // A board that comes up while one still jumps, or walks, is no place to press anything.
 TEST_F(ControlsTest, KeysThatWereBusyRestBeforeTheyActInANewWindow) {
   write("input.json", R"({ "Axes": [ { "Name": "Horizontal", "Less": ["A"], "More": ["D"] },
