@@ -155,7 +155,7 @@ void KeyFocus::lateFrame() {
   const Ref<Canvas> canvas = Mark ? Canvas::Of(Mark->object()) : Ref<Canvas>();
   if (!canvas) return;
   const bool isByKeys = Input::LastMeans() != Input::Means::Finger;
-  if (wasInWindow_ != IsInWindow()) {
+  if ((isByKeys || isOn_) && wasInWindow_ != IsInWindow()) {
     wasInWindow_ = !wasInWindow_;
     if (isByKeys || !wasInWindow_) isOn_ = wasInWindow_;  // what a window suggested is no mark for the game
     if (!wasInWindow_) {                                  // what is opened anew begins anew

@@ -22,12 +22,14 @@ TEST_F(BlowsTest, AGiftBoxOpensAndAShrineWobbles) {
 
   const Ref<Object> shrine = beside("World/Shrine");
   frames(2);
-  use("AXE");
-  EXPECT_NE(shrine->Scale().x, 1);
   const Ref<Shrine> wounded = shrine->Get<Shrine>();
+  use("AXE");
+  EXPECT_EQ(wounded->HealthPoint, 100) << "by who fells a tree beside it";
+  use("HAMMER");
+  EXPECT_NE(shrine->Scale().x, 1);
   EXPECT_EQ(wounded->HealthPoint, 99);
   wounded->HealthPoint = 1;
-  use("AXE");
+  use("HAMMER");
   EXPECT_FALSE(wounded);
   EXPECT_FALSE(beside("World/Shrine")->IsShown());  // they share what the save keeps
 }
