@@ -8,19 +8,12 @@
 #include "world/sky/moving_light.h"
 
 DESCRIBE(InvertSee, Component) { FIELDS(WatchObject, DependObject) }
-DESCRIBE(QuietInDialogs, Component) { FIELDS(Words) }
 DESCRIBE(PairEnabled, Component) { FIELDS(Enable, Object1, Object2) }
 DESCRIBE(OpenDialoger, Component) { FIELDS(DialogPanel, OpenSound, CloseSound) }
 
 void InvertSee::frame() {
   const bool isAnyThere = std::ranges::any_of(WatchObject, IsShown);
   ShowAll(DependObject, !isAnyThere);
-}
-
-void QuietInDialogs::lateFrame() {
-  const bool isAnyOpen = Quorvel.HUD && Quorvel.HUD->IsDialogOpenned();
-  for (const Ref<Drawn>& word : Words)
-    if (word) word->SetEnabled(!isAnyOpen);
 }
 
 void PairEnabled::frame() {

@@ -14,13 +14,6 @@ class InvertSee : public Component {
   void frame() override;
 };
 
-// The words of a place, which would shine through those of a talk or a panel: they go while one is open.
-class QuietInDialogs : public Component {
- public:
-  std::vector<Ref<Drawn>> Words;
-  void lateFrame() override;
-};
-
 // The second is shown while the first is not; or, without Enable, while it is.
 class PairEnabled : public Component {
  public:
