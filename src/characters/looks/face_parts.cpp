@@ -61,8 +61,8 @@ void Chewing::frame() {
   bool chews = chewingTime > 0;
   isShowChin = chews && IsCanChewing;
   ShowAll(Chins, isShowChin);
+  if (!isShowChin && Face) Face->Image = FaceNormal;
   if (!chews) {
-    if (Face) Face->Image = FaceNormal;
     chewingTime = 0;
     return;
   }

@@ -106,7 +106,7 @@ class PlayerCharacter : public CharacterSystem {
   void StopReloading();
   void OnEquiped();
   void DoSkill(int type);
-  void BoxingHand();
+  void BoxingHand(bool isLent);
   void startDriving();
   void UseRecentlyItem();
   void MagicAttack();

@@ -35,7 +35,7 @@ void PlayerCharacter::Attack() {
   attackDelayTmp = 0.2f;
   flipAfterAttackDelay = 0.1f;
   if (Quorvel.TimeScale < 1 || !canUseOnRide()) return;
-  if (!IsAlive || IsDisabled || Status.RestLevel > 0 || IsSelling || attacking) return;
+  if (!IsAlive || !IsEnabled() || IsDisabled || Status.RestLevel > 0 || IsSelling || attacking) return;
   if (Inventory && Inventory->EquipDoActionType == DoActionType::Throw && !aims()) return;
   if (!animator || (animator->IsInTransition() && !IsDriving) || IsReloading) return;
 
@@ -377,9 +377,9 @@ void PlayerCharacter::DoSkill(int type) {
   animator->SetTrigger("Action");
 }
 
-void PlayerCharacter::BoxingHand() {
+void PlayerCharacter::BoxingHand(bool isLent) {
   for (const Ref<Sprite>& hand : BoxingHands)
-    if (hand) hand->object().Show();
+    if (hand) hand->object().Show(isLent);
 }
 
 void PlayerCharacter::startDriving() {

@@ -219,7 +219,7 @@ Routine SceneLoader::restoreSavedEquip() {
   Ref<PlayerManager> manager = Quorvel.playerManager;
   std::string key = keyOf("ITEMS_BF_BOXING_");
   if (!manager) co_return;
-  for (const std::string& item : Ext::ReadList(SaveTool::GetString(key))) Ext::AddOnce(manager->ItemBeforeBox, item);
+  manager->ItemBeforeBox = Ext::ReadList(SaveTool::GetString(key));
   co_await EndOfFrame();
   co_await Until([] { return Quorvel.IsPlayable && Quorvel.IsPlayerLoaded; });
   Log::Info("<color=yellow>Restore</color> saved items");

@@ -304,8 +304,9 @@ void PlayerHUD::showGrowth() {
 void PlayerHUD::showCondition() {
   const PlayerCharacter& player = *Quorvel.Player();
   const CharacterStatus& status = player.Status;
-  SetBar(HPBar, player.HealthPoint, player.HealthPointMax);
-  if (HPBar) HPBar->CustomText = "HP " + OutOf(player.HealthPoint, player.HealthPointMax);
+  const float health = std::min(player.HealthPoint, player.HealthPointMax);
+  SetBar(HPBar, health, player.HealthPointMax);
+  if (HPBar) HPBar->CustomText = "HP " + OutOf(health, player.HealthPointMax);
   SetBar(HappynessBar, player.Happyness, player.HappynessMax);
   SetBar(HappynessBarOuter, player.Happyness, player.HappynessMax);
   SetBar(InfectedBar1, status.Infected, 1);

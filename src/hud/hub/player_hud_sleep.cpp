@@ -5,6 +5,7 @@
 #include "core/ext/waiting.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
+#include "core/travel/scene_loader.h"
 #include "engine/base/log.h"
 #include "engine/data/scenes.h"
 #include "engine/objects/find.h"
@@ -34,7 +35,8 @@ static void passTheNight() {
 void PlayerHUD::SleepBed(Ref<Object> bed) {
   if (bed) Log::Info("Sleep at <color=yellow>", bed->Name(), "</color>");
   remember("_LASTSLEEP", Scenes::Current());
-  remember("_PREV_KEY", "fromspace");
+  // One's own house or tent is known by its key alone, which its bed has noted.
+  if (!SceneLoader::FromBuilding(Scenes::Current())) remember("_PREV_KEY", "fromspace");
   Log::Info("Save Sleep at <color=yellow>", Scenes::Current(), "</color>");
   if (Played::Inventory() && Played::Inventory()->EatPill) Log::Info("SleepBed() Eat pill go Space!");
   if (flyToSpace()) return;
@@ -128,6 +130,5 @@ Routine PlayerHUD::leaving() {
   Quorvel.IsLoadingScene = true;
   if (BlackEnd) Object::Copy(BlackEnd);
   co_await Seconds(0.5f);
-  Quorvel.BackToMainmenuScene();
-  object().Hide();
+  Quorvel.BackToMainmenuScene();  // which hides this screen once it has saved
 }

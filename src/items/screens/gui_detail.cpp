@@ -116,7 +116,11 @@ void GUIDetail::showOption(DetailType type, bool moneyLeft) {
 void GUIDetail::showPrice(DetailType type, bool moneyLeft) {
   showsLack_ = moneyLeft;
   if (!Price) return;
-  const std::optional<int32_t> price = ItemShow->Collector ? ItemShow->Collector->GetPrice(type) : std::nullopt;
+  std::optional<int32_t> price;
+  if (ItemShow->Collector)
+    price = ItemShow->Collector->GetPrice(type);
+  else if (moneyLeft && ItemShow->Item)  // a wish is no stack
+    price = ItemShow->Item->GetBuyPrice();
   Price->SetText("");
   Price->object().Show(bool(price));
   if (!price) return;

@@ -166,7 +166,6 @@ void GUIItem::ShowOption(DetailType type) {
 
 int GUIItem::offeredButton(DetailType type, bool canUse) const {
   constexpr int kNothing = -1;
-  if (canUse && type == DetailType::GiveToNPC && Item->ItemKey == "RING") return kNothing;
   if (canUse && isSkill())
     return skilled && skilled->Aviarable && skilled->CanPress && skilled->Level > 0 && skilled->IsActive ? kUse
                                                                                                          : kNothing;

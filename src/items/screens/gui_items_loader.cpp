@@ -99,7 +99,8 @@ bool GUIItemsLoader::isBanned(const ItemData& item) const {
 bool GUIItemsLoader::isAvailable(const ItemCollector& stack) const {
   const bool isLost =
       Type == DetailType::MoveToRepair && Quorvel.crafter && !Quorvel.crafter->FindCraftByItem(stack.Item);
-  return !isBanned(*stack.Item) && !isLost;
+  const bool isPromised = Type == DetailType::GiveToNPC && stack.Item->ItemKey == "RING";
+  return !isBanned(*stack.Item) && !isLost && !isPromised;
 }
 
 // --- the paper beside the list

@@ -32,7 +32,7 @@ void BoxingScene::frame() {
     SaveTool::SetString("ITEMS_BF_BOXING_" + Quorvel.PlayerUID(), text);
     Log::Info("Saved <color=yellow>", text, "</color>");
   }
-  if (!player->Inventory->IsEquiped(Kinds::Get().BoxingGear.front())) player->BoxingHand();
+  player->BoxingHand(!player->Inventory->IsEquiped(Kinds::Get().BoxingGear.front()));
 }
 
 void BoxingScene::takeOffAllElse(CharacterInventory& inventory, bool recording) {

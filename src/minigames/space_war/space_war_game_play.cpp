@@ -193,7 +193,7 @@ void SpaceWarGamePlay::WakeUp() {
     manager->SetEvented("FROMSPACE");
     std::string slept = SaveTool::GetString(manager->PlayerUID + "_LASTSLEEP");
     if (!SceneLoader::IsPlace(slept) && Quorvel.sceneLoader) slept = Quorvel.sceneLoader->HomeScene;
-    manager->Teleport(slept, 0, "fromspace");
+    manager->Teleport(slept, 0, SaveTool::GetString(manager->PlayerUID + "_PREV_KEY", "fromspace"));
   }
   Quorvel.ResetOptions();
 }

@@ -85,7 +85,7 @@ void AnimalDiger::DigingRun() {
   releaseNPC();
   digingTime = 0;
   checkedAt_ = object().Position().xy();
-  if (Character && Quorvel.npcManger && Quorvel.npcManger->IsFollowing(Character->NPCKey)) {
+  if (Character && Quorvel.npcManger && Quorvel.npcManger->IsNPCFollowingbyNPCUID(Character->UID)) {
     Notice("Release first!", "ควรปล่อยก่อน", Character->Icon, Character->NPCKey);
   } else if (Character && Quorvel.npcManger) {
     if (AI && Quorvel.SceneConfig && Quorvel.SceneConfig->CanPlant) {

@@ -25,7 +25,10 @@ bool isHouse(std::string_view scene) { return scene == "myhouse" || scene == "my
 void removeFiguresOf(const std::vector<NPCFollower>& records, const auto& test) {
   if (records.empty()) return;
   for (const Ref<NPCCharacter>& npc : Find::AllWithHidden<NPCCharacter>()) {
-    const auto isHis = [&](const NPCFollower& record) { return record.NPCKey == npc->NPCKey && test(record); };
+    const bool hasKin = Quorvel.npcManger->npcMustMultiple(npc->NPCKey);  // then only the record's own figure goes
+    const auto isHis = [&](const NPCFollower& record) {
+      return record.NPCKey == npc->NPCKey && (!hasKin || record.UID == npc->UID) && test(record);
+    };
     if (!npc->IsProp && std::ranges::any_of(records, isHis)) npc->object().Destroy();
   }
 }

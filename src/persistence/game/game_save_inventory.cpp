@@ -142,8 +142,9 @@ void GameSave::saveShortcut(Ref<GUIShortcutManager> guiShortcut) {
   if (!guiShortcut) return;
   std::string places;
   for (const Ref<GUIItem>& slot : guiShortcut->Shortcuts) {
-    const bool isFilled = slot && slot->Collector && slot->Collector->Item;
-    places += Str(isFilled ? slot->Collector->SlotID : -1, ',');
+    const std::vector<ItemStack>& items = Quorvel.Player()->Inventory->Items;  // SlotID is that of the last frame
+    const auto place = std::ranges::find(items, slot ? slot->Collector : nullptr);
+    places += Str(place != items.end() && slot->Collector->Item ? place - items.begin() : -1, ',');
   }
   SaveTool::SetString(Quorvel.PlayerUID() + "_SHORT", places);
 }

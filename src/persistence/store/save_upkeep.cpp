@@ -19,6 +19,7 @@ std::vector<std::string> lostIds(const std::vector<std::string>& keys) {
   if (!list.ends_with(',')) return {};
   std::vector<std::string> living = Ext::ReadList(list), lost;
   std::vector<std::string> ended = Ext::ReadList(SaveTool::GetString("PERMADEATH"));
+  std::ranges::copy_if(ended, std::back_inserter(lost), IsUniqueID);
   for (const std::string& key : keys) {
     if (!SaveTool::isFindingKey(key)) continue;
     std::string id = key.substr(0, key.find('_'));

@@ -14,6 +14,7 @@
 #include "quests/log/npc_quest_list.h"
 #include "quests/story/event_scripts.h"
 #include "quests/story/story_line.h"
+#include "world/interaction/interactive_trigger.h"
 
 namespace {
 class QuestCheck {
@@ -51,6 +52,7 @@ class QuestCheck {
     for (const auto& setter : top.GetAllBelow<AddingEvent>()) flags_.insert(setter->Evented);
     for (const auto& setter : top.GetAllBelow<FinishEvent>()) flags_.insert(setter->Evented);
     for (const auto& setter : top.GetAllBelow<OnDeadEvent>()) flags_.insert(setter->Event);
+    for (const auto& setter : top.GetAllBelow<InteractiveTrigger>()) flags_.insert(setter->EventAfterActive);
     for (const auto& point : top.GetAllBelow<MapPoint>()) mapped_.insert(point->HasKeys.begin(), point->HasKeys.end());
     for (const auto& counter : top.GetAllBelow<KilledAction>())
       if (const Ref<DamageManager> being = counter->Get<DamageManager>()) victims_.insert(being->NPCKey);

@@ -65,6 +65,7 @@ TEST_F(PeopleTest, VillagersComeAndGoButFinishTheirTalkAndDoNotGrowStronger) {
   const float damage = figure("JAY")->Damage, reward = granny->EXPGive = 10;
   EXPECT_FALSE(figure("EAK"));
   Quorvel.CurrentTalkingTo = granny->object();
+  Quorvel.IsFocusThing = true;
   setHour(21);
   EXPECT_TRUE(figure("OLD") && figure("EAK") && figure("FAT"));
   EXPECT_FALSE(figure("JAY") || people().IsNPCInTime("OLD"));
