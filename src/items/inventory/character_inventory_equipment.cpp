@@ -315,7 +315,8 @@ void CharacterInventory::UseIfBetter(const ItemStack& candidate) {
 Routine CharacterInventory::askToEquip(ItemStack candidate) {
   co_await Seconds(0.5f);
   const Ref<GUIPopUp> dialog = Quorvel.HUD ? Quorvel.HUD->PopUp : Ref<GUIPopUp>();
-  if (!candidate->Item || !dialog) co_return;
+  co_await Until([&] { return !dialog || !dialog->object().IsShown(); });  // whoever asked before is answered first
+  if (!candidate->Item || slotHolding(candidate) || !dialog) co_return;
   const auto answered = std::make_shared<bool>(false);
   dialog->Asking(
       Tr("Equip this?", "สวมใส่สิ่งนี้เลยไหม?"),

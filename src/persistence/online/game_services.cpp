@@ -12,6 +12,7 @@
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "hud/feedback/game_log.h"
+#include "hud/panels/gui_pop_up.h"
 #include "menus/settings/gui_option_menu.h"
 #include "persistence/game/character_manager.h"
 #include "persistence/store/save_tool.h"
@@ -254,11 +255,15 @@ Routine GameServices::compare() {
     co_await UploadSaveFile(true, true);
   } else {
     const std::optional<std::string> own = co_await TransferCipher::EncryptAside(SaveTool::GetSaveData());
-    if (!busy.IsGivenUp()) ask(save.size(), own ? own->size() : 0);
+    if (!busy.IsGivenUp()) Run(ask(save.size(), own ? own->size() : 0));
   }
 }
 
-void GameServices::ask(size_t cloudSize, size_t ownSize) {
+// Nobody has asked for this question: it waits until no other stands in its window.
+Routine GameServices::ask(size_t cloudSize, size_t ownSize) {
+  const Ref<GUIPopUp> window = Quorvel.gameData ? Quorvel.gameData->QuorvelAskingPopup : Ref<GUIPopUp>();
+  co_await Until([&] { return !window || !window->object().IsShown(); });
+  if (!account().IsSignedIn()) co_return;
   const std::string cloud = sizeText(cloudSize), own = sizeText(ownSize);
   Quorvel.Asking(
       Tr("Already have save in <color=#42b9f5>Cloud</color>,\ndo you want to download " + cloud + "\nor publish " +
@@ -359,8 +364,8 @@ Routine GameServices::DownloadSaveFile() {
   const std::optional<std::string> save = co_await TransferCipher::DecryptAside(text);
   if (busy.IsGivenUp()) co_return;
   if (Quorvel.IsPlaying)  // the save that is being played can't be replaced
-    co_return tell("Go to the main menu to download the save", "กลับหน้าแรกก่อน แล้วค่อยรับบันทึกจาก Cloud", CloudIcon, "download",
-                   10);
+    co_return tell("Go to the main menu to download the save", "กลับหน้าแรกก่อน แล้วค่อยรับบันทึกจาก Cloud", CloudIcon,
+                   "download", 10);
   if (!takeSave(save, valueOf(cloud.records, "SAVEID"))) {
     Log::Warning("The account's save can't be read. This device keeps its own.");
     tellFailure();

@@ -45,7 +45,7 @@ class GameServices : public Component {
   Routine starting();
   Task<bool> signInWithToken(std::string token);
   Routine compare();
-  void ask(size_t cloudSize, size_t ownSize);
+  Routine ask(size_t cloudSize, size_t ownSize);
   Routine answer(bool publishes);
   bool takeSave(const std::optional<std::string>& save, const std::string& id);
   Routine uploadAfterSave();

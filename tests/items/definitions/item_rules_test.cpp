@@ -1,4 +1,6 @@
 #include "core/quorvel.h"
+#include "hud/panels/gui_pop_up.h"
+#include "hud/player_hud.h"
 #include "items/item_test.h"
 
 using ItemRulesTest = ItemTest;
@@ -43,4 +45,24 @@ TEST_F(ItemRulesTest, ABetterThingIsPutOnWhenThePlayerWishesSo) {
   EXPECT_TRUE(bag->IsEquiped("CAP"));
   bag->AddItemByItemData(Quorvel.itemManager->GetItemDataByItemKey("APPLE"), 1);
   EXPECT_EQ(bag->GetItemNumber("APPLE"), 2);
+}
+
+TEST_F(ItemRulesTest, EachBetterThingIsAskedAboutUnlessItIsWornByThen) {
+  Quorvel.SureBetterEquip = 1;
+  Quorvel.HUD = thing<PlayerHUD>("HUD");
+  Quorvel.HUD->SetEnabled(false);
+  const Ref<GUIPopUp> question = Quorvel.HUD->PopUp = thing<GUIPopUp>();
+  question->object().Hide();
+  bag->AddItemByItemData(item("CAP", EquipType::HeadEquip), 1);
+  bag->AddItemByItemData(item("SHIRT", EquipType::BodyEquip), 1);
+  bag->AddItemByItemData(item("AXE", EquipType::PrimaryHandEquip), 1);
+  bag->EquipItem(stackOf("SHIRT"), false);
+  frames(40);
+  for (const char* key : {"CAP", "AXE"}) {
+    EXPECT_FALSE(bag->IsEquiped(key));
+    question->Yes();
+    frames(2);
+    EXPECT_TRUE(bag->IsEquiped(key)) << key;
+  }
+  EXPECT_FALSE(question->object().IsShown());
 }

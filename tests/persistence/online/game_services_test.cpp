@@ -58,6 +58,7 @@ class ServicesTest : public GameTest {
     Quorvel.IsInternetWarning = 2;  // told already
     Quorvel.Language = GameLanguage::EN;
     root_->Add<QuietGameRoot>()->QuorvelAskingPopup = thing<GUIPopUp>();
+    Quorvel.gameData->QuorvelAskingPopup->object().Hide();
     feed = thing<GUIActionTextManager>("Feed");
     feed->TextInstance = Templates::Load<GUIActionText>("Line");
     Quorvel.HUD = thing<PlayerHUD>("HUD");
@@ -179,6 +180,22 @@ TEST_F(ServicesTest, ASaveIsNeverReplacedUnasked) {
     TearDown();
   }
   SetUp();
+}
+
+TEST_F(ServicesTest, AQuestionThatStandsIsAnsweredFirst) {
+  Quorvel.SaveID = "mine";
+  fillAccount(otherSave("other"));
+  Preferences::Set("access_token", Storage::OwnSecret("account", 24));
+  GUIPopUp& question = *Quorvel.gameData->QuorvelAskingPopup;
+  bool isAnswered = false;
+  question.callBack1Tmp = [&] { isAnswered = true; };
+  question.object().Show();
+  begin();
+  question.Yes();
+  EXPECT_TRUE(isAnswered);
+  EXPECT_FALSE(question.object().IsShown());
+  frames(1);
+  EXPECT_TRUE(question.callBack3Tmp) << "which save is the right one";
 }
 
 TEST_F(ServicesTest, WhatComesTooLateDoesNotCount) {
