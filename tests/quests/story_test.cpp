@@ -35,6 +35,7 @@ TEST_F(QuestTest, StoriesComeAlsoToWhoeverWalksOnTheNewestFirst) {
   Inject::ReadKeyTable();
   Inject::HoldKey("D");
   frames(5);
+  Quorvel.playerManager->SetEvented("SLEPT");
   Unasked::MaySpeak = true;
   const auto next = [this] {
     for (int i = 0; i < 65 && !isTalking(); ++i) frames(1);
@@ -52,6 +53,7 @@ TEST_F(QuestTest, StoriesComeAlsoToWhoeverWalksOnTheNewestFirst) {
 TEST_F(QuestTest, WhoeverAsksFirstStopsAlsoSomebodyWhoWalksBy) {
   Quorvel.story->StoryPassed = {"GONEHOME", "CHILDRENSDAY"};
   giver("MIB").AskingDelay = 0.5f;
+  giver("MIB").GetFirstQuest()->IsAskYouFirst = true;
   Inject::ReadKeyTable();
   Inject::HoldKey("D");
   Unasked::MaySpeak = true;
