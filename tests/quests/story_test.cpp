@@ -194,7 +194,6 @@ TEST_F(QuestTest, TheDaysGiftGoesByTheClockPageAndIsGivenOnce) {
   DailyReward& gift = *Quorvel.HUD->DayReward;
   Unasked::MaySpeak = true;
   Quorvel.story->StoryPassing("GONEHOME");
-  Quorvel.story->StoryPassing("FIRSTDUSK");
   for (int i = 0; i < 5000 && !IsShown(gift.Frame); ++i) {
     frames(1);
     usleep(300);
