@@ -199,16 +199,16 @@ TEST_F(QuestTest, TheLogReadsWhatItCanAndWritesItAgain) {
 }
 
 TEST_F(QuestTest, TheScreenFollowsTheMostUsefulQuest) {
-  for (const char* key : {"LED1", "YING2", "GEN2"}) quests().StartAcceptQuest(NPCQuestList::Defined(key));
+  for (const char* key : {"LED1", "KORN1", "GEN2"}) quests().StartAcceptQuest(NPCQuestList::Defined(key));
   const struct {
     std::vector<Bystander> people;
     std::string onMap, away, chosen;
   } cases[] = {{{}, "", "", "GEN2"},
-               {{}, "", "GEN", "YING2"},
-               {{}, "GRL1", "", "YING2"},
+               {{}, "", "GEN", "KORN1"},
+               {{}, "GRL3", "", "KORN1"},
                {{{"GEN", 9, true}, {"LED", 3, true}}, "", "", "LED1"},
                {{{"GEN", 3, true}, {"LED", 3, true}}, "", "", "GEN2"},
-               {{{"GRL", 5, false, true}}, "", "", "YING2"}};
+               {{{"GRL", 5, false, true}}, "", "", "KORN1"}};
   for (const auto& c : cases) {
     const QuestFocus focus{quests(), c.people, [&](const std::string& key) { return key != c.away; },
                            [&](const std::string& key) { return key == c.onMap; }};

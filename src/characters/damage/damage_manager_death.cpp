@@ -17,7 +17,7 @@
 void DamageManager::OnHPChange() {
   if (!IsAlive || HealthPoint > 0) return;
   object().SendUpward("OnDead");
-  Dead(true);
+  if (IsAlive) Dead(true);  // a ripe crop has gone with its harvest
 }
 
 void DamageManager::Dead() {
@@ -74,7 +74,7 @@ void DamageManager::recordKill() {
 void DamageManager::payForKill() {
   Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || !player->Inventory) return;
-  if (NPCKey.empty() && Get<ObjectPlaced>()) return;  // a tent can be pitched and folded without end
+  if (Get<ObjectPlaced>()) return;  // a tent can be pitched and folded without end, a seedling sown and felled
   for (float most : {player->Inventory->SkilledValue.SkilledCostKilled, player->Inventory->MoneyGainAll}) {
     if (most <= 0) continue;
     int money = Numbers::ToInt(Chance::Real(most * 0.5f, most));

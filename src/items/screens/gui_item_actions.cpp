@@ -179,7 +179,7 @@ static void handToPeer(const ItemStack& stack, int32_t num, bool isWeapon) {
   } else if (const Ref<NPCLikeItemList> likes = npc->Get<NPCLikeItemList>()) {
     delight(*npc, *stack->Item, likes->GetLikeScore(stack->Item, num), num);
   }
-  if (!bag->MoveItem(stack, num)) bag->RemoveItem(stack, num);
+  if (isWeapon || !bag->MoveItem(stack, num)) bag->RemoveItem(stack, num);  // what is moved to somebody is a gift
   if (isWeapon && Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
 }
 

@@ -11,6 +11,7 @@
 #include "npcs/character/npc_character.h"
 #include "npcs/character/npc_dialog_list.h"
 #include "quests/dialog/action_text.h"
+#include "quests/log/job_quests.h"
 #include "quests/log/npc_quest_list.h"
 #include "quests/story/event_scripts.h"
 #include "quests/story/story_line.h"
@@ -61,6 +62,7 @@ class QuestCheck {
   void check(const NPCQuestInstance& one, const NPCQuestList& giver) {
     where_ = one.QuestKey;
     checkKey(one, keyOf(giver));
+    checkPay(one);
     for (const std::string& key : {one.CompleteQuestKey, one.ContinueQuestKey, one.NoQuestKey}) quest(key);
     onTheMap(OwnerOf(one.QuestKey));
     flag(one.PassedEventKey);
@@ -82,6 +84,23 @@ class QuestCheck {
     for (const std::string& other : givers_)
       if (other != owner && Texts::Contains(one.QuestKey, other))
         DataFiles::Mistake(file_, 0, Str(where_, ": ", other, " would take it for his own: write a digit inside"));
+  }
+
+  // Whoever takes or gives up an errand opens those again that it waits for, and who resigns the one that gave the job.
+  // Such an errand would pay without end.
+  void checkPay(const NPCQuestInstance& one) {
+    if (std::ranges::count(kJobQuests, one.QuestKey, &JobQuestPair::First) > 0) paysNothing(one);
+    const bool isNews =
+        !one.Dialog.empty() && std::ranges::count(one.Dialog.back().Option, "Goodbye", &NPCOption::OptionID) > 0;
+    for (const QuestObjective& objective : one.Objective)
+      if (const QuestRef other = NPCQuestList::Defined(objective.Key);
+          other && !isNews && objective.Is(QuestObjectiveType::Complete))
+        paysNothing(*other);
+  }
+  void paysNothing(const NPCQuestInstance& quest) {
+    for (const QuestReward& reward : quest.QuestRewards)
+      if (reward.Item || reward.MoneyGive > 0 || reward.EXPgive > 0 || reward.EXPJobGive > 0)
+        DataFiles::Mistake(file_, 0, Str(where_, ": ", quest.QuestKey, " can be done again: let another errand pay"));
   }
 
   void check(const QuestObjective& objective) {

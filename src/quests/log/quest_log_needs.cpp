@@ -62,8 +62,7 @@ bool PlayerQuestsManager::IsTargetNeeded(Ref<DamageManager> npc) const {
   return anyObjective(*this, [&](const QuestObjective& objective, const QuestRef& quest) {
     switch (objective.ObjectiveType) {
       case QuestObjectiveType::Complete:
-        return objective.Key.starts_with(key) && OwnerOf(objective.Key) == key && !IsObjectivePassed(quest) &&
-               !IsIncompleted(key);
+        return OwnerOf(objective.Key) == key && !IsObjectivePassed(quest) && !IsIncompleted(key);
       case QuestObjectiveType::Kill:
         return objective.Key == key && !CheckKillCount(quest->QuestKey, key, objective.Num);
       case QuestObjectiveType::Item:
@@ -76,10 +75,9 @@ bool PlayerQuestsManager::IsTargetNeeded(Ref<DamageManager> npc) const {
 
 bool PlayerQuestsManager::IsNPCNeeded(std::string_view key) const {
   const auto isAwaited = [&](const QuestObjective& objective, const QuestRef& quest) {
-    if (!objective.Key.starts_with(key)) return false;
-    const bool isOpen = (objective.Is(QuestObjectiveType::Complete) && !IsQuestCompleted(objective.Key)) ||
-                        (objective.Is(QuestObjectiveType::Contact) && !ProgressOf(objective, quest->QuestKey).IsMet);
-    return isOpen && Facade::GetOnlyLetter(objective.Key) == key;
+    if (Facade::GetOnlyLetter(objective.Key) != key) return false;
+    return (objective.Is(QuestObjectiveType::Complete) && !IsQuestCompleted(objective.Key)) ||
+           (objective.Is(QuestObjectiveType::Contact) && !ProgressOf(objective, quest->QuestKey).IsMet);
   };
   return anyObjective(*this, isAwaited) && !IsIncompleted(key);
 }
