@@ -7,7 +7,6 @@
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/data/templates.h"
-#include "engine/drawing/camera.h"
 #include "engine/drawing/shapes.h"
 #include "engine/time/clock.h"
 
@@ -24,7 +23,6 @@ DESCRIBE(NPCChatbox, Component) {
 // --- the bubble
 
 void ChatBox::started() {
-  if (BG) usualScale_ = BG->object().Parent()->Scale().y;
   ChatDelay = static_cast<float>(Chance::Whole(2, 10));
   SetVisible(false);
 }
@@ -33,7 +31,6 @@ void ChatBox::frame() {
   if (!Owner) return object().Destroy();
   if (Ref<Object> parent = object().Parent())  // its text is never mirrored
     object().SetScale({parent->Scale().x == -1 ? -1.0f : 1.0f, object().Scale().y, object().Scale().z});
-  if (isVisible) keepInView();
   if (Clock::Now() < timeTmp + (isVisible ? SeeTime : ChatDelay)) return;
   if (isVisible) {
     ChatDelay = static_cast<float>(Chance::Whole(1, 30));
@@ -68,31 +65,8 @@ void ChatBox::write(const std::string& text, float time) {
   ChatText->Text = text;
   if (!BG) return;
   BG->Size = {std::max(ChatText->TextSize().x + Padding.x, 0.5f), ChatText->TextSize().y + Padding.y};
+  BG->object().SetLocalPosition({-BG->Size.x / 2, BG->Size.y});  // it hangs from its upper left corner
   ChatText->object().SetLocalPosition({BG->Size.x / 2, -BG->Size.y / 2});
-  keepInView();
-}
-
-// Between the bars, the buttons and the hair of whoever speaks; and no larger where one looks from close by.
-void ChatBox::keepInView() {
-  constexpr float kMargin = 0.1f, kTail = 0.3f, kUsualView = 9, kBars = 0.32f, kMostLowered = 2.2f;
-  const Ref<Camera> camera = Camera::Main();
-  if (!BG || !camera) return;
-  const Box view = camera->View();
-  Object& bubble = *BG->object().Parent();
-  bubble.SetScale(usualScale_ * std::min(1.0f, view.size.y / kUsualView));
-
-  // The paper slides along its tail. The picture hangs from its upper left corner.
-  const float x = object().Position().x, scale = std::abs(BG->object().WorldScale().x), half = BG->Size.x / 2;
-  const float room = view.size.x / 2 - half * scale - kMargin, middle = view.Center().x;
-  const bool isSeen = x > view.min.x && x < view.Max().x && room > 0 && scale > 0;
-  const float slide = isSeen ? (std::clamp(x, middle - room, middle + room) - x) / scale : 0;
-  const float most = std::max(0.0f, half - kTail);
-  BG->object().SetLocalPosition({std::clamp(slide, -most, most) - half, BG->Size.y});
-
-  const float cut = BG->object().Position().y + lowered_ - (view.Max().y - view.size.y * kBars);
-  const float lower = isSeen && cut < kMostLowered ? std::max(cut, 0.0f) : 0;
-  bubble.SetPosition(bubble.Position() + Vec3{0, lowered_ - lower, 0});
-  lowered_ = lower;
 }
 
 void ChatBox::StartSpeaking(float time) {

@@ -40,11 +40,8 @@ class ChatBox : public Component {
 
  private:
   void write(const std::string& text, float time);
-  void keepInView();
 
   double timeTmp = 0;  // when it was last shown or hidden
-  float lowered_ = 0;  // so far below its place, to be read
-  float usualScale_ = 1;
 };
 
 // Gives somebody a chat bubble and a mouth that moves.

@@ -108,24 +108,24 @@ TEST_F(PeopleTest, BothBridesAreMarriedEachWithARingAndDecliningDeclines) {
   EXPECT_TRUE(kBrides[0].IsWed() && kBrides[1].IsWed());
 }
 
-TEST_F(PeopleTest, WhatPeopleSayHangsBelowTheBarsHoweverCloseOneLooks) {
-  travel("village");
-  const Ref<NPCCharacter> speaker = figure("PLE");
-  Quorvel.Player()->object().SetPosition(speaker->object().Position() + Vec3(1, 0));
-  Quorvel.FocusSize = 0.5f;
-  for (const bool isClose : {false, true}) {
-    SCOPED_TRACE(isClose);
-    if (isClose) speaker->object().Send("GetObjectOption");
-    frames(60);
-    const Ref<ChatBox> bubble = speaker->Get<NPCChatbox>()->myChatBox;
-    bubble->TellJoke();
-    frames(2);
-    const Box view = Camera::Main()->View();
-    const Object& paper = bubble->BG->object();
-    const float top = paper.Position().y, bottom = top - bubble->BG->Size.y * paper.WorldScale().y;
-    EXPECT_LE(top, view.Max().y - view.size.y * 0.31f);
-    EXPECT_GT(bottom, speaker->object().Position().y + 1.3f) << "it hides the face";
-  }
+TEST_F(PeopleTest, WhatPeopleSayIsReadBesideTheButtonsOfWhoeverStandsBeforeThem) {
+  constexpr float kWidest = 7.2f;  // from the middle of a view to its upper buttons, twice
+  const Ref<ChatBox> bubble = Templates::Load<ChatBox>("NPCS/ChatBox");
+  std::vector<ChatText> lines = bubble->NormalText;
+  const auto add = [&](const std::vector<ChatText>& more) { lines.insert(lines.end(), more.begin(), more.end()); };
+  const auto listen = [&](const Object& top) {
+    for (const Ref<NPCChatbox>& speaker : top.GetAllBelow<NPCChatbox>()) add(speaker->Lines), add(speaker->Protests);
+  };
+  add(bubble->Jokes);
+  for (const char* folder : {"NPCS", "Creatures"})
+    for (const std::string& path : Templates::Paths(folder)) listen(*Templates::Load(path));
+  for (const std::string& scene : Scenes::List()) Scenes::Inspect(scene, listen);
+  const float scale = bubble->BG->object().Parent()->Scale().x;
+  for (const ChatText& line : lines)
+    for (const std::string& text : {line.Text, line.TextENG}) {
+      bubble->ChatText->Text = text;
+      EXPECT_LE((bubble->ChatText->TextSize().x + bubble->Padding.x) * scale, kWidest) << text;
+    }
 }
 
 TEST_F(PeopleTest, AGuideWithoutAGoalRaisesNoOverlay) {
