@@ -242,7 +242,6 @@ void Input::BeginWindow() {
 
 bool Input::IsKeyHeld(std::string_view key) { return InputState::Get().IsDown(InputState::KeyNamed(key)); }
 bool Input::WasKeyPressed(std::string_view key) { return InputState::Get().WentDown(InputState::KeyNamed(key)); }
-bool Input::HasTouchScreen() { return SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetNumTouchDevices() > 0; }
 void Input::ShowPointer(bool on) {
   if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_ShowCursor(on ? SDL_ENABLE : SDL_DISABLE);
 }

@@ -43,7 +43,6 @@ void BeginWindow();
 
 bool IsKeyHeld(std::string_view key);  // "F1", "Escape", "A", "Pad start", "Mouse middle"
 bool WasKeyPressed(std::string_view key);
-bool HasTouchScreen();
 void ShowPointer(bool on);
 bool IsPointerShown();
 }  // namespace Input

@@ -13,7 +13,7 @@ void FadesForKeys::frame() {
   isAway_ = isAway_ || Input::LastMeans() != Input::Means::Finger;
   for (const Input::Finger& finger : Input::Touches()) {
     const Ref<Object> met = finger.phase == Input::Phase::Began ? HitTest(finger.position).Met() : nullptr;
-    if (met && met->IsBelow(object())) isAway_ = false;
+    if (met && met->GetUpward<FadesForKeys>()) isAway_ = false;
   }
   float& alpha = object().Need<UiGroup>()->Alpha;
   alpha = std::clamp(alpha + Clock::RealFrameTime() / kSeconds * (isAway_ ? -1.0f : 1.0f), 0.0f, 1.0f);

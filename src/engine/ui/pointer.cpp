@@ -139,19 +139,22 @@ void dropHidden() {
 }
 
 void hover() {
-  static Vec2 last;
+  static Vec2 last, tapped;
   Vec2 pointer = Input::Pointer();
+  for (const Input::Finger& finger : Input::Touches())
+    tapped = finger.phase == Input::Phase::Ended ? finger.position : Vec2(-1, -1);
   bool isStill = pointer == last && Input::Touches().empty();
   if (isStill && Clock::Frame() % 8 != 0) return;  // something may still have moved below it
   last = pointer;
 
   std::vector<Ref<Object>> now;
-  Ref<Object> met = HitTest(pointer).Met();
-  for (Ref<Object> object = met; object; object = object->Parent()) now.push_back(object);
-  std::vector<Ref<Object>> before = std::exchange(hovered, now);
+  for (Ref<Object> object = HitTest(pointer).Met(); object; object = object->Parent()) now.push_back(object);
   auto isIn = [](const std::vector<Ref<Object>>& list, const Ref<Object>& object) {
     return std::find(list.begin(), list.end(), object) != list.end();
   };
+  // What a tap has brought under the finger isn't what it meant.
+  if (pointer == tapped) std::erase_if(now, [&](const Ref<Object>& object) { return !isIn(hovered, object); });
+  std::vector<Ref<Object>> before = std::exchange(hovered, now);
   for (const Ref<Object>& object : before)
     if (!isIn(now, object)) tell(object, &Component::pointerLeft);
   for (const Ref<Object>& object : now)
@@ -196,5 +199,7 @@ bool Interface::HasJustClosed(Vec2 screen) {
          Distance(screen, closedSpot.screen) < kFingertip * Screen::Size().y / 720;
 }
 bool Interface::IsUnderPointer(const Object& object) {
-  return std::any_of(hovered.begin(), hovered.end(), [&](const Ref<Object>& o) { return o.get() == &object; });
+  Ref<Object> met = HitTest(Input::Pointer()).Met();
+  while (met && met.get() != &object) met = met->Parent();
+  return bool(met);
 }

@@ -70,10 +70,6 @@ void GUIToolTip::followPointer() {
 
 // --- what has one
 
-void ToolTips::pointerEntered() {
-  if (!Input::HasTouchScreen() || !Input::Touches().empty()) show();  // not where a finger once was
-}
-
 void ToolTips::show() {
   if (!Quorvel.ToolTipObj) return;
   const Vec2 pointer = Input::Pointer();

@@ -37,7 +37,7 @@ class ToolTips : public Component {
   std::string Text, TextENG;
   bool AnswersTaps = false;  // on what is no button: a tap shows the text for a while
 
-  void pointerEntered() override;
+  void pointerEntered() override { show(); }
   void pointerLeft() override;
   void pointerClicked(const PointerPress& press) override;
 

@@ -3,6 +3,7 @@
 #include "engine/input/inject.h"
 #include "engine/input/input.h"
 #include "engine/input/input_state.h"
+#include "engine/ui/fades_for_keys.h"
 #include "engine/ui/key_focus.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/rows.h"
@@ -10,6 +11,13 @@
 #include "engine/ui/ui_place.h"
 #include "engine/ui/way_back.h"
 #include "engine/world_test.h"
+
+class Hovered : public Component {
+ public:
+  int Times = 0;
+  void pointerEntered() override { ++Times; }
+};
+DESCRIBE(Hovered, Component) {}
 
 namespace {
 // A screen of 1280 x 720 with elements given by their boxes in pixels.
@@ -436,6 +444,39 @@ TEST_F(ControlsTest, ADoubleTapOnACrossStartsNothingBeneathIt) {
   frames(30);
   tap({150, 150});
   EXPECT_EQ(clicked(), "Gear");
+}
+
+TEST_F(ControlsTest, ATapDoesNotReachWhatItBringsUnderTheFinger) {
+  const Ref<Object> place = element("Place", {{100, 100}, {100, 100}});
+  place->Add<Image>();
+  place->Hide();
+  const Ref<Hovered> explained = place->Add<Hovered>();
+  button("Map", {{100, 100}, {100, 100}})->OnClick.Add([&](const Argument&) { place->Show(), place->ToFront(); });
+  tap({150, 150});
+  frames(20);
+  EXPECT_EQ(explained->Times, 0);
+  tap({150, 150});
+  EXPECT_EQ(explained->Times, 1);
+}
+
+TEST_F(ControlsTest, ATouchOnOnePlaceBringsAllBackThatFadedForKeys) {
+  std::vector<Ref<UiGroup>> faded;
+  for (const float x : {100.0f, 400.0f}) {
+    const Ref<Object> pad = button("Pad", {{x, 100}, {100, 100}})->object();
+    faded.push_back(pad->Add<UiGroup>());
+    pad->Add<FadesForKeys>();
+  }
+  const auto seen = [&] { return faded[0]->Alpha + faded[1]->Alpha; };
+  keyFocus();
+  strike("D");
+  frames(30);
+  EXPECT_EQ(seen(), 0);
+  tap({700, 500});
+  frames(30);
+  EXPECT_EQ(seen(), 0) << "a mouse is a finger, too";
+  tap({150, 150});
+  frames(30);
+  EXPECT_EQ(seen(), 2);
 }
 
 TEST_F(ControlsTest, AThumbThatStaysWhereAnAnswerLayMovesTheStick) {
