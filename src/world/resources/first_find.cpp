@@ -3,14 +3,28 @@
 #include "core/quorvel.h"
 #include "items/definitions/item_data.h"
 #include "items/item_manager.h"
-#include "items/pickups/item_drop.h"
 #include "persistence/game_save.h"
 
-DESCRIBE(FirstFind, Component) { FIELDS(Item, Number) }
+DESCRIBE(FirstFind, Component) {
+  FIELDS(Item, Number)
+  METHODS(ApplyData, PrepareData)
+}
 
-void FirstFind::started() {
-  if (!Item || !Quorvel.itemManager || GameSave::KnowsItemsOnScene()) return;
-  if (Ref<ItemDrop> drop = Quorvel.itemManager->DropItem(Item, Number, object().Position(), false, true,
-                                                         ItemManager::kUntilPickedUp, "", {}, false, false))
-    drop->IsStored = true;
+namespace {
+constexpr std::string_view kThere = "there", kTaken = "taken";
+}
+
+void FirstFind::PrepareData() {
+  const bool isThere = drop_ && !drop_->picked && !drop_->object().IsDoomed();
+  object().SendUpward("SaveData", std::string(isThere ? kThere : kTaken));
+}
+
+// In older saves it stands among all that lies here.
+void FirstFind::ApplyData(const std::string& data) {
+  const bool isThere = data.empty() ? !GameSave::KnowsItemsOnScene() : data == kThere;
+  if (isThere && !drop_ && Item && Quorvel.itemManager)
+    drop_ = Quorvel.itemManager->DropItem(Item, Number, object().Position(), false, true, ItemManager::kUntilPickedUp,
+                                          "", {}, false, false);
+  if (drop_) drop_->CanSave = false;
+  PrepareData();
 }

@@ -1,14 +1,17 @@
 #pragma once
 #include "engine/objects/component.h"
+#include "items/pickups/item_drop.h"
 
-class ItemData;
-
-// Something that lies here when a character comes for the first time. From then on the save tells what lies here, so it
-// is only for places that keep their things.
+// Something that lies here until a character takes it. It is brought anew at each visit, to be taken in passing; the
+// ObjectEnvironment beside it remembers whether it is still there.
 class FirstFind : public Component {
  public:
   Ref<ItemData> Item;
   int Number = 1;
 
-  void started() override;
+  void PrepareData();
+  void ApplyData(const std::string& data);
+
+ private:
+  Ref<ItemDrop> drop_;
 };
