@@ -10,21 +10,22 @@ DESCRIBE(FirstFind, Component) {
   METHODS(ApplyData, PrepareData)
 }
 
-namespace {
-constexpr std::string_view kThere = "there", kTaken = "taken";
-}
-
 void FirstFind::PrepareData() {
-  const bool isThere = drop_ && !drop_->picked && !drop_->object().IsDoomed();
-  object().SendUpward("SaveData", std::string(isThere ? kThere : kTaken));
+  const bool isThere = bringing_.IsRunning() || (drop_ && !drop_->picked && !drop_->object().IsDoomed());
+  object().SendUpward("SaveData", std::string(isThere ? "there" : "taken"));
 }
 
 // In older saves it stands among all that lies here.
 void FirstFind::ApplyData(const std::string& data) {
-  const bool isThere = data.empty() ? !GameSave::KnowsItemsOnScene() : data == kThere;
-  if (isThere && !drop_ && Item && Quorvel.itemManager)
-    drop_ = Quorvel.itemManager->DropItem(Item, Number, object().Position(), false, true, ItemManager::kUntilPickedUp,
-                                          "", {}, false, false);
-  if (drop_) drop_->CanSave = false;
+  if (data.empty() ? !GameSave::KnowsItemsOnScene() : data == "there") bringing_ = Run(bring());
   PrepareData();
+}
+
+// Whoever arrives on the spot takes it at once, and needs a bag for it.
+Routine FirstFind::bring() {
+  co_await Until([] { return Quorvel.IsPlayerLoaded; });
+  if (!Item || !Quorvel.itemManager) co_return;
+  drop_ = Quorvel.itemManager->DropItem(Item, Number, object().Position(), false, true, ItemManager::kUntilPickedUp, "",
+                                        {}, false, false);
+  if (drop_) drop_->CanSave = false;
 }

@@ -13,5 +13,8 @@ class FirstFind : public Component {
   void ApplyData(const std::string& data);
 
  private:
+  Routine bring();
+
+  Running bringing_;
   Ref<ItemDrop> drop_;
 };
