@@ -106,6 +106,16 @@ TEST_F(QuestTest, AVisitStaysWhateverElseIsAcceptedAndCountsFromTheAcceptance) {
   EXPECT_TRUE(quests().CheckContact("SUNDAN")) << "Dan is Dan, calm or not";
 }
 
+TEST_F(QuestTest, WhomAnErrandNamesIsNeededUntilThen) {
+  ownQuest()->Objective = {Asks(QuestObjectiveType::Complete, "S1ORN"), Asks(QuestObjectiveType::Contact, "TID")};
+  giver("LED").NPCAcceptQuest();
+  EXPECT_TRUE(quests().IsNPCNeeded("SORN") && quests().IsNPCNeeded("TID"));
+  EXPECT_FALSE(quests().IsNPCNeeded("SO"));
+  quests().AddCompleteKey("S1ORN");
+  quests().ApplyContact("TID");
+  EXPECT_FALSE(quests().IsNPCNeeded("SORN") || quests().IsNPCNeeded("TID"));
+}
+
 TEST_F(QuestTest, ANeededBicycleIsTakenOnceAndGivenBackOnce) {
   const QuestRef quest = ownQuest();
   quest->Objective = {Asks(QuestObjectiveType::Money, "", 999999)};
