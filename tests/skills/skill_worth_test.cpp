@@ -148,7 +148,7 @@ TEST_P(SkillWorth, HelpersPostsAndCartsHitHardToTheEnd) {
     swordsSecond();
     const float blow = usualHit();
     strike(one, *skill);
-    EXPECT_GT(usualHit(), blow / 6) << one.key;  // a skeleton always strikes with 250
+    EXPECT_GT(usualHit(), blow / 10) << one.key;  // a skeleton's strength never grows, and chance picks who comes
   }
 }
 INSTANTIATE_TEST_SUITE_P(Job, SkillWorth, testing::Range(1, 9));

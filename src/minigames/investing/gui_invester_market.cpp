@@ -60,7 +60,7 @@ void GUIInvester::bet(Investor::Bet direction) {
   }
   const bool up = direction == Investor::kUp;
   Quorvel.PlayButtonSound(false, up ? "PressUp" : "PressDown");
-  if (AllIn) AllIn->SetAllIn(SellPrice, up, up ? SkillData.SkilledPointPlus : 0.5f);
+  if (AllIn) AllIn->SetAllIn(SellPrice, up, up ? SkillData.SkilledPointPlus : inv->Percent);
   inv->State = direction;
   inv->Price = SellPrice;
   Show(BackButton);
