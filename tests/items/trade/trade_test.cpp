@@ -97,7 +97,7 @@ TEST_F(TradeTest, LootIsSoldInOneGoButForWhatIsOfUse) {
   Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("BOX3"));  // asks for earth and cloth
   const std::vector<std::string> kept = {"AMMO", "ARROW", "PIGFEED", "BOOK", "RING", "COFFEE", "COAL", "DIRT"};
   for (const std::string& key : kept) give(key, 50);
-  give("STONE", 3);
+  give("GOODIRON", 3);
   give("WOOD", 30);
   const Ref<Object> smith = meet("BLS");
   hud().OpenNPCInventory(smith);
@@ -105,7 +105,7 @@ TEST_F(TradeTest, LootIsSoldInOneGoButForWhatIsOfUse) {
   hud().inventory1->SellAllJunk();
   hud().PopUp->callBack1Tmp();
   for (const std::string& key : kept) EXPECT_EQ(held(key), 50) << key;
-  EXPECT_EQ(bag().Money, 3 * item("STONE")->Price / 2 + 30 * item("WOOD")->Price / 2);
+  EXPECT_EQ(bag().Money, 3 * item("GOODIRON")->Price / 2 + 30 * item("WOOD")->Price / 2);
 }
 
 TEST_F(TradeTest, OnePurchaseIsEnoughForAnErrandOfThatPlace) {
