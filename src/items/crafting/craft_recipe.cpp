@@ -45,10 +45,14 @@ int64_t ItemInNeed::CountFor(const ItemCollector& alternative, int num) const {
   return static_cast<int64_t>(alternative.Num) * (RemoveAfterUsed ? num : 1);
 }
 
+// In all its stacks: of what doesn't stack, each piece has its own.
+static int32_t countIn(const CharacterInventory& bag, const Ref<ItemData>& item) {
+  return item ? bag.GetItemNumber(item->ItemKey) : 0;
+}
+
 static ItemStack firstHeld(const ItemInNeed& need, const Ref<CharacterInventory>& bag, int num) {
   for (const ItemStack& alternative : need.Optional)
-    if (bag && bag->GetItemNumber(alternative->Item) >= static_cast<int64_t>(alternative->Num) * num)
-      return alternative;
+    if (bag && countIn(*bag, alternative->Item) >= static_cast<int64_t>(alternative->Num) * num) return alternative;
   return nullptr;
 }
 
@@ -62,7 +66,7 @@ std::vector<std::optional<ItemInNeedChoosed>> CraftRecipe::GetSelectedOptinalIte
     const ItemStack chosen = need.Chosen();
     if (!inventory || !chosen || !chosen->Item) continue;
     const int64_t count = need.CountFor(*chosen, num);
-    if (inventory->GetItemNumber(chosen->Item) < (asked[chosen->Item.get()] += count)) continue;
+    if (countIn(*inventory, chosen->Item) < (asked[chosen->Item.get()] += count)) continue;
     slot.emplace().RemoveAfterUse = need.RemoveAfterUsed;
     inventory->GetItemSlot(chosen->Item, static_cast<int32_t>(count), *slot);
   }
@@ -78,7 +82,7 @@ int CraftRecipe::GetMaximumUseableOptinalItem(const ItemInNeed& need, int index,
   if (!inventory || index < 0 || index >= std::ssize(need.Optional)) return 0;
   const ItemCollector& alternative = *need.Optional[index];
   if (alternative.Num <= 0 || !need.RemoveAfterUsed) return INT_MAX;
-  return inventory->GetItemNumber(alternative.Item) / alternative.Num;
+  return countIn(*inventory, alternative.Item) / alternative.Num;
 }
 
 int CraftRecipe::GetMaximumCraftable(Bag inventory) const {

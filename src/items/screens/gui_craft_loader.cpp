@@ -126,7 +126,7 @@ void GUICraftItemNeed::frame() {
 void GUIItemOptional::lateFrame() {
   if (Inventory && Item && NeedNum) {
     Show(Checked, GUIItemNeed && GUIItemNeed->Need && GUIItemNeed->Need->UsedIndex == Index);
-    const int32_t have = Inventory->GetItemNumber(Item);
+    const int32_t have = Inventory->GetItemNumber(Item->ItemKey);
     SetText(ActualNum, Str(Need));
     NeedNum->SetText(Str(int64_t{Need} * std::max(1, Crafter ? Crafter->CraftNum : 1), " (", have, ")"));
     NeedNum->Tint = have < Need ? Colors::White : Colors::Green;

@@ -167,7 +167,7 @@ void GUICraftRecipe::showIngredients() {
     const ItemStack chosen = need.Chosen();
     if (!chosen || !chosen->Item) continue;
     const int64_t count = need.CountFor(*chosen, std::max(1, CraftNum));
-    const bool lacks = !Inventory || Inventory->GetItemNumber(chosen->Item) < count;
+    const bool lacks = !Inventory || Inventory->GetItemNumber(chosen->Item->ItemKey) < count;
     line += Str("<sprite=", chosen->Item->Icon.Path(), ">", lacks ? "<color=#C8372D>" : "<color=#3A2A2A>", count,
                 "</color> ", isGiven ? "" : whichGoes(need));
   }

@@ -97,8 +97,11 @@ TEST_F(CraftingTest, TheRowTellsThatAForgedPieceWouldGoUntilTheWorkBegins) {
     frames(2);
     return row->NeedsText->Text.find("+3") != std::string::npos;
   };
-  row->NumberChange(1);
   EXPECT_FALSE(warns()) << "the plain one goes first";
+  row->NumberChange(9);
+  EXPECT_TRUE(warns()) << "both would go";
+  EXPECT_EQ(row->CraftNum, 2);
+  row->NumberChange(-1);
   row->Craft(true);
   EXPECT_EQ(plain->Num, 0);
   EXPECT_FALSE(warns()) << "the forged one has not been taken";
