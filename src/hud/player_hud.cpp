@@ -123,6 +123,7 @@ void PlayerHUD::CloseAll() {
   if (Quorvel.ToolTipObj) Quorvel.ToolTipObj->DisableToolTip();
   Quorvel.OnMouseExit = true;
   Quorvel.CurrentTalked = Quorvel.IsFocusThing = false;
+  Quorvel.CurrentTalkingTo = {};
   Quorvel.IndexShow = -1;
 
   if (ButtonHit) ButtonHit->Reset();

@@ -1,3 +1,4 @@
+#include "characters/looks/face_parts.h"
 #include "characters/status/character_buff_manager.h"
 #include "core/game_data.h"
 #include "devtools/cheats/gifts.h"
@@ -21,6 +22,19 @@ TEST_F(MealsTest, DishesGiveTheirBuffsAndNoneSlowsTheLegs) {
     EXPECT_TRUE(Quorvel.gameData->Buffs->IsStacked(buff)) << dish;
     EXPECT_GE(player().MoveSpeedMultFromItem, pace) << dish;
   }
+}
+
+TEST_F(MealsTest, WhoPutsOnAMaskAndGoesOnEatingClosesHisMouthInTheEnd) {
+  const Ref<Chewing> mouth = player().Get<Chewing>();
+  const Picture closed = mouth->Face->Image;
+  mouth->MouthChewing(1);
+  seconds(0.5f);
+  EXPECT_NE(mouth->Face->Image, closed);
+  Gifts::Give({{"MASK", 1}});
+  player().Inventory->EquipItem(player().Inventory->GetCollector("MASK"), false);
+  mouth->MouthChewing(1);
+  seconds(3);
+  EXPECT_EQ(mouth->Face->Image, closed);
 }
 
 TEST_F(MealsTest, AMealGivesTheJoyThatItsPaperPromises) {

@@ -16,6 +16,7 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/item_manager.h"
+#include "items/screens/gui_detail.h"
 #include "items/screens/gui_items_loader.h"
 #include "menus/settings/gui_setting.h"
 #include "persistence/store/save_tool.h"
@@ -34,6 +35,9 @@ TEST_F(PlayerHudTest, ShowsTheCharacter) {
   EXPECT_FLOAT_EQ(hud->EnergyBar->Bar->Width(), hud->EnergyBar->BarBG->Width() / 2);
   EXPECT_EQ(hud->LevelNumber->Text, "7");
   EXPECT_EQ(hud->MainMoneyText->Text, "1,250");
+  player->HealthPoint = 1000025;  // as in the frame of a new level
+  frames(1);
+  EXPECT_EQ(hud->HPBar->CustomText, "HP 100 / 100");
 }
 
 TEST_F(PlayerHudTest, TheBagButtonOpensAndCloses) {
@@ -73,6 +77,17 @@ TEST_F(PlayerHudTest, EachCharacterKeepsItsWish) {
     hud->object().Show();
     EXPECT_EQ(hud->FavoriteItemKey, uid[0] == 'A' ? "MILK" : "");
   }
+}
+
+TEST_F(PlayerHudTest, TheWishsPaperTellsWhatIsLacking) {
+  const Ref<ItemData> milk = manager(Quorvel.itemManager)->GetItemDataByItemKey("MILK");
+  player->Inventory->Money = milk->GetBuyPrice() - 5;
+  hud->SetFavoriteThing(milk);
+  frames(2);
+  hud->SeeDetailFavorited(hud->FavoriteIcon);
+  frames(2);
+  EXPECT_EQ(hud->itemDetail->Price->Text, Str(milk->GetBuyPrice(), " <color=red>-5</color>"));
+  EXPECT_TRUE(hud->itemDetail->Price->object().IsActive());
 }
 
 TEST_F(PlayerHudTest, TheBlackScreenWaitsAndFades) {

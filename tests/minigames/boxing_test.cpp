@@ -1,5 +1,6 @@
 #include "devtools/cheats/gifts.h"
 #include "engine/base/texts.h"
+#include "engine/drawing/sprite.h"
 #include "outing_test.h"
 #include "persistence/store/save_tool.h"
 
@@ -14,9 +15,18 @@ TEST_F(BoxingTest, TheRingTakesGearAndGivesItBackOnce) {
   travel("box", "BOX");
   EXPECT_FALSE(wears("LONGSWORD"));
   EXPECT_TRUE(wears("BOXERHEAD"));
+  const auto wearsLent = [] { return player().BoxingHands[0]->object().IsShown(); };
+  EXPECT_TRUE(wearsLent());
+  Gifts::Give({{"GROVE5", 1}});
+  player().Inventory->EquipItem(player().Inventory->GetCollector("GROVE5"), false);
+  seconds(0.1f);
+  EXPECT_FALSE(wearsLent());
   EXPECT_TRUE(Texts::Contains(SaveTool::GetString("ITEMS_BF_BOXING_ANN"), "LONGSWORD,"));
+  Gifts::Give({{"STRAWHAT", 1}});
+  Quorvel.playerManager->ItemBeforeBox.push_back("STRAWHAT");  // of another, who went to the menu in the ring
   travel("village", "BOX");
   EXPECT_TRUE(wears("LONGSWORD"));
+  EXPECT_FALSE(wears("STRAWHAT"));
 
   player().Inventory->UnEquipAll();
   travel("box", "BOX");

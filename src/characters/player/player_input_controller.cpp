@@ -162,7 +162,7 @@ void PlayerInputController::standUp() {
   if (std::abs(axis.x) > 0.5f) character->GetUp();
 }
 
-// Whoever keeps walking has had enough of the talk.
+// Whoever keeps walking has had enough of the talk, but not who has only just come. In a ring the keys choose.
 void PlayerInputController::closeNpcPanels() {
   const PlayerHUD& hud = *Quorvel.HUD;
   if (!hud.IsShowOption || IsOpen(hud.Dialog)) return;

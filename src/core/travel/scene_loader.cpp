@@ -72,7 +72,8 @@ Routine SceneLoader::ChangeScene(std::string enterScene, float, std::string scen
     co_return;
   }
   Quorvel.GameIsLoaded = false;  // followers wait for it, or they would come before the player is set down
-  if (!fromMenu) recordJourney(left, enterScene, sceneKey);
+  // No door leads back into a dream.
+  if (!fromMenu) recordJourney(left == "spacewar" ? PreviousScene : left, enterScene, sceneKey);
   SceneKey = sceneKey == "minimap" ? doorOnMap(enterScene) : sceneKey;
   while (Scenes::IsLoading()) {
     float progress = Scenes::Progress();

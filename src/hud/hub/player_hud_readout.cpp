@@ -304,9 +304,8 @@ void PlayerHUD::showGrowth() {
 void PlayerHUD::showCondition() {
   const PlayerCharacter& player = *Quorvel.Player();
   const CharacterStatus& status = player.Status;
-  const float health = std::min(player.HealthPoint, player.HealthPointMax);
-  SetBar(HPBar, health, player.HealthPointMax);
-  if (HPBar) HPBar->CustomText = "HP " + OutOf(health, player.HealthPointMax);
+  SetBar(HPBar, player.HealthPoint, player.HealthPointMax);
+  if (HPBar) HPBar->CustomText = "HP " + OutOf(player.HealthPoint, player.HealthPointMax);
   SetBar(HappynessBar, player.Happyness, player.HappynessMax);
   SetBar(HappynessBarOuter, player.Happyness, player.HappynessMax);
   SetBar(InfectedBar1, status.Infected, 1);

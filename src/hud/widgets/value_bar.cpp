@@ -1,5 +1,7 @@
 #include "hud/widgets/value_bar.h"
 
+#include <algorithm>
+
 #include "core/quorvel.h"
 #include "engine/base/numbers.h"
 #include "engine/time/clock.h"
@@ -10,8 +12,9 @@ DESCRIBE(ValueBar, Component) {
          ValueDif, TipCut, SetDelayedSize, VisibleChecking, FaderSpeed, SpeedUsed)
 }
 
+// A new level brings more than there is room for, until the next frame.
 std::string OutOf(float value, float maximum) {
-  return Numbers::Grouped(Numbers::ToInt(value)) + " / " + Numbers::Grouped(Numbers::ToInt(maximum));
+  return Numbers::Grouped(Numbers::ToInt(std::min(value, maximum))) + " / " + Numbers::Grouped(Numbers::ToInt(maximum));
 }
 
 void ValueBar::enabled() {

@@ -9,6 +9,7 @@
 #include "hud/player_hud.h"
 #include "items/crafting/crafter_system.h"
 #include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
 #include "items/screens/gui_item.h"
 #include "npcs/relationships/relationship_manager.h"
 #include "persistence/game_save.h"
@@ -136,15 +137,15 @@ void GameSave::SavePlayerCrafting() {
   if (player && player->Crafter) SaveTool::SetString("CRAFTING_" + Quorvel.PlayerUID(), player->Crafter->CanCraft);
 }
 
-// --- quick slots, as places in the bag: "3,7,-1,"
+// --- quick slots, as places in the bag: "3,7,-1,". So both are saved in one moment.
 
 void GameSave::saveShortcut(Ref<GUIShortcutManager> guiShortcut) {
-  if (!guiShortcut) return;
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (!guiShortcut || !bag) return;
   std::string places;
   for (const Ref<GUIItem>& slot : guiShortcut->Shortcuts) {
-    const std::vector<ItemStack>& items = Quorvel.Player()->Inventory->Items;  // SlotID is that of the last frame
-    const auto place = std::ranges::find(items, slot ? slot->Collector : nullptr);
-    places += Str(place != items.end() && slot->Collector->Item ? place - items.begin() : -1, ',');
+    const auto place = std::ranges::find(bag->Items, slot ? slot->Collector : nullptr);  // SlotID may be a frame old
+    places += Str(place == bag->Items.end() ? -1 : place - bag->Items.begin(), ',');
   }
   SaveTool::SetString(Quorvel.PlayerUID() + "_SHORT", places);
 }

@@ -127,7 +127,6 @@ void GameSave::SaveRecord() {
     if (tutorialSet) tutorialSet->SaveTutorial();
     savePlayerRecord(*player);
     if (player->Inventory) Quorvel.SetScore("money", player->Inventory->Money);
-    if (Quorvel.HUD) saveShortcut(Quorvel.HUD->shortcuts);
     player->Status.StatusUpdate(player);
     saveCharacterStatus(*player);
     SavePlayerCrafting();
@@ -310,6 +309,7 @@ void GameSave::forgetOtherCharacter() {
   const std::string uid = keyOf("");
   if (std::exchange(recordOf_, uid) == uid) return;
   Quorvel.playerManager->LikedItemsIsLoaded = false;
+  Quorvel.playerManager->MeatEated.clear();
   if (!Quorvel.gameData) return;
   for (const Counter& counter : counters) (*Quorvel.gameData).*counter.field = 0;
   if (!Quorvel.gameData->Skills) return;

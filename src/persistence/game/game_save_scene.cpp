@@ -69,6 +69,7 @@ void GameSave::saveBelongings() {
   }
   saveAllCrafter();
   SaveAllInventory();
+  if (Quorvel.HUD) saveShortcut(Quorvel.HUD->shortcuts);
   SaveEnvironment();  // what was picked or fed
 }
 

@@ -17,15 +17,13 @@ std::vector<std::string> lostIds(const std::vector<std::string>& keys) {
   // No list that can be read, but characters: then the list is what is lost. A whole one ends in a comma, also with
   // nobody left in it.
   if (!list.ends_with(',')) return {};
-  std::vector<std::string> living = Ext::ReadList(list), lost;
-  std::vector<std::string> ended = Ext::ReadList(SaveTool::GetString("PERMADEATH"));
-  std::ranges::copy_if(ended, std::back_inserter(lost), IsUniqueID);
+  const std::vector<std::string> living = Ext::ReadList(list);
+  std::vector<std::string> lost = Ext::ReadList(SaveTool::GetString("PERMADEATH"));
   for (const std::string& key : keys) {
-    if (!SaveTool::isFindingKey(key)) continue;
-    std::string id = key.substr(0, key.find('_'));
-    bool lives = Ext::Has(living, id) && !Ext::Has(ended, id);
-    if (!lives && IsUniqueID(id)) Ext::AddOnce(lost, id);
+    const std::string id = key.substr(0, key.find('_'));
+    if (SaveTool::isFindingKey(key) && !Ext::Has(living, id)) Ext::AddOnce(lost, id);
   }
+  std::erase_if(lost, [](const std::string& id) { return !IsUniqueID(id); });
   return lost;
 }
 

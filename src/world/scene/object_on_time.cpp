@@ -16,8 +16,7 @@ DESCRIBE(ObjectEnableOnTime, Component) { FIELDS(Objects, TimeStart, TimeEnd, En
 
 namespace {
 bool isTalkingTo(std::string_view key) {
-  const Ref<NPCCharacter> partner =
-      Quorvel.IsFocusThing && Quorvel.CurrentTalkingTo ? Quorvel.CurrentTalkingTo->Get<NPCCharacter>() : nullptr;
+  const Ref<NPCCharacter> partner = Quorvel.CurrentTalkingTo ? Quorvel.CurrentTalkingTo->Get<NPCCharacter>() : nullptr;
   return partner && partner->NPCKey == key;
 }
 

@@ -66,6 +66,13 @@ TEST_F(ItemScreensTest, TabsListWhatBelongsToThem) {
   EXPECT_EQ(listed(), "HAT HAT HOE ");
 }
 
+TEST_F(ItemScreensTest, NobodyIsGivenTheWeddingRing) {
+  for (const char* key : {"RING", "ROSE"}) bag->AddItemByItemData(item(key, EquipType::Gift), 1);
+  list->Type = DetailType::GiveToNPC;
+  list->object().Show();
+  EXPECT_EQ(listed(), "RING! ROSE ");
+}
+
 TEST_F(ItemScreensTest, ASlotTellsHowManyAndOffersWhatFits) {
   bag->AddItemByItemData(item("RICE", EquipType::Eatable), 2);
   list->object().Show();

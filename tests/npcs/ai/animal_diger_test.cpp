@@ -8,6 +8,7 @@ using AnimalDigerTest = OutingTest;
 TEST_F(AnimalDigerTest, TheBuffaloPloughsUnderItsRiderWhoOutlivesIt) {
   travel("home", "home_wood");
   standAt(57);
+  player().Inventory->SpawnNPC(Templates::Load("NPCS/BUFFALO"), 1, groundAt(50), true);  // another, which follows
   const Ref<NPCCharacter> buffalo = put("NPCS/BUFFALO", 57);
   const Ref<AnimalDiger> plough = buffalo->Get<AnimalDiger>();
   player().MoveSpeedBuff = 3;  // somebody else's

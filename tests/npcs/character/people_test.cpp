@@ -5,6 +5,7 @@
 #include "core/game_data.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/shapes.h"
+#include "engine/input/inject.h"
 #include "engine/physics/physics.h"
 #include "hud/panels/gui_pop_up.h"
 #include "npcs/character/brides.h"
@@ -65,16 +66,26 @@ TEST_F(PeopleTest, VillagersComeAndGoButFinishTheirTalkAndDoNotGrowStronger) {
   const float damage = figure("JAY")->Damage, reward = granny->EXPGive = 10;
   EXPECT_FALSE(figure("EAK"));
   Quorvel.CurrentTalkingTo = granny->object();
-  Quorvel.IsFocusThing = true;
   setHour(21);
   EXPECT_TRUE(figure("OLD") && figure("EAK") && figure("FAT"));
   EXPECT_FALSE(figure("JAY") || people().IsNPCInTime("OLD"));
-  Quorvel.CurrentTalkingTo = {};
+  Quorvel.HUD->CloseAll();
   frames(1);
   EXPECT_FALSE(figure("OLD"));
   setHour(8);
   EXPECT_EQ(figure("JAY")->Damage, damage);
   EXPECT_EQ(granny->EXPGive, reward);
+}
+
+TEST_F(PeopleTest, AHeldKeyNeitherKeepsTheRingAwayNorWalksOutOfIt) {
+  travel("village", "home_village");
+  Inject::ReadKeyTable();
+  Inject::HoldKey("D");
+  frames(5);
+  figure("OLD")->Get<InteractiveOptionsList>()->GetObjectOption();
+  frames(100);
+  EXPECT_TRUE(Quorvel.HUD->IsDrawOptions);
+  Inject::ReleaseKey("D");
 }
 
 TEST_F(PeopleTest, BothBridesAreMarriedEachWithARingAndDecliningDeclines) {

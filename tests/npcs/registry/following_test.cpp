@@ -56,6 +56,9 @@ TEST_F(FollowingTest, TheDogOfTheVillageGoesBackToHisPlaceAndABoughtOneStaysWher
   for (const NPCFollower& record : std::vector(people().FollowerList)) record.NpcCharacter->Get<NPCMinion>()->Release();
   ASSERT_EQ(people().FollowerList.size(), 1u);
   EXPECT_NE(people().FollowerList[0].UID, NPCManager::FindNPCByKey("POKE")->UID);
+  travel("home", "home_village");
+  travel("village", "home_village");
+  EXPECT_EQ(count("POKE"), 2);
 }
 
 TEST_F(FollowingTest, TheEighthTakesThePlaceOfTheFirst) {

@@ -184,11 +184,13 @@ TEST_F(WholeGame, EverythingIsWhereItWas) {
   for (const char* others : {"MILK", "STRAWHAT", "EGG", "WOODSHIELD", "level 4", "strength 9", "BUILDBOAT", "GEN1"})
     EXPECT_FALSE(Texts::Contains(fresh, others)) << others << " belongs to somebody else";
   give(bag(), "MILK", 1);
+  Quorvel.playerManager->MeatEated = {"PORK"};
   save();
   Quorvel.BackToMainmenuScene();
   until([] { return Scenes::Current() == "menu" && !Scenes::IsLoading(); }, "in the menu");
 
   enter(somchai);  // in the same run
+  EXPECT_EQ(Quorvel.playerManager->MeatEatedCount(), 0) << "who fasts answers for nobody else";
   EXPECT_EQ(state(), "Somchai in myhouse\n" + room);
   EXPECT_GE(Quorvel.timer->GameTime, then + 60);
   startAgain();

@@ -4,8 +4,10 @@
 
 #include "core/game_data.h"
 #include "core/travel/scene_loader.h"
+#include "hud/controls/gui_shortcut_manager.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
+#include "items/screens/gui_item.h"
 #include "persistence/game/belongings.h"
 #include "quests/log/npc_quest_list.h"
 #include "quests/quest_test.h"
@@ -224,6 +226,20 @@ TEST_F(KillsTest, WhileRiding) {
   deed("parking", [&] { bike().Pop(); });
   deed("selling it", [&] { bike().SellThis(); });
   killAtSomeMoments();
+}
+
+TEST_F(KillsTest, AQuickSlotKeepsItsThing) {
+  game_->Send("Grant", "MILK,EGG,CORN");
+  frames(300);
+  const auto slot = [] { return Quorvel.HUD->shortcuts->Shortcuts[0]; };
+  slot()->SetupItem(bag().GetCollector("EGG"));
+  Quorvel.playerManager->SaveAtOnce();
+  bag().RemoveItemByItemKey("MILK", 1);
+  Quorvel.playerManager->SaveOnlyInventory();
+  startFrom(SaveTool::GetSaveData());
+  frames(120);
+  ASSERT_TRUE(slot()->Item);
+  EXPECT_EQ(slot()->Item->ItemKey, "EGG");
 }
 
 TEST_F(KillsTest, WhoeverClosesTheGameOnTheDeathBoardHasDied) {

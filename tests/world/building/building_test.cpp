@@ -3,6 +3,7 @@
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
 #include "items/crafting/crafter_system.h"
+#include "minigames/space_war/space_war_game_play.h"
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
 #include "world/building/construction_object.h"
@@ -117,6 +118,37 @@ TEST_F(BuildingTest, ATentThatIsNotEmptyCannotBeFolded) {
   frames(2);
   EXPECT_FALSE(placed("TENT"));
   EXPECT_EQ(owned("TENT"), 1);
+}
+
+TEST_F(BuildingTest, WhoeverDreamsInAHouseOfHisOwnWakesAmongHisThings) {
+  const std::string uid = Quorvel.PlayerUID();
+  for (const char* kind : {"TENT", "HOMEPLAN"}) {
+    SCOPED_TRACE(kind);
+    passDoorOf(put(kind, 60)->Key);
+    const std::string room = Scenes::Current();
+    Quorvel.itemManager->DropItem("STONE", 1, {3, 1}, false, true, 1000, "");
+    bag().EatPill = true;
+    Quorvel.HUD->SleepBed({});
+    frames(120);
+    Find::First<SpaceWarGamePlay>()->Done();
+    frames(2);
+    settle();
+    ASSERT_EQ(Scenes::Current(), room);
+    EXPECT_EQ(Find::All<ItemDrop>().size(), 1u);
+
+    Quorvel.BackToMainmenuScene();
+    for (int i = 0; i < 2000 && Scenes::Current() != "menu"; ++i) frames(1);
+    frames(60);
+    Quorvel.character->SelectPlayer(uid);
+    Quorvel.playerManager->EnterGame();
+    Quorvel.IsPlaying = true;
+    frames(60);
+    settle();
+    leave();
+    ASSERT_EQ(Scenes::Current(), "home") << "not back into the dream";
+    EXPECT_NEAR(player().object().Position().x, 60, 2);
+    placed(kind)->object().Destroy();
+  }
 }
 
 TEST_F(BuildingTest, TheHouseIsMendedOnlyForItsPriceAndWakesWhoLiesOnTheOldMat) {

@@ -6,6 +6,7 @@
 #include "world/farming/peting_object.h"
 #include "world/farming/plant.h"
 #include "world/farming/water.h"
+#include "world/interaction/sleeper.h"
 #include "world/yard_test.h"
 
 class FarmingTest : public YardTest {
@@ -48,6 +49,20 @@ TEST_F(FarmingTest, EverySeedGrowsWhileThePlayerIsAwayAndGivesItsFruit) {
     frames(3);
     EXPECT_TRUE(std::ranges::any_of(plant->RendererGrow, [](const auto& stage) { return stage->object().IsActive(); }))
         << "a tree without fruit is still a tree";
+  }
+}
+
+TEST_F(FarmingTest, NobodyDigsOutOfAHammock) {
+  const Ref<Sleeper> hammock = put<Sleeper>("HAMMOCK", kField);
+  for (const bool lies : {true, false}) {
+    game_->Send("Hold", "HOE");
+    frames(2);
+    if (lies) hammock->Select();
+    player().Attack();
+    frames(90);
+    EXPECT_EQ(Find::All<PlantHole>().empty(), lies);
+    hammock->object().Hide();
+    frames(2);
   }
 }
 

@@ -2,6 +2,8 @@
 
 #include "engine/base/texts.h"
 #include "engine/data/scene_changes.h"
+#include "hud/panels/gui_pop_up.h"
+#include "hud/player_hud.h"
 #include "world/building/construction_object.h"
 #include "world/farming/plant.h"
 #include "world/placed/object_environment.h"
@@ -52,7 +54,9 @@ TEST_F(PlacedTest, EverythingThatCanBePutDownIsPaidKeptAndTakenUpAgain) {
 }
 
 TEST_F(PlacedTest, WhatStandsHereIsKeptWhenOneRidesBackToTheMenu) {
+  const std::string uid = Quorvel.PlayerUID();
   put("CAMPFIRE", kField + 3);
+  Quorvel.HUD->SetFavoriteThing(item("BIKE2"));
   const Ref<Bike> bike = Object::Copy(Templates::Load("NPCS/BIKE1"), Vec3(kField, 1))->Get<Bike>();
   bike->CreatUID();
   frames(60);
@@ -60,10 +64,12 @@ TEST_F(PlacedTest, WhatStandsHereIsKeptWhenOneRidesBackToTheMenu) {
   frames(60);
   ASSERT_TRUE(player().object().Parent());
   SceneChanges::SliceBy(1);
-  Quorvel.BackToMainmenuScene();
+  Quorvel.HUD->BackToMainMenu();
+  Quorvel.HUD->PopUp->Yes();
   for (int i = 0; i < 2000 && Scenes::Current() != "menu"; ++i) frames(1);
   frames(60);
   EXPECT_TRUE(Texts::Contains(stored(), "CAMPFIRE")) << stored();
+  EXPECT_EQ(SaveTool::GetString("FAVORITEITEM_" + uid), "BIKE2");
   EXPECT_FALSE(Find::First<PlayerCharacter>());
 }
 
@@ -76,6 +82,9 @@ TEST_F(PlacedTest, WhatHasNoRoomCostsNothing) {
                {"WOODSPRINKER", "IRONSPRINKER", 2, true},
                {"TRAP", "SMALLTRAP", 1, false},
                {"TRAP", "LAMP", 1, true},
+               {"WORKBENCH", "STOVE", 0, false},
+               {"STOVE", "CHEST", 0, false},
+               {"STOVE", "CHEST", 2, true},
                {"CHICKFARM", "LAMP", 2, false},
                {"CHICKFARM", "TENT", 6, true}};
   for (const auto& [first, second, step, fits] : cases) {
