@@ -13,6 +13,7 @@
 #include "world/building/tent_object.h"
 #include "world/building/upgrades.h"
 #include "world/farming/peting_object.h"
+#include "world/interaction/interactive_trigger.h"
 #include "world/interaction/sleeper.h"
 #include "world/interaction/teleport_on_press.h"
 #include "world/yard_test.h"
@@ -163,6 +164,24 @@ TEST_F(BuildingTest, TheHouseIsMendedOnlyForItsPriceAndWakesWhoLiesOnTheOldMat) 
   EXPECT_TRUE(Find::Named("FullBed") && !Find::Named("SleepingBag"));
   EXPECT_EQ(bag().GetItemNumber("WOOD2"), 0);
   EXPECT_TRUE(player().IsEnabled());
+}
+
+TEST_F(BuildingTest, ANightEndsInTheMorningAndIsSleptOnce) {
+  travel("myhouse");
+  const auto moon = [] { return Find::Named("Moon"); };
+  for (float hour : {15.0f, 18.5f, 19.05f, 21.0f, 23.0f, 2.8f}) {
+    game_->Send("WaitUntil", hour);
+    frames(1);
+    Find::First<Sleeper>()->Select();
+    frames(120);
+    ASSERT_EQ(bool(moon()), hour > 19 || hour < 3) << hour;
+    if (!moon()) continue;
+    moon()->Get<InteractiveTrigger>()->DoActive(player().object());
+    frames(120);
+    EXPECT_FALSE(moon()) << hour;
+    EXPECT_GT(Quorvel.timer->WorldDate.deltaHour, 3.5f) << hour;
+    EXPECT_LT(Quorvel.timer->WorldDate.deltaHour, hour < 3 ? 15 : 12) << hour;
+  }
 }
 
 TEST_F(BuildingTest, TheMendedHouseTakesOverWhatCooksAndWhatLiesInTheChestOnce) {
