@@ -137,10 +137,11 @@ Ref<Control> KeyWays::Beside(const Ref<Control>& from, Vec2 way, const std::func
   keepThatWay(*from, box, way);
 
   // What lies above a part of a wide button is straight above it.
-  const bool isInList = bool(from->object().GetUpward<ScrollView>());
+  const Ref<ScrollView> list = from->object().GetUpward<ScrollView>();
   const Vec2 at = box.Center(), half = box.size / 2;
   for (Found& one : found_) {
-    const Vec2 off = (isInList ? landmark(*one.control, one.middle, from->object(), at) : one.middle) - at;
+    const bool leavesList = list && one.control->object().GetUpward<ScrollView>() != list;
+    const Vec2 off = (leavesList ? landmark(*one.control, one.middle, from->object(), at) : one.middle) - at;
     const float ahead = Dot(off, way), aside = way.x != 0 ? std::abs(off.y) - half.y : std::abs(off.x) - half.x;
     const float steep = aside - ahead / 2;
     one.cost = {ahead + kAside * std::max(aside, 0.0f) + kSteep * std::max(steep, 0.0f), Distance(one.middle, at)};

@@ -593,9 +593,9 @@ TEST_F(ControlsTest, TheMarkLeavesAListOnlyAtItsEnd) {
   const Ref<Object> view = element("View", {{300, 200}, {400, 200}}),
                     rows = element("Rows", {{0, -200}, {400, 400}}, view);
   view->Add<ScrollView>()->Content = rows->Get<UiRect>();
-  const Ref<Button> first = button("1", {{0, 300}, {400, 100}}, rows);
+  const Ref<Button> first = button("1", {{0, 300}, {300, 100}}, rows);
   for (const auto& [name, y] : {std::pair{"2", 200.0f}, {"3", 100.0f}, {"4", 0.0f}})
-    button(name, {{0, y}, {400, 100}}, rows);
+    button("Look", {{310, 10}, {80, 80}}, button(name, {{0, y}, {300, 100}}, rows)->object());
   button("Save", {{300, 130}, {400, 60}});
   const Ref<KeyFocus> focus = keyFocus();
   frames(2);
