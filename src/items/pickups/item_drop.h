@@ -29,7 +29,7 @@ class ItemDrop : public Component {
   Ref<Object> FXPickable;  // shown while it can be taken
   bool IsPickAble = true;
   Ref<Component> Interactive;
-  bool CanSave = true;    // false: what its place brings anew itself
+  bool CanSave = true;
   bool IsStored = false;  // it stands in the save's list of what lies in this place
   std::string UID;
   int64_t DropTime = 0;  // game second

@@ -40,7 +40,7 @@ std::optional<std::string> itemsNotLeftYet() {
   return text.starts_with(head) ? std::optional(text.substr(head.size())) : std::nullopt;
 }
 
-bool liesThere(const ItemDrop& drop) { return drop.Item && drop.CanSave && !drop.picked && !drop.object().IsDoomed(); }
+bool liesThere(const ItemDrop& drop) { return drop.Item && !drop.picked && !drop.object().IsDoomed(); }
 
 // A record of a thing on the ground:
 //   key | number | x,y,z | life time | game second of the drop | addition data [| upgrade colour | upgrade level] &

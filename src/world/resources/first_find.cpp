@@ -1,31 +1,30 @@
 #include "world/resources/first_find.h"
 
+#include <cmath>
+
 #include "core/quorvel.h"
+#include "engine/objects/find.h"
 #include "items/definitions/item_data.h"
 #include "items/item_manager.h"
+#include "items/pickups/item_drop.h"
 #include "persistence/game_save.h"
 
-DESCRIBE(FirstFind, Component) {
-  FIELDS(Item, Number)
-  METHODS(ApplyData, PrepareData)
+DESCRIBE(FirstFind, Component) { FIELDS(Item, Number) }
+
+void FirstFind::started() {
+  if (!Item || !Quorvel.itemManager) return;
+  if (GameSave::KnowsItemsOnScene()) {
+    Run(offerAgain());
+    return;
+  }
+  if (Ref<ItemDrop> drop = Quorvel.itemManager->DropItem(Item, Number, object().Position(), false, true,
+                                                         ItemManager::kUntilPickedUp, "", {}, false, false))
+    drop->IsStored = true;
 }
 
-void FirstFind::PrepareData() {
-  const bool isThere = bringing_.IsRunning() || (drop_ && !drop_->picked && !drop_->object().IsDoomed());
-  object().SendUpward("SaveData", std::string(isThere ? "there" : "taken"));
-}
-
-// In older saves it stands among all that lies here.
-void FirstFind::ApplyData(const std::string& data) {
-  if (data.empty() ? !GameSave::KnowsItemsOnScene() : data == "there") bringing_ = Run(bring());
-  PrepareData();
-}
-
-// Whoever arrives on the spot takes it at once, and needs a bag for it.
-Routine FirstFind::bring() {
-  co_await Until([] { return Quorvel.IsPlayerLoaded; });
-  if (!Item || !Quorvel.itemManager) co_return;
-  drop_ = Quorvel.itemManager->DropItem(Item, Number, object().Position(), false, true, ItemManager::kUntilPickedUp, "",
-                                        {}, false, false);
-  if (drop_) drop_->CanSave = false;
+// What a save brings back waits for a press. This was never dropped, so it is still taken in passing.
+Routine FirstFind::offerAgain() {
+  co_await Until([] { return Quorvel.IsPlayable && Quorvel.save && !Quorvel.save->IsRestoring(); });
+  for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>())
+    if (drop->Item == Item && std::abs(drop->object().Position().x - object().Position().x) < 1) drop->Droping = false;
 }

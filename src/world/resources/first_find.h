@@ -1,20 +1,18 @@
 #pragma once
 #include "engine/objects/component.h"
-#include "items/pickups/item_drop.h"
+#include "engine/time/routine.h"
 
-// Something that lies here until a character takes it. It is brought anew at each visit, to be taken in passing; the
-// ObjectEnvironment beside it remembers whether it is still there.
+class ItemData;
+
+// Something that lies here when a character comes for the first time, to be taken in passing. From then on the save tells
+// what lies here, so it is only for places that keep their things.
 class FirstFind : public Component {
  public:
   Ref<ItemData> Item;
   int Number = 1;
 
-  void PrepareData();
-  void ApplyData(const std::string& data);
+  void started() override;
 
  private:
-  Routine bring();
-
-  Running bringing_;
-  Ref<ItemDrop> drop_;
+  Routine offerAgain();
 };
