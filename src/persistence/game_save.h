@@ -94,7 +94,7 @@ class GameSave : public Component {
   void SaveItemOnScene();
   static bool KnowsItemsOnScene();  // what lies in this scene has been saved before
   static bool IsResumedHere();      // asked on arriving: the game ended in this scene, and what lay here comes back
-  static bool StaysHere();          // this save is not the one on leaving, in which foreign ground takes its toll
+  static bool StaysHere();          // neither leaves nor dies, when foreign ground takes its toll
   void SaveOjbectsFertilizer();
   void LoadScene();
   void SaveSceneNPC();

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,6 +36,7 @@ class LevelConfig : public Component {
   int Level = 0;
   bool CanRain = true, CanRandomSavePlaced = false, CanSpawn = false, IsOwned = false;
   float NotOwnSaveItemRate = 0.4f;
+  std::optional<bool> KeepsDrops;  // on foreign ground, once that is drawn
   bool CanPlant = false, CanDig = false, CanSaveItem = false;
   bool CanBuild = false, CanBuildHome = false, Bulided = false, IsOnIsland = false;
   Color ColorStyle;

@@ -127,7 +127,7 @@ void CharacterInventory::announceArrival(Ref<ItemData> item, int32_t num, bool t
     CooldownSpawnThingTmp = 2;
   }
   if (item->Type != EquipType::Skill && textAction && isPlayers())
-    Notice("+" + item->NameNow(), "+" + item->NameNow(), item->Icon, item->ItemKey);
+    Notice("+" + item->NameNow(), "+" + item->NameNow(), item->Icon, item->ItemKey, 3, false);
   Quorvel.ClearOption();
   if (ShowAction) Quorvel.AddActionTextTarget(item, num, object(), {0, 1.5f, 0}, 3, textAction);
   ++updateCount;

@@ -2,9 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/ext.h"
 #include "core/ext/later.h"
-#include "core/facade/kinds.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/objects/find.h"
@@ -21,9 +19,9 @@ DESCRIBE(GUISelling, Component) {
   METHODS(ResetSelling, AcceptSell, AddPrice, DecreasePrice, EndEdit, KeepToggle)
 }
 
-// Gone without a look, it would be lost.
+// Gear, and what no sale of all loot takes along, would be lost if it went without a look.
 static bool needsThePlayersAnswer(const ItemStack& stack) {
-  return stack && stack->Item && (stack->IsForged() || Ext::Has(Kinds::Get().AskedBeforeSale, stack->Item->ItemKey));
+  return stack && stack->Item && (stack->Item->Type > EquipType::Eatable || Quorvel.IsCannotSell(stack->Item->ItemKey));
 }
 
 bool GUISelling::IsCanSell() const { return !GoodsForTheStall().empty(); }

@@ -89,16 +89,21 @@ bool GameSave::KnowsItemsOnScene() { return SaveTool::HasKey(itemsKey()) || item
 bool GameSave::IsResumedHere() { return itemsNotLeftYet().has_value(); }
 
 bool GameSave::StaysHere() {
-  return Quorvel.playerManager && Quorvel.playerManager->IsPlayable && !Quorvel.playerManager->IsTravelling();
+  const Ref<PlayerManager> manager = Quorvel.playerManager;
+  return manager && manager->IsPlayable && !manager->IsTravelling() && manager->Player && manager->Player->IsAlive;
 }
 
-// On foreign ground it is left to chance, once, when the player leaves, whether what was laid down is remembered. What
-// was taken always leaves the list. What must not be lost, as the content of a chest, stays also where everything else
-// is forgotten.
+// On foreign ground it is left to chance, once, when the player leaves or dies, whether what was laid down is
+// remembered. What was taken always leaves the list. What must not be lost, as the content of a chest, stays also where
+// everything else is forgotten.
 void GameSave::SaveItemOnScene() {
   const Ref<LevelConfig> place = Quorvel.SceneConfig;
   if (!place) return;
-  const auto isLucky = [&] { return place->NotOwnSaveItemRate * 100 >= static_cast<float>(Chance::Whole(0, 99)); };
+  const auto isLucky = [&] {
+    if (!place->KeepsDrops)
+      place->KeepsDrops = place->NotOwnSaveItemRate * 100 >= static_cast<float>(Chance::Whole(0, 99));
+    return *place->KeepsDrops;
+  };
   const bool keepsNew = place->CanSaveItem && (place->IsOwned || (!StaysHere() && isLucky()));
   std::string items;
   for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>()) {

@@ -54,7 +54,7 @@ void Plant::started() {
   }
   // Its saved text has grown by the time away already, but for what fertilizer adds.
   ownPace_ = 0;
-  if (const Ref<ObjectPlaced> placed = Get<ObjectPlaced>()) LifetimeUpdate(placed->TimeAfterSee);
+  if (Get<ObjectPlaced>()) LifetimeUpdate(TimePassedFromSave);
   ownPace_ = 1;
 }
 

@@ -1,3 +1,4 @@
+#include "items/pickups/item_drop.h"
 #include "items/screens/gui_craft_loader.h"
 #include "items/screens/gui_upgrade_item.h"
 #include "items/workshop_test.h"
@@ -143,6 +144,19 @@ TEST_F(CraftingTest, AJobOrderedAndSavedIsThereOnceAfterALoad) {
   enter();
   EXPECT_EQ(stove()->MyCrafts.size(), 1u);
   EXPECT_EQ(held("RICE") + held("POT"), 0);
+}
+
+TEST_F(CraftingTest, WhatIsDoneOnOnesOwnBenchIsSafeWhenTheBenchIsTakenUp) {
+  const Ref<CharacterCrafter> bench = station<CharacterCrafter>("Placed/WORKBENCH");
+  bag().Money = 10000;
+  const CraftOffer offer = bench->GetCraftAble().at(0);
+  for (const ItemInNeed& need : offer->Recipe->ItemNeeds) give(need.Chosen()->Item->ItemKey, need.Chosen()->Num);
+  ASSERT_TRUE(bench->Craft(offer, 1));
+  finish(*bench);
+  frames(2);
+  bench->object().SendUpward("OnDead");
+  const auto isMade = [&](const Ref<ItemDrop>& drop) { return drop->Item == offer->Recipe->ItemResult; };
+  EXPECT_TRUE(std::ranges::any_of(Find::All<ItemDrop>(), isMade));
 }
 
 TEST_F(CraftingTest, RepairKeepsTheLevelAndLeavesNoSecondPiece) {

@@ -1,5 +1,6 @@
 #include "core/map/mini_map.h"
 #include "engine/time/clock.h"
+#include "hud/feedback/action_texts.h"
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
@@ -93,6 +94,12 @@ TEST_F(TradeTest, TheWholesalerTakesAllProductsButGrass) {
   EXPECT_EQ(std::tuple(bag().Items.size(), held("GRASS"), held("WOOD")), std::tuple(2u, 10, 10));
 }
 
+TEST_F(TradeTest, WhatComesInPushesOlderNewsOutOfTheFeed) {
+  for (const char* key : {"ROSE", "SALT", "WOOD", "EGG", "MILK", "CORN"}) give(key);
+  frames(2);
+  EXPECT_EQ(Find::All<GUIActionText>().size(), 4u);
+}
+
 TEST_F(TradeTest, LootIsSoldInOneGoButForWhatIsOfUse) {
   Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("BOX3"));  // asks for earth and cloth
   const std::vector<std::string> kept = {"AMMO", "ARROW", "PIGFEED", "BOOK", "RING", "COFFEE", "COAL", "DIRT"};
@@ -143,8 +150,8 @@ TEST_F(TradeTest, WhatCannotBeHadAgainIsNeverSoldUnasked) {
   const ItemStack forged = give("LONGSWORD");
   forged->Data = 3;
   EXPECT_FALSE(isSold(forged));
-  EXPECT_FALSE(isSold(give("PIRATEHELM")));
-  EXPECT_TRUE(isSold(give("SALT")));
+  for (const char* key : {"PIRATEHELM", "AXE", "RING"}) EXPECT_FALSE(isSold(give(key))) << key;
+  for (const char* key : {"SALT", "CORN", "EGG"}) EXPECT_TRUE(isSold(give(key))) << key;
 }
 
 TEST_F(TradeTest, ACustomerTakesTheAskedPieceAtAFairPriceOnly) {

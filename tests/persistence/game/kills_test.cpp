@@ -3,10 +3,13 @@
 #include <random>
 
 #include "core/game_data.h"
+#include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
 #include "hud/controls/gui_shortcut_manager.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
+#include "items/item_manager.h"
+#include "items/pickups/item_drop.h"
 #include "items/screens/gui_item.h"
 #include "persistence/game/belongings.h"
 #include "quests/log/npc_quest_list.h"
@@ -240,6 +243,25 @@ TEST_F(KillsTest, AQuickSlotKeepsItsThing) {
   frames(120);
   ASSERT_TRUE(slot()->Item);
   EXPECT_EQ(slot()->Item->ItemKey, "EGG");
+}
+
+TEST_F(KillsTest, WhatTheDeadLeaveOnForeignGroundIsKeptAsOften) {
+  for (const auto& [key, rate] : {std::pair{"ROSE", 1.0f}, {"SALT", -1.0f}}) {
+    travel("ricefield", "home_ricefield");
+    frames(250);
+    Quorvel.SceneConfig->NotOwnSaveItemRate = rate;
+    Quorvel.itemManager->DropItem(key, 1, player().object().Position(), false, false, 900, "");
+    player().Immortal = false;
+    player().HealthPoint = 0;
+    frames(10);
+    Quorvel.SceneConfig->NotOwnSaveItemRate = -rate;  // it is drawn once
+    Quorvel.save->SaveProperty();
+    startFrom(SaveTool::GetSaveData());
+    travel("ricefield", "home_ricefield");
+    frames(250);
+    const auto lies = [&](const Ref<ItemDrop>& drop) { return drop->Item == Quorvel.GetItemByKey(key); };
+    EXPECT_EQ(std::ranges::any_of(Find::All<ItemDrop>(), lies), rate > 0);
+  }
 }
 
 TEST_F(KillsTest, WhoeverClosesTheGameOnTheDeathBoardHasDied) {

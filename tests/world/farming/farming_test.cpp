@@ -133,9 +133,10 @@ TEST_F(FarmingTest, CornGrowsAsFastWhetherOneStaysOrGoesIfItIsWatered) {
   frames(1200);
   EXPECT_NEAR(placed<Plant>("CORNSEED")->GrowTime, 20, 2);
   EXPECT_NEAR(farther->GrowTime, 20, 6) << "it lives in longer steps";
+  const float water = placed<Plant>("CORNSEED")->Water, thirst = placed<Plant>("CORNSEED")->WaterUsage;
   stayAway(300);
   EXPECT_EQ(placed<Plant>("CORNSEED")->FruitCount, 0);
-  EXPECT_GT(placed<Plant>("CORNSEED")->Water, 5);
+  EXPECT_NEAR(placed<Plant>("CORNSEED")->Water, water - 300 * thirst, 15 * thirst) << "only for the time away";
   stayAway(300);
   EXPECT_EQ(placed<Plant>("CORNSEED")->FruitCount, 1);
   EXPECT_EQ(placed<Plant>("CARROTSEED")->GrowTime, 0);
