@@ -2,6 +2,7 @@
 #include "characters/status/character_buff_manager.h"
 #include "core/game_data.h"
 #include "devtools/cheats/gifts.h"
+#include "engine/base/texts.h"
 #include "items/definitions/item_data.h"
 #include "outing_test.h"
 
@@ -44,6 +45,10 @@ TEST_F(MealsTest, AMealGivesTheJoyThatItsPaperPromises) {
   ASSERT_TRUE(rice);
   const std::string paper = rice->Item->Mod.GetModText(rice->Item->Type, rice);
   EXPECT_NE(paper.find("Happiness +4% "), std::string::npos) << paper;
+  rice->Item->Mod.LevelRequired = 50;
+  EXPECT_TRUE(
+      Texts::WithoutTags(rice->Item->Mod.GetModText(rice->Item->Type, rice)).ends_with("\n (Level Required 50)\n"));
+  rice->Item->Mod.LevelRequired = 0;
   player().Happyness = 0.5f;
   player().Inventory->EquipItem(rice, false);
   EXPECT_FLOAT_EQ(player().Happyness, 0.54f);

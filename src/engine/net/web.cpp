@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <climits>
 #include <memory>
 
 #include "engine/base/log.h"
@@ -75,10 +76,29 @@ std::string encoded(const Web::Fields& fields) {
   return text;
 }
 
+// The longer side of a PNG or JPEG, as its header tells: a few bytes can unpack to more than there is memory for. 0 for
+// anything else.
+int longestSide(std::string_view bytes) {
+  const auto pair = [bytes](size_t at) {
+    return at + 1 < bytes.size()
+               ? static_cast<unsigned char>(bytes[at]) << 8 | static_cast<unsigned char>(bytes[at + 1])
+               : 0;
+  };
+  if (bytes.starts_with("\x89PNG")) return pair(16) || pair(20) ? INT_MAX : std::max(pair(18), pair(22));
+  if (!bytes.starts_with("\xFF\xD8")) return 0;
+  for (size_t at = 2; pair(at) >= 0xFFC0; at += 2 + static_cast<size_t>(pair(at + 2))) {
+    const int mark = pair(at) & 0xFF;
+    const bool isFrame = mark <= 0xCF && mark != 0xC4 && mark != 0xC8 && mark != 0xCC;
+    if (isFrame) return std::max(pair(at + 5), pair(at + 7));
+  }
+  return 0;
+}
+
 Picture pictureFrom(const std::string& bytes) {
   static int number = 0;
+  if (const int side = longestSide(bytes); side == 0 || side > kWidestPicture) return {};
   Surface surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1));
-  if (!surface || surface->w > kWidestPicture || surface->h > kWidestPicture) return {};
+  if (!surface) return {};
   Surface plain(SDL_CreateRGBSurfaceWithFormat(0, surface->w, surface->h, 32, SDL_PIXELFORMAT_RGBA32));
   if (!plain || plain->pitch != plain->w * 4) return {};
   SDL_SetSurfaceBlendMode(surface.get(), SDL_BLENDMODE_NONE);

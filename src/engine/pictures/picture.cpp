@@ -94,8 +94,7 @@ Pictures::Pixels Pictures::Read(const Picture::Info& info) {
   const std::string bytes = library().file.Read(s);
   Pixels pixels;
   pixels.colors.resize((s.columns + size_t{2}) * (s.rows + size_t{2}));
-  if (!UnpackPixels(PictureFile::PackedIn(s, bytes), pixels.colors.data(), pixels.colors.size()))
-    Log::Error("The picture ", info.path, " is damaged");
+  pixels.isDamaged = !UnpackPixels(PictureFile::PackedIn(s, bytes), pixels.colors.data(), pixels.colors.size());
   if (s.patches > 1) pixels.patches = sharesOf(PictureFile::PatchesIn(s, bytes), s);
   pixels.solids = solidsOf(PictureFile::SolidsIn(s, bytes), s);
   pixels.hull = hullOf(PictureFile::HullEdgesIn(s, bytes), s);

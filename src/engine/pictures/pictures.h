@@ -7,6 +7,7 @@ struct Pixels {
   std::vector<uint32_t> colors;      // of the part that is kept, with its border
   std::vector<Box> patches, solids;  // shares of the drawing
   std::vector<std::array<Vec2, 4>> hull;
+  bool isDamaged = false;  // for the game's side to tell: the log is not for every thread
 };
 Pixels Read(const Picture::Info& info);  // any thread may
 // A texture as a picture. One of the same name is replaced, and its texture freed.

@@ -175,6 +175,7 @@ void takeOff(const Info& info) {
 bool isAsWanted(const Info& info) { return info.texture && info.halvings <= info.wantedHalvings; }
 
 void put(const Info& info, Pictures::Pixels pixels) {
+  if (pixels.isDamaged) Log::Error("The picture ", info.path, " is damaged");
   const StoredPicture& s = *info.stored;
   const int shrink = 1 << info.wantedHalvings;
   const int width = (s.columns + shrink - 1) / shrink + 2, height = (s.rows + shrink - 1) / shrink + 2;

@@ -8,6 +8,7 @@
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
+#include "engine/time/frame.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/gauges.h"
 #include "items/definitions/item_data.h"
@@ -62,6 +63,7 @@ void DeadGrayScale::enabled() {
 
 Routine DeadGrayScale::capture() {
   hideAllUI();
+  Frame::WantPicture();
   co_await EndOfFrame();
   SSTexture = Screen::Capture();
   if (GrayScaleImage) GrayScaleImage->Shown = toSprite(SSTexture);

@@ -270,7 +270,7 @@ class Tooltip {
 
 std::string requirement(int has, int needed, const std::string& label, const char* color) {
   if (has >= needed) return "";
-  return Str("\n<i><color=#555555>> (", label, " <color=", color, ">", needed, "</color>)</color></i>");
+  return Str("\n<i><color=#555555> (", label, " <color=", color, ">", needed, "</color>)</color></i>");
 }
 }  // namespace
 

@@ -81,7 +81,7 @@ bool GUIItemsLoader::isOffered(const ItemData& item) const {
   if (Type == DetailType::GiveWeapon) {
     const Ref<ItemData> ammunition = item.Mod.Consume;
     return item.Mod.UseType == DoActionType::Throw && item.Type == EquipType::PrimaryHandEquip &&
-           item.ItemKey != "SLINGS" && !item.IsOwnAmmunition() &&
+           item.ItemKey != "SLINGS" &&
            (!ammunition || (ammunition->ItemKey != "AMMO" && ammunition->ItemKey != "ARROW"));
   }
   if (Type != DetailType::Buying || item.NeedCompleteQuestKey.empty()) return true;

@@ -147,7 +147,6 @@ class AIController : public Component {
   Then gore();
   Then pick();
   Then goToLeader();
-  void run();
   Then heal();
   Then dig();
   Then giveUp(Then then);

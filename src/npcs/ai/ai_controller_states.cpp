@@ -74,19 +74,9 @@ AIController::Then AIController::goToLeader() {
   clearTargets();
   TargetPosition = StayPosition = Leader->Position();
   face(TargetPosition);
-  if (distanceTo(TargetPosition) > DistanceFromLeader * 0.5f) {
-    run();
-    return Then::Continue;
-  }
+  if (distanceTo(TargetPosition) > DistanceFromLeader * 0.5f) return Then::Continue;
   timeStopMoveTmp = 1;
   return giveUp(Then::Stop);
-}
-
-// Cattle that only strolled would be left behind.
-void AIController::run() {
-  constexpr float kPlayersPace = 4.2f;
-  float& pace = myCharacter->moveSpeedMult;
-  if (pace > 0) pace = std::max(pace, kPlayersPace * Clock::kPhysicsStep);
 }
 
 AIController::Then AIController::dig() {

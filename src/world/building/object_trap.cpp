@@ -2,7 +2,6 @@
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
-#include "core/ext/ext.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
@@ -11,7 +10,6 @@
 #include "hud/feedback/emotion_manager.h"
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(ObjectTrap, ObjectPlaced) {
   FIELDS(HP, Chance, TrapRate, GroundLayer, ObjNormal, ObjTrapped, FXTrapped, SoundTraps, SoundRemove)
@@ -52,7 +50,6 @@ void ObjectTrap::tappedTarget(Ref<Object> target) {
 
 void ObjectTrap::Remove() {
   if (object().IsDoomed()) return;
-  if (HP > 0) rememberWear();
   PlayOneOf(SoundRemove, object().Position());
   object().SendUpward("OnDead");
   Trapped = false;
@@ -91,18 +88,6 @@ void ObjectTrap::frame() {
 }
 
 // --- what it remembers
-
-std::string ObjectTrap::wearKey() const { return Str("TRAPWEAR_", ItemKey, '_', Quorvel.PlayerUID()); }
-void ObjectTrap::rememberWear() const { SaveTool::SetString(wearKey(), Str(HP, ',', SaveTool::GetString(wearKey()))); }
-
-void ObjectTrap::OnCreated() {
-  ObjectPlaced::OnCreated();
-  std::vector<std::string> worn = Ext::ReadList(SaveTool::GetString(wearKey()));
-  if (worn.empty()) return;
-  if (const float left = Numbers::FloatOr0(worn.front()); left > 0) HP = std::min(HP, left);
-  worn.erase(worn.begin());
-  SaveTool::SetString(wearKey(), Ext::WriteList(worn));
-}
 
 void ObjectTrap::ApplyData(const std::string& data) { Record(data).Read(0, HP); }
 void ObjectTrap::PrepareData() { object().SendUpward("SaveData", Str(HP)); }

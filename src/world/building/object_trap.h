@@ -7,8 +7,7 @@
 
 class NPCCharacter;
 
-// Catches a creature that walks into it and holds it still. Every catch wears it; time alone does not. Traps in
-// the bag are all alike, so the wear of one that is taken up goes to the next of its kind that is set.
+// Catches a creature that walks into it and holds it still. Every catch wears it; time alone does not.
 class ObjectTrap : public ObjectPlaced {
  public:
   float HP = 1;
@@ -27,14 +26,11 @@ class ObjectTrap : public ObjectPlaced {
   void ApplyData(const std::string& data);
   void PrepareData();
 
-  void OnCreated() override;
   void touchBegan(const Touch& touch) override;
   void frame() override;
   void destroyed() override;
 
  private:
-  std::string wearKey() const;
-  void rememberWear() const;
   void snapAt(NPCCharacter& creature);
   void setFree(NPCCharacter& creature) const;
 

@@ -1,5 +1,7 @@
 #include "engine/net/web.h"
 
+#include <SDL_image.h>
+
 #include "engine/small_server.h"
 #include "engine/world_test.h"
 
@@ -17,7 +19,23 @@ T await(const Answer<T>& answer) {
   return answer.IsThere() ? answer.Value() : T{};
 }
 
+std::string drawn(int width, int height, int save(SDL_Surface*, SDL_RWops*)) {
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 24, SDL_PIXELFORMAT_RGB24);
+  std::string bytes(1 << 20, 0);
+  SDL_RWops* file = SDL_RWFromMem(bytes.data(), static_cast<int>(bytes.size()));
+  EXPECT_EQ(save(surface, file), 0);
+  bytes.resize(static_cast<size_t>(SDL_RWtell(file)));
+  SDL_RWclose(file);
+  SDL_FreeSurface(surface);
+  return bytes;
+}
+int asPng(SDL_Surface* surface, SDL_RWops* file) { return IMG_SavePNG_RW(surface, file, 0); }
+int asJpeg(SDL_Surface* surface, SDL_RWops* file) { return IMG_SaveJPG_RW(surface, file, 0, 80); }
+
 SmallServer::Reply answer(const SmallServer::Request& request) {
+  if (request.path == "/png") return {200, drawn(30, 20, asPng)};
+  if (request.path == "/jpeg") return {200, drawn(30, 20, asJpeg)};
+  if (request.path == "/vast") return {200, drawn(5000, 20, asPng)};
   if (request.path.starts_with("/missing")) return {404, "no"};
   if (request.path == "/moved") return {302, "", "Location: /there\r\n"};
   if (request.path == "/away") return {302, "", "Location: file:///etc/passwd\r\n"};
@@ -54,6 +72,16 @@ TEST_F(WebTest, TellsWhatWentWrongAndKeepsSecretsOutOfTheLog) {
   }
   EXPECT_FALSE(await(Web::GetPicture(server.Address("/text"))).ok);
   for (const Log::Line& line : Log::Lines()) EXPECT_EQ(line.text.find("hush"), std::string::npos) << line.text;
+}
+
+TEST_F(WebTest, ReadsPicturesThatAreNotTooLarge) {
+  SmallServer server(answer);
+  for (const char* path : {"/png", "/jpeg"}) {
+    const WebAnswer result = await(Web::GetPicture(server.Address(path)));
+    ASSERT_TRUE(result.ok) << path;
+    EXPECT_EQ(result.picture.Size(), Vec2(30, 20));
+  }
+  EXPECT_FALSE(await(Web::GetPicture(server.Address("/vast"))).ok);
 }
 
 TEST_F(WebTest, NeverHoldsUpAFrameAndGivesUpInTime) {

@@ -73,6 +73,18 @@ TEST_F(ItemScreensTest, NobodyIsGivenTheWeddingRing) {
   EXPECT_EQ(listed(), "RING! ROSE ");
 }
 
+TEST_F(ItemScreensTest, FollowersAreLentWhatIsThrownButNoRifles) {
+  for (const auto& [key, rounds] : {std::pair{"AMMO", ""}, {"RIFLE", "AMMO"}, {"CRACKER", "CRACKER"}, {"SPEAR", ""}}) {
+    const Ref<ItemData> weapon = item(key, EquipType::PrimaryHandEquip);
+    weapon->Mod.UseType = std::string_view(key) == "AMMO" ? DoActionType::MeleeAttack : DoActionType::Throw;
+    weapon->Mod.Consume = Quorvel.itemManager->GetItemDataByItemKey(rounds);
+    bag->AddItemByItemData(weapon, 1);
+  }
+  list->Type = DetailType::GiveWeapon;
+  list->object().Show();
+  EXPECT_EQ(listed(), "CRACKER SPEAR ");
+}
+
 TEST_F(ItemScreensTest, ASlotTellsHowManyAndOffersWhatFits) {
   bag->AddItemByItemData(item("RICE", EquipType::Eatable), 2);
   list->object().Show();

@@ -151,7 +151,7 @@ TEST_F(TradeTest, WhatCannotBeHadAgainIsNeverSoldUnasked) {
   forged->Data = 3;
   EXPECT_FALSE(isSold(forged));
   for (const char* key : {"PIRATEHELM", "AXE", "RING"}) EXPECT_FALSE(isSold(give(key))) << key;
-  for (const char* key : {"SALT", "CORN", "EGG"}) EXPECT_TRUE(isSold(give(key))) << key;
+  for (const char* key : {"WOOD", "CORN", "EGG"}) EXPECT_TRUE(isSold(give(key))) << key;
 }
 
 TEST_F(TradeTest, ACustomerTakesTheAskedPieceAtAFairPriceOnly) {

@@ -134,6 +134,20 @@ TEST_F(BossesTest, TheChiefsFireBallsBurnOnlyWhoJumpsIntoThem) {
   EXPECT_FALSE(Find::First<DamageOnHit>());
 }
 
+TEST_F(BossesTest, TheChiefWhoFallsWithThePlayerComesBackOnce) {
+  travel("boss", "island_boss");
+  ASSERT_TRUE(within(60, [] { return !allOf("ABBOSS").empty(); }));
+  player().Immortal = false;
+  player().HealthPoint = 0;
+  seconds(0.1f);
+  allOf("ABBOSS").at(0)->HealthPoint = 0;
+  EXPECT_TRUE(within(5, [] { return allOf("ABBOSS").empty(); }));
+  ASSERT_TRUE(within(5, [] { return !allOf("ABBOSS").empty(); }));
+  const Ref<NPCCharacter> chief = allOf("ABBOSS").at(0);
+  seconds(1);
+  EXPECT_TRUE(chief);
+}
+
 TEST_F(BossesTest, TheCavesFogGoesWithItsKing) {
   player().Immortal = true;
   travel("cave", "deepwood_cave");

@@ -76,7 +76,7 @@ TEST_F(HelpingTest, ALedCowKeepsUp) {
     player().Move({1, 0});
     return false;
   });
-  EXPECT_LT(std::abs(xOf(player()) - xOf(*cow)), 6);
+  EXPECT_TRUE(within(3, [&] { return std::abs(xOf(player()) - xOf(*cow)) < 4; }));
 }
 
 TEST_F(HelpingTest, JayHarvestsChinPicksGreanHealsAndPokeFetches) {

@@ -243,13 +243,13 @@ TEST_F(BuildingTest, ATrapHoldsAnEnemyUntilItIsTakenUp) {
   ASSERT_TRUE(trap->Trapped);
   EXPECT_TRUE(boar->Get<NPCCharacter>()->IsLocked);
   EXPECT_LT(trap->HP, 8);
-  const float left = trap->HP;
+  EXPECT_EQ(boar->Children().size(), 1u) << "its fright";
   trap->Remove();
   frames(2);
   EXPECT_FALSE(boar->Get<NPCCharacter>()->IsLocked);
+  EXPECT_TRUE(boar->Children().empty());
   EXPECT_EQ(owned("SMALLTRAP"), 1);
-  EXPECT_EQ(put<ObjectTrap>("SMALLTRAP", 50)->HP, left);  // it is no newer for having been in the bag
-  EXPECT_EQ(put<ObjectTrap>("SMALLTRAP", 52)->HP, 8);
+  EXPECT_EQ(put<ObjectTrap>("SMALLTRAP", 50)->HP, 8);
 
   const Ref<ObjectTrap> worn = put<ObjectTrap>("TRAP", boar->Position().x);
   worn->Chance = 100;
