@@ -9,8 +9,8 @@ struct Takings {
   std::string Activity;
   int32_t Level = 0;
   double Minutes = 0;  // of play in a game day
-  double Earned = 0;  // what the shops pay for all that the day has added to the bag
-  double Spent = 0;   // what they ask for all that it has used up
+  double Earned = 0;   // what the shops pay for all that the day has added to the bag
+  double Spent = 0;    // what they ask for all that it has used up
   double Experience = 0;
   int32_t Foes = 0, Falls = 0, Swings = 0, Wounds = 0;
   double FightSeconds = 0, BarsLost = 0;
@@ -43,6 +43,6 @@ class Ledger {
 // Plays one activity for a game day, with the outfit of that level, and by the keys where a player would use them. With
 // a job, all its points are spent, and each of its skills is used whenever it is ready.
 namespace Day {
-std::vector<std::string> Activities();
+std::vector<std::string> Rows();  // "hunting 35": each activity, at the levels at which it is looked at
 Takings Play(const std::string& activity, int32_t level, int32_t job);
 }  // namespace Day

@@ -25,13 +25,7 @@ class Hunting : public Trade {
       takeLoot(foe ? WayTo(*foe) : 100) || (foe && hands_.WalkTo(foe->object().Position().x, 1));
       return;
     }
-    hands_.Hold({});
-    const FightTally before = fighter_.Tally();
-    fighter_.Fight(foe);
-    day.FightSeconds += fighter_.Tally().Seconds - before.Seconds;
-    day.Swings += fighter_.Tally().Swings - before.Swings;
-    day.Wounds += fighter_.Tally().Wounds - before.Wounds;
-    day.BarsLost += fighter_.Tally().BarsLost - before.BarsLost;
+    fight(foe, day);
   }
 
  private:
@@ -43,11 +37,6 @@ class Hunting : public Trade {
       if (!foe || !foe->IsAlive) ++day.Foes;
     living_ = Find::All<NPCCharacter>();
     std::erase_if(living_, [](const Ref<NPCCharacter>& npc) { return !isFoe(*npc); });
-  }
-  void standUp(Takings& day) {
-    ++day.Falls;
-    Quorvel.Player()->OnRespawn();
-    Quorvel.Player()->Reborn();
   }
 
   int32_t level_;

@@ -12,7 +12,7 @@ namespace {
 // Goes round and picks, fells and breaks whatever has grown back. Creatures keep away.
 class Gathering : public Trade {
  public:
-  explicit Gathering(int32_t level) : level_(level) { Days = 3; }
+  explicit Gathering(int32_t level) : level_(level) { Days = 6; }
 
   void Prepare() override {
     for (const char* needed : {"AXE2", "PICKAXE2", "AXE", "PICKAXE"}) Shortcut("Hold", needed);

@@ -25,7 +25,7 @@ int main(int count, char** arguments) {
     return PrintBout(std::strtoul(arguments[2], nullptr, 10), std::atoi(arguments[3]), std::atoi(arguments[4]),
                      static_cast<uint32_t>(std::atoi(arguments[5])));
   if (count < 3) {
-    for (const std::string& activity : Day::Activities()) std::puts(activity.c_str());
+    for (const std::string& row : Day::Rows()) std::puts(row.c_str());
     return 0;
   }
   const Takings day = Day::Play(arguments[1], std::atoi(arguments[2]), count > 3 ? std::atoi(arguments[3]) : 0);

@@ -2,8 +2,8 @@
 
 using namespace LateGame::Steps;
 
-Trade::Makers& Trade::All() {
-  static Makers all;
+std::map<std::string, Trade::Maker>& Trade::All() {
+  static std::map<std::string, Maker> all;
   return all;
 }
 
@@ -33,4 +33,20 @@ bool Trade::takeLoot(float reach) {
   if (!drop || WayTo(*drop) > reach) return false;
   if (hands_.WalkTo(drop->object().Position().x, 0.3f)) drop->Select(Quorvel.Player()->object());
   return true;
+}
+
+void Trade::fight(const Ref<NPCCharacter>& foe, Takings& day) {
+  hands_.Hold({});
+  const FightTally before = fighter_.Tally();
+  fighter_.Fight(foe);
+  day.FightSeconds += fighter_.Tally().Seconds - before.Seconds;
+  day.Swings += fighter_.Tally().Swings - before.Swings;
+  day.Wounds += fighter_.Tally().Wounds - before.Wounds;
+  day.BarsLost += fighter_.Tally().BarsLost - before.BarsLost;
+}
+
+void Trade::standUp(Takings& day) {
+  ++day.Falls;
+  Quorvel.Player()->OnRespawn();
+  Quorvel.Player()->Reborn();
 }

@@ -24,11 +24,14 @@ class Trade {
   virtual void Finish() {}
 
   // By name; each is made for a level.
-  using Makers = std::map<std::string, std::function<std::unique_ptr<Trade>(int32_t level)>>;
-  static Makers& All();
+  struct Maker {
+    int32_t From;  // the level at which it opens
+    std::function<std::unique_ptr<Trade>(int32_t level)> Make;
+  };
+  static std::map<std::string, Maker>& All();
   template <class T>
-  static bool Add(const char* name) {
-    return All().emplace(name, [](int32_t level) { return std::make_unique<T>(level); }).second;
+  static bool Add(const char* name, int32_t from = 1) {
+    return All().emplace(name, Maker{from, [](int32_t level) { return std::make_unique<T>(level); }}).second;
   }
   static void CarryAnything();  // the player of each place is another
 
@@ -36,6 +39,8 @@ class Trade {
   static void travel(const std::string& scene);
   static void keepCreaturesAway();
   bool takeLoot(float reach);  // true while it walks to something that lies about
+  void fight(const Ref<NPCCharacter>& foe, Takings& day);
+  static void standUp(Takings& day);
 
   Hands hands_;
   FairFighter fighter_;
