@@ -12,7 +12,7 @@ class Making : public Trade {
 
   void Prepare() override {
     travel("home");
-    if (kind_ == "Stove") becomeCook();
+    if (kind_ == "Stove" || kind_ == "JaysKitchen") becomeCook();
     for (int i = 0; i < count_; ++i) build(i);
     const int32_t number = static_cast<int32_t>(most(*best()->Recipe));
     for (const ItemInNeed& need : best()->Recipe->ItemNeeds)
@@ -91,6 +91,9 @@ struct Carpentry : Making {
 struct Smithing : Making {
   explicit Smithing(int32_t level) : Making(level, "Forge", 1) {}
 };
-const bool makingIsKnown =
-    Trade::Add<Cooking>("cooking") && Trade::Add<Carpentry>("carpentry") && Trade::Add<Smithing>("smithing");
+struct Stewing : Making {
+  explicit Stewing(int32_t level) : Making(level, "JaysKitchen", 1) {}  // where a cook learns
+};
+const bool makingIsKnown = Trade::Add<Cooking>("cooking") && Trade::Add<Carpentry>("carpentry") &&
+                           Trade::Add<Smithing>("smithing") && Trade::Add<Stewing>("stewing", 10);
 }  // namespace

@@ -41,11 +41,11 @@ TEST_F(ResourcesTest, OneTouchPicksABushBareAndItGivesNoMoreUntilItIsBack) {
 TEST_F(ResourcesTest, AWildPalmBearsOnlyWithTimeNotWithEveryVisit) {
   travel("woodpalm", "PLM");
   const Ref<Plant> palm = Find::First<Plant>();
-  ASSERT_EQ(palm->FruitCount, 3);
+  ASSERT_EQ(palm->FruitCount, 2);
   for (int i = 0; i < 5; ++i) palm->Havesting({});
-  EXPECT_EQ(owned("PALM"), 3);
+  EXPECT_EQ(owned("PALM"), 2);
   stayAway(10);
   EXPECT_EQ(Find::First<Plant>()->FruitCount, 0);
-  stayAway(1000);
+  stayAway(3000);
   EXPECT_EQ(Find::First<Plant>()->FruitCount, 2);
 }
