@@ -316,7 +316,7 @@ Routine CharacterInventory::askToEquip(ItemStack candidate) {
   co_await Seconds(0.5f);
   const Ref<GUIPopUp> dialog = Quorvel.HUD ? Quorvel.HUD->PopUp : Ref<GUIPopUp>();
   co_await Until([&] { return !dialog || !dialog->object().IsShown(); });  // whoever asked before is answered first
-  if (!candidate->Item || slotHolding(candidate) || !dialog) co_return;
+  if (!Facade::IsBetter(candidate->Item, candidate) || !dialog) co_return;  // than what is worn by now
   const auto answered = std::make_shared<bool>(false);
   dialog->Asking(
       Tr("Equip this?", "สวมใส่สิ่งนี้เลยไหม?"),

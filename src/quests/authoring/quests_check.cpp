@@ -90,6 +90,7 @@ class QuestCheck {
   // Such an errand would pay without end.
   void checkPay(const NPCQuestInstance& one) {
     if (std::ranges::count(kJobQuests, one.QuestKey, &JobQuestPair::First) > 0) paysNothing(one);
+    // News is only listened to, never accepted.
     const bool isNews =
         !one.Dialog.empty() && std::ranges::count(one.Dialog.back().Option, "Goodbye", &NPCOption::OptionID) > 0;
     for (const QuestObjective& objective : one.Objective)

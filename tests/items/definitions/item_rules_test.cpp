@@ -42,18 +42,20 @@ TEST_F(ItemRulesTest, ABetterThingIsPutOnWhenThePlayerWishesSo) {
   Quorvel.SureBetterEquip = 2;
   bag->AddItemByItemData(item("APPLE", EquipType::Eatable), 1);
   bag->AddItemByItemData(item("CAP", EquipType::HeadEquip), 1);
+  bag->AddItemByItemData(item("HOOD", EquipType::HeadEquip), 1);  // no better than the cap
   EXPECT_TRUE(bag->IsEquiped("CAP"));
   bag->AddItemByItemData(Quorvel.itemManager->GetItemDataByItemKey("APPLE"), 1);
   EXPECT_EQ(bag->GetItemNumber("APPLE"), 2);
 }
 
-TEST_F(ItemRulesTest, EachBetterThingIsAskedAboutUnlessItIsWornByThen) {
+TEST_F(ItemRulesTest, EachThingIsAskedAboutThatIsStillBetterThanWhatIsWorn) {
   Quorvel.SureBetterEquip = 1;
   Quorvel.HUD = thing<PlayerHUD>("HUD");
   Quorvel.HUD->SetEnabled(false);
   const Ref<GUIPopUp> question = Quorvel.HUD->PopUp = thing<GUIPopUp>();
   question->object().Hide();
   bag->AddItemByItemData(item("CAP", EquipType::HeadEquip), 1);
+  bag->AddItemByItemData(item("HOOD", EquipType::HeadEquip), 1);  // no better than the cap
   bag->AddItemByItemData(item("SHIRT", EquipType::BodyEquip), 1);
   bag->AddItemByItemData(item("AXE", EquipType::PrimaryHandEquip), 1);
   bag->EquipItem(stackOf("SHIRT"), false);

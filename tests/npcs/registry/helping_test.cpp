@@ -69,14 +69,16 @@ TEST_F(HelpingTest, CreaturesStrikeCompanionsWhoCanStillBeSpokenTo) {
   EXPECT_FALSE(jay || Quorvel.npcManger->IsInFollowing("JAY"));
 }
 
-TEST_F(HelpingTest, ALedCowKeepsUp) {
-  goToEmptyField();
-  const Ref<NPCCharacter> cow = takeAlong("COW");
-  within(5, [] {
-    player().Move({1, 0});
-    return false;
-  });
-  EXPECT_TRUE(within(3, [&] { return std::abs(xOf(player()) - xOf(*cow)) < 4; }));
+TEST_F(HelpingTest, LedCattleKeepUp) {
+  for (const char* key : {"COW", "BUFFALO"}) {
+    goToEmptyField();
+    const Ref<NPCCharacter> led = takeAlong(key);
+    within(5, [] {
+      player().Move({1, 0});
+      return false;
+    });
+    EXPECT_TRUE(within(3, [&] { return std::abs(xOf(player()) - xOf(*led)) < 4; })) << key;
+  }
 }
 
 TEST_F(HelpingTest, JayHarvestsChinPicksGreanHealsAndPokeFetches) {
