@@ -22,7 +22,10 @@ class QuestCheck {
  public:
   QuestCheck() {
     for (const std::string& path : Templates::Paths("")) gather(*Templates::Load(path));
-    for (const Ref<NPCQuestList>& giver : Templates::All<NPCQuestList>("NPCS")) givers_.insert(keyOf(*giver));
+    for (const Ref<NPCQuestList>& giver : Templates::All<NPCQuestList>("NPCS")) {
+      givers_.insert(keyOf(*giver));
+      for (const auto& quest : giver->QuestAll) gatherReopened(*quest);
+    }
     for (const std::string& scene : Scenes::List()) Scenes::Inspect(scene, [this](const Object& top) { gather(top); });
   }
 
@@ -88,20 +91,18 @@ class QuestCheck {
 
   // Whoever takes or gives up an errand opens those again that it waits for, and who resigns the one that gave the job.
   // Such an errand would pay without end.
-  void checkPay(const NPCQuestInstance& one) {
-    if (std::ranges::count(kJobQuests, one.QuestKey, &JobQuestPair::First) > 0) paysNothing(one);
+  void gatherReopened(const NPCQuestInstance& one) {
     // News is only listened to, never accepted.
-    const bool isNews =
-        !one.Dialog.empty() && std::ranges::count(one.Dialog.back().Option, "Goodbye", &NPCOption::OptionID) > 0;
+    if (!one.Dialog.empty() && std::ranges::count(one.Dialog.back().Option, "Goodbye", &NPCOption::OptionID) > 0) return;
     for (const QuestObjective& objective : one.Objective)
-      if (const QuestRef other = NPCQuestList::Defined(objective.Key);
-          other && !isNews && objective.Is(QuestObjectiveType::Complete))
-        paysNothing(*other);
+      if (objective.Is(QuestObjectiveType::Complete)) reopened_.insert(objective.Key);
   }
-  void paysNothing(const NPCQuestInstance& quest) {
-    for (const QuestReward& reward : quest.QuestRewards)
+  void checkPay(const NPCQuestInstance& one) {
+    if (!reopened_.contains(one.QuestKey) && std::ranges::count(kJobQuests, one.QuestKey, &JobQuestPair::First) == 0)
+      return;
+    for (const QuestReward& reward : one.QuestRewards)
       if (reward.Item || reward.MoneyGive > 0 || reward.EXPgive > 0 || reward.EXPJobGive > 0)
-        DataFiles::Mistake(file_, 0, Str(where_, ": ", quest.QuestKey, " can be done again: let another errand pay"));
+        DataFiles::Mistake(file_, 0, Str(where_, " can be done again: let another errand pay"));
   }
 
   void check(const QuestObjective& objective) {
@@ -155,7 +156,7 @@ class QuestCheck {
   // At first those that the rules set by themselves.
   std::set<std::string> flags_{"BUILDBOAT",  "BUYFIELD", "COMPLETEDSHIP", "FROMSPACE", "GIFT",
                                "KRATONG_ME", "UPGRADED", "WEDDED",        "WEDDEDCHIN"};
-  std::set<std::string> victims_, mapped_, givers_;
+  std::set<std::string> victims_, mapped_, givers_, reopened_;
   std::string file_, where_;
 };
 
