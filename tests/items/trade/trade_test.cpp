@@ -150,7 +150,7 @@ TEST_F(TradeTest, WhatCannotBeHadAgainIsNeverSoldUnasked) {
   const ItemStack forged = give("LONGSWORD");
   forged->Data = 3;
   EXPECT_FALSE(isSold(forged));
-  for (const char* key : {"PIRATEHELM", "AXE", "RING"}) EXPECT_FALSE(isSold(give(key))) << key;
+  for (const char* key : {"PIRATEHELM", "AXE", "RING", "RESETPILL"}) EXPECT_FALSE(isSold(give(key))) << key;
   for (const char* key : {"WOOD", "CORN", "EGG"}) EXPECT_TRUE(isSold(give(key))) << key;
 }
 
