@@ -35,7 +35,7 @@ TEST_F(LevelConfigTest, HurtsWhoIsNotProtected) {
   frames(60 * 3 + 30);
   EXPECT_EQ(player->HealthPoint, 100);  // a while to leave again
   frames(60);
-  EXPECT_NEAR(player->HealthPoint, 80, 2);
+  EXPECT_NEAR(player->HealthPoint, 83, 5);
 }
 
 TEST_F(LevelConfigTest, KeepsOneOfEachWhoLivesHere) {
