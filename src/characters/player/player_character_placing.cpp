@@ -60,7 +60,7 @@ bool tellCrowded(const std::string& itemKey, Vec3 place) {
   return isCrowded;
 }
 
-// Behind the end of a place nobody would get at it.
+// Behind the end of a place nobody would get at it. Seeds go into holes, which lie where one got.
 bool isBeyondTheEnd(Vec3 from, Vec3 spot) {
   const Vec2 way(spot.x - from.x, 0);
   return std::ranges::any_of(Physics::RayAll(from.xy() + Vec2(0, 1), way, std::abs(way.x)),
@@ -105,7 +105,7 @@ TouchGround PlayerCharacter::FindPlacingPosition() const {
     const Vec3 spot(hit.Point.x + step, hit.Point.y, me.z);
     if (ground.HasTag("Blocker") || (ground.HasTag("Build") && !overrides)) return {spot, hit.Normal, false};
     if (ground.HasTag("Terrain") && (overrides || !ClosedSomething(snapped, MainUsingType)))
-      return {spot, hit.Normal, !isBeyondTheEnd(me, spot)};
+      return {spot, hit.Normal, MainUsingType == DoActionType::Plant || !isBeyondTheEnd(me, spot)};
   }
   return {ahead, {}, false};
 }

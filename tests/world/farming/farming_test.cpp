@@ -85,6 +85,12 @@ TEST_F(FarmingTest, AHoleTakesTwoStrokesAndEachHoleOneSeed) {
   EXPECT_EQ(Find::All<PlantHole>().size(), 2u);
 }
 
+TEST_F(FarmingTest, WhatIsDugByTheEndOfThePlaceTakesASeed) {
+  digBed(81);
+  use("CORNSEED");
+  EXPECT_TRUE(placed("CORNSEED"));
+}
+
 TEST_F(FarmingTest, EachPouringTakesOneUnitAndWatersAllInReach) {
   const Ref<Plant> near = put<Plant>("CORNSEED", kField + 1), beside = put<Plant>("CORNSEED", kField + 2),
                    far = put<Plant>("CORNSEED", kField + 10);
