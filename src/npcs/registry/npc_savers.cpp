@@ -221,7 +221,7 @@ void SaveNPCStatus::Load() {
     return;
   }
   const std::optional<float> health = Numbers::ParseFloat(SaveTool::GetString(saveKey()));
-  if (!health) return;
+  if (!health || (ComesBack && *health <= 0)) return;  // older saves keep its death, too
   Npc->HealthPoint = std::min(*health, Npc->HealthPointMax);
   if (*health > 0) return;
   Log::Info("<color=yellow>", Npc->Name, "</color> Must be <color=red>Dead</color>!!!!!!!!!");

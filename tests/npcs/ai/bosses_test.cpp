@@ -8,6 +8,7 @@
 #include "engine/input/inject.h"
 #include "npcs/ai/creatures.h"
 #include "outing_test.h"
+#include "persistence/store/save_tool.h"
 
 // A player with the outfit of a fight's level, who fights by the keys.
 class BossesTest : public OutingTest {
@@ -142,6 +143,7 @@ TEST_F(BossesTest, TheChiefWhoFallsWithThePlayerComesBackOnce) {
   seconds(0.1f);
   allOf("ABBOSS").at(0)->HealthPoint = 0;
   EXPECT_TRUE(within(5, [] { return allOf("ABBOSS").empty(); }));
+  SaveTool::SetString("ABBOSS_HP_" + Quorvel.PlayerUID(), "0");  // as older saves have it
   ASSERT_TRUE(within(5, [] { return !allOf("ABBOSS").empty(); }));
   const Ref<NPCCharacter> chief = allOf("ABBOSS").at(0);
   seconds(1);
