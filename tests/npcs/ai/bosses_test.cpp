@@ -150,6 +150,14 @@ TEST_F(BossesTest, TheChiefWhoFallsWithThePlayerComesBackOnce) {
   EXPECT_TRUE(chief);
 }
 
+TEST_F(BossesTest, DanWhoFallsWithThePlayerIsCalmToo) {
+  travel("island", "raft_island");
+  player().IsAlive = false;  // so the kill doesn't count
+  kill(*put("NPCS/SUNDANB", 28));
+  player().IsAlive = true;
+  EXPECT_TRUE(within(1, [] { return !allOf("SUNDANM").empty(); }));
+}
+
 TEST_F(BossesTest, TheCavesFogGoesWithItsKing) {
   player().Immortal = true;
   travel("cave", "deepwood_cave");
