@@ -1,3 +1,4 @@
+#include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "npcs/registry/npc_follower.h"
 #include "trades.h"
@@ -141,6 +142,7 @@ struct Duelling : Trade {
 
   void Prepare() override {
     SaveTool::SetInt(Quorvel.PlayerUID() + "_PIRATEWAVE", 11);
+    Quorvel.itemManager->SaveItemKeyForOneDrop = Kinds::Get().PirateTreasure;  // had long ago: no living
     sail();
   }
   void Work(Takings& day) override {
