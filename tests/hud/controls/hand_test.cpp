@@ -28,8 +28,8 @@ TEST_F(HandTest, OneKeyTapsTheNearestSignAndAnotherTheNearestDoors) {
     const char *key, *used;
   } rows[] = {{"a door that is nearer", -1.5f, 0.2f, "E", "Chest"},
               {"nothing but a door", 50, 0.2f, "E", ""},
-              {"a chest that is nearer", -0.2f, 1.5f, "Return", "Door"},
-              {"nothing but a chest", -0.2f, 50, "Return", ""}};
+              {"a chest that is nearer", -0.2f, 1.5f, "X", "Door"},
+              {"nothing but a chest", -0.2f, 50, "X", ""}};
   for (const auto& row : rows) {
     const Ref<InteractiveTrigger> chest = usable(row.chest), door = usable(row.door);
     door->IsProp = true;
@@ -74,7 +74,7 @@ TEST_F(HandTest, ASignNamesItsKeyOnlyToWhoPlaysWithKeys) {
   };
   EXPECT_EQ(keys(), ",");
   Inject::HoldKey("D");
-  EXPECT_EQ(keys(), "E,Enter");
+  EXPECT_EQ(keys(), "E,X");
   Inject::ReleaseKey("D");
   frames(1);
   Inject::Press({600, 20});
