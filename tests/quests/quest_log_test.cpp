@@ -163,8 +163,10 @@ TEST_F(QuestTest, EachMonthHasAFestivalAndATaskForIt) {
   std::set<std::string> told;
   std::set<int> asked;
   for (const StoryDialog& story : Quorvel.StoryLine->Storys)
-    if (story.EventActive == "month") told.insert(story.EventPara);
-    else if (story.EventPara == "SLEPT") told.insert("1");  // nobody hears the loudspeaker before the first morning
+    if (story.EventActive == "month")
+      told.insert(story.EventPara);
+    else if (story.EventPara == "SLEPT")
+      told.insert("1");  // nobody hears the loudspeaker before the first morning
   for (const Ref<NPCQuestList>& giver : Templates::All<NPCQuestList>("Quests"))
     for (const auto& quest : giver->QuestAll) asked.insert(quest->MonthNeeded);
   asked.erase(0);

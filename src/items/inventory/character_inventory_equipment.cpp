@@ -315,7 +315,7 @@ void CharacterInventory::UseIfBetter(const ItemStack& candidate) {
 Routine CharacterInventory::askToEquip(ItemStack candidate) {
   co_await Seconds(0.5f);
   const Ref<GUIPopUp> dialog = Quorvel.HUD ? Quorvel.HUD->PopUp : Ref<GUIPopUp>();
-  co_await Until([&] { return !dialog || !dialog->object().IsShown(); });  // whoever asked before is answered first
+  co_await Until([&] { return !dialog || !dialog->object().IsShown(); });   // whoever asked before is answered first
   if (!Facade::IsBetter(candidate->Item, candidate) || !dialog) co_return;  // than what is worn by now
   const auto answered = std::make_shared<bool>(false);
   dialog->Asking(

@@ -93,7 +93,8 @@ class QuestCheck {
   // Such an errand would pay without end.
   void gatherReopened(const NPCQuestInstance& one) {
     // News is only listened to, never accepted.
-    if (!one.Dialog.empty() && std::ranges::count(one.Dialog.back().Option, "Goodbye", &NPCOption::OptionID) > 0) return;
+    if (!one.Dialog.empty() && std::ranges::count(one.Dialog.back().Option, "Goodbye", &NPCOption::OptionID) > 0)
+      return;
     for (const QuestObjective& objective : one.Objective)
       if (objective.Is(QuestObjectiveType::Complete)) reopened_.insert(objective.Key);
   }

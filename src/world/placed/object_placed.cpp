@@ -28,7 +28,10 @@ void ObjectPlaced::LoadData(const std::string& data) {
   tellKey();
 }
 
-void ObjectPlaced::SetTimeSee() { LastTimeShowed = GameNow(); }
+void ObjectPlaced::SetTimeSee() {
+  TimeAfterSee = std::max<int64_t>(GameNow() - LastTimeShowed, 0);
+  LastTimeShowed = GameNow();
+}
 
 float ObjectPlaced::GetDurability() const {
   return LifeTime <= 0 ? 1 : 1 - static_cast<float>(GameNow() - CreatedTime) / LifeTime;

@@ -16,7 +16,8 @@ class ObjectPlaced : public Component {
   bool CanUpdate = false;  // it wears out...
   float LifeTime = 0;      // ... after so many game seconds; 0: never
   int64_t CreatedTime = 0, LastTimeShowed = 0;
-  float LockedArea = 0;  // kept free around it
+  int64_t TimeAfterSee = 0;  // game seconds between the last two times it was shown
+  float LockedArea = 0;      // kept free around it
   bool IsBuilded = false, CanSave = true;
   float PermaRate = 0.4f;  // its chance to outlast a save on foreign land
 
