@@ -10,8 +10,10 @@
 #include "quests/quest_test.h"
 #include "quests/screens/gui_objective.h"
 #include "quests/screens/gui_quest_detail.h"
+#include "quests/story/event_scripts.h"
 #include "quests/story/story_line.h"
 #include "world/interaction/teleport_on_press.h"
+#include "world/scene/shown_when.h"
 #include "world/vehicles/bike.h"
 
 static QuestObjective Asks(QuestObjectiveType kind, const std::string& key, int number = 1) {
@@ -160,13 +162,13 @@ TEST_F(QuestTest, AFestivalQuestEndsWithItsMonth) {
 }
 
 TEST_F(QuestTest, EachMonthHasAFestivalAndATaskForIt) {
-  std::set<std::string> told;
-  std::set<int> asked;
-  for (const StoryDialog& story : Quorvel.StoryLine->Storys)
-    if (story.EventActive == "month")
-      told.insert(story.EventPara);
-    else if (story.EventPara == "SLEPT")
-      told.insert("1");  // nobody hears the loudspeaker before the first morning
+  std::set<int> told{1}, asked;  // January's comes after the first night
+  Scenes::Inspect("village", [&](const Object& top) {
+    for (const auto& calendar : top.GetAllBelow<ShowOnMonth>())
+      for (const auto& news : calendar->object().GetAllBelow<AddEvent>())
+        if (std::ranges::count(Quorvel.StoryLine->Storys, news->EventKey, &StoryDialog::EventPara))
+          told.insert(calendar->MonthToShows.begin(), calendar->MonthToShows.end());
+  });
   for (const Ref<NPCQuestList>& giver : Templates::All<NPCQuestList>("Quests"))
     for (const auto& quest : giver->QuestAll) asked.insert(quest->MonthNeeded);
   asked.erase(0);
