@@ -158,16 +158,18 @@ TEST_F(BossesTest, DanWhoFallsWithThePlayerIsCalmToo) {
   EXPECT_TRUE(within(1, [] { return !allOf("SUNDANM").empty(); }));
 }
 
-TEST_F(BossesTest, TheCavesFogGoesWithItsKing) {
+TEST_F(BossesTest, TheCavesFogAndGermsGoWithTheirKing) {
   player().Immortal = true;
   travel("cave", "deepwood_cave");
-  const Ref<Object> fog = Find::Named("Fog");
-  ASSERT_TRUE(fog);
+  const Ref<Object> fog = Find::Named("Fog"), company = Find::Named("Company");
+  ASSERT_TRUE(fog && company);
+  player().IsAlive = false;  // so the kill doesn't count
   kill(*allOf("COVITBOSS").at(0));
+  player().IsAlive = true;
   seconds(0.1f);
-  EXPECT_FALSE(fog->IsShown());
+  EXPECT_FALSE(fog->IsShown() || company->IsShown());
   travel("cave", "deepwood_cave");
-  EXPECT_FALSE(Find::Named("Fog"));
+  EXPECT_FALSE(Find::Named("Fog") || Find::Named("Company"));
 }
 
 TEST_F(BossesTest, TheBoutForTheBeltIsFoughtToItsEnd) {
