@@ -182,6 +182,7 @@ double worksOnQuad(const Vertex* v) {
 bool Painter::Start() {
   if (ready) return true;
   if (!Window::IsOpen() || !Shaders::Make()) return false;
+  glReleaseShaderCompiler();  // it would keep six megabytes for more of them
   ready = true;
   Textures::Start();
   makeLayout();
