@@ -129,7 +129,7 @@ void CharacterSystem::followGround(Vec3& place) {
   constexpr float kStepUp = 0.35f, kStepDown = 0.25f, kSteepest = 0.6f, kGrip = 0.85f;
   if (!IsGround || !riggidBody || !MyCollider) return;
   Vec2 speed = riggidBody->Velocity();
-  if (std::abs(speed.y) > 2) return;  // it jumps, or lands
+  if (speed.y > 2) return;  // it jumps
 
   auto groundAt = [&](float x) {
     std::optional<RayHit> ground;

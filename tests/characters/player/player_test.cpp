@@ -69,6 +69,14 @@ TEST_F(PlayerTest, ItWalksJumpsAndStandsOnSlopes) {
   EXPECT_LT(Distance(place(), onSlope), 0.1f);
 }
 
+TEST_F(PlayerTest, HoppingUphillGetsOn) {
+  for (int i = 0; i < 180; ++i) {
+    player->Jump();
+    walk(1, 1);
+  }
+  EXPECT_GT(place().x, 9);
+}
+
 TEST_F(PlayerTest, ALowStepIsClimbedAndAWallHoldsNobodyUp) {
   player->object().SetPosition(Vec3(-8, 0));
   walk(-1, 90);
