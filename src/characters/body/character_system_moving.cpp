@@ -126,15 +126,18 @@ float CharacterSystem::besideWalls(float x) const {
 // Feet keep to slopes and low steps, and go with ground that moves. By physics alone a walker would slide back and
 // stumble.
 void CharacterSystem::followGround(Vec3& place) {
-  constexpr float kStepUp = 0.35f, kStepDown = 0.25f, kSteepest = 0.6f, kGrip = 0.85f;
-  if (!IsGround || !riggidBody || !MyCollider) return;
+  constexpr float kStepUp = 0.35f, kStepDown = 0.25f, kLanding = 0.5f, kSteepest = 0.6f, kGrip = 0.85f, kGap = 0.01f;
+  if (!riggidBody || !MyCollider) return;
   Vec2 speed = riggidBody->Velocity();
-  if (speed.y > 2) return;  // it jumps
+  const bool falls = speed.y < -2;
+  if (speed.y > 2 || (!IsGround && !falls)) return;
+  // Feet land before the body does, which would bounce off a slope and slide on for as long as it hops.
+  const float reach = falls ? kLanding : kStepDown;
 
   auto groundAt = [&](float x) {
     std::optional<RayHit> ground;
     for (size_t i = 0; i < GoundLayer.size() && !ground; ++i)
-      ground = Physics::Ray({x, place.y + kStepUp}, {0, -1}, kStepUp + kStepDown, Layers{GoundLayer[i]});
+      ground = Physics::Ray({x, place.y + kStepUp}, {0, -1}, kStepUp + reach, Layers{GoundLayer[i]});
     return ground;
   };
   std::optional<RayHit> ground = groundAt(place.x);
@@ -143,15 +146,22 @@ void CharacterSystem::followGround(Vec3& place) {
     place.x = object().Position().x;
     return;
   }
-  float foot = MyCollider->Bounds().size.x / 2;  // a round foot stands a little above the middle of a slope
-  place.y = ground->Point.y + foot * (1 / ground->Normal.y - 1);
+  float foot = MyCollider->Bounds().size.x / 2;
+  place.y = ground->Point.y;
+  // A round foot stands a little above the middle of a slope. Any lower, it would be pushed down the slope.
+  if (ground->Normal.y < 0.999f) {
+    place.y += foot * (1 / ground->Normal.y - 1) + kGap;
+    for (float side : {-0.6f, -0.3f, 0.3f, 0.6f})
+      if (std::optional<RayHit> beside = groundAt(place.x + side * foot); beside && beside->Distance > 0)
+        place.y = std::max(place.y, beside->Point.y - foot * (1 - std::sqrt(1 - side * side)) + kGap);
+  }
   if (moveDir.x != 0) {
     std::optional<RayHit> step = groundAt(place.x + (moveDir.x > 0 ? foot : -foot) * 1.1f);
     if (step && step->Distance > 0 && step->Normal.y > 0.99f) place.y = std::max(place.y, step->Point.y);
   }
   if (Ref<Body> moving = ground->Hit->AttachedBody()) place.x += moving->Velocity().x * Clock::kPhysicsStep;
   float weight = -Physics::Gravity().y * riggidBody->GravityScale * Clock::kPhysicsStep;
-  riggidBody->SetVelocity({speed.x * kGrip, weight});  // what this step will take away again
+  riggidBody->SetVelocity({falls ? 0 : speed.x * kGrip, weight});  // what this step will take away again
 }
 
 bool CharacterSystem::IsGrounded() {

@@ -12,6 +12,7 @@
 #include "hud/panels/hud_window.h"
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
+#include "world/scene/ground_run.h"
 
 // The player as the game's own data makes it, on a piece of ground: flat with a step at -10, then a slope from 5 to 9,
 // and a wall at 12.
@@ -75,6 +76,35 @@ TEST_F(PlayerTest, HoppingUphillGetsOn) {
     walk(1, 1);
   }
   EXPECT_GT(place().x, 9);
+}
+
+TEST_F(PlayerTest, NeitherASlopeNorAPushCarriesWhoeverHopsOn) {
+  for (const float way : {1.0f, -1.0f})
+    for (float start = 0; start < 2; start += 0.25f) {
+      player->object().SetPosition(way > 0 ? Vec3(start, 0) : Vec3(11 - start, 4));
+      player->riggidBody->SetVelocity({-3 * way, 0});
+      float carried = 0;
+      for (int i = 0; i < 150; ++i) {
+        player->Jump();
+        walk(way, 1);
+        if (i > 100) carried = std::max(carried, std::abs(player->riggidBody->Velocity().x));
+      }
+      EXPECT_LT(carried, 0.1f) << start;
+    }
+}
+
+TEST_F(PlayerTest, WhoeverStandsOnASlopeStays) {
+  const Ref<Object> hill = Object::Make("Hill");
+  hill->Hide();
+  hill->SetPosition(Vec3(20, 0));
+  const Ref<GroundRun> ground = hill->Add<GroundRun>();
+  ground->Shape = "_/_";
+  hill->Show();
+  for (float x = 22.2f; x < 24; x += 0.4f) {
+    player->object().SetPosition(Vec3(x, *ground->HeightAt(x)));
+    frames(600);
+    EXPECT_NEAR(place().x, x, 0.03f);
+  }
 }
 
 TEST_F(PlayerTest, ALowStepIsClimbedAndAWallHoldsNobodyUp) {
