@@ -146,7 +146,14 @@ Shapes CapsuleCollider::shapes(const Object::Matrix& toBody) const {
   }
   addCircle(shapes, toBody.Apply(Offset - Vec2{0, straight}), radius);
   addCircle(shapes, toBody.Apply(Offset + Vec2{0, straight}), radius);
-  addRectangle(shapes, toBody, Offset, {std::abs(Size.x) / 2, straight});
+  // Without its corners: by them a body would hang on every edge that it falls past.
+  const float half = std::abs(Size.x) / 2, cut = std::min(half, straight) / 2;
+  std::vector<Vec2> middle;
+  for (const Vec2 corner : {Vec2{half - cut, -straight}, Vec2{half, cut - straight}, Vec2{half, straight - cut},
+                            Vec2{half - cut, straight}, Vec2{cut - half, straight}, Vec2{-half, straight - cut},
+                            Vec2{-half, cut - straight}, Vec2{cut - half, -straight}})
+    middle.push_back(toBody.Apply(Offset + corner));
+  addPolygon(shapes, middle);
   return shapes;
 }
 

@@ -41,6 +41,15 @@ class PlayerTest : public GameTest {
     }
   }
   Vec3 place() const { return player->object().Position(); }
+  static Ref<GroundRun> groundRun(const std::string& shape) {  // from 20 on
+    const Ref<Object> run = Object::Make("Run");
+    run->Hide();
+    run->SetPosition(Vec3(20, 0));
+    const Ref<GroundRun> ground = run->Add<GroundRun>();
+    ground->Shape = shape;
+    run->Show();
+    return ground;
+  }
   Ref<PlayerCharacter> player;
 };
 
@@ -94,16 +103,22 @@ TEST_F(PlayerTest, NeitherASlopeNorAPushCarriesWhoeverHopsOn) {
 }
 
 TEST_F(PlayerTest, WhoeverStandsOnASlopeStays) {
-  const Ref<Object> hill = Object::Make("Hill");
-  hill->Hide();
-  hill->SetPosition(Vec3(20, 0));
-  const Ref<GroundRun> ground = hill->Add<GroundRun>();
-  ground->Shape = "_/_";
-  hill->Show();
+  const Ref<GroundRun> ground = groundRun("_/_");
   for (float x = 22.2f; x < 24; x += 0.4f) {
     player->object().SetPosition(Vec3(x, *ground->HeightAt(x)));
     frames(600);
     EXPECT_NEAR(place().x, x, 0.03f);
+  }
+}
+
+TEST_F(PlayerTest, NobodyHangsAtTheEdgeOfADitch) {
+  groundRun("__v____");
+  for (float start = 26.5f; start < 30; start += 0.25f) {
+    player->object().SetPosition(Vec3(start, -1));
+    walk(-1, 10);
+    player->Jump();
+    walk(-1, 110);
+    EXPECT_TRUE(place().x < 23.5f || place().y < -2) << start << " ends at " << place().x << ", " << place().y;
   }
 }
 
