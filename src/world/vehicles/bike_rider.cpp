@@ -94,6 +94,13 @@ void Bike::turnAround() {
   Force = 0;
   oldscale = ScaleFlip;
   object().SetRotation(WrapAngle(ScaleFlip.x > 0 ? kTurningTilt : -kTurningTilt));
+  object().SetScale({ScaleFlip.x, ScaleFlip.y, 0});
+  float sunk = 0;  // a long vehicle would go on with a wheel under the ground, backwards
+  for (const Ref<Body>& wheel : wheelBodies()) {
+    const Vec2 hub = wheel->object().Position().xy();
+    if (const auto ground = Facade::FindGround(hub + Vec2(0, 2))) sunk = std::max(sunk, ground->y - hub.y);
+  }
+  if (sunk > 0) object().SetPosition(object().Position() + Vec3(0, sunk + 0.1f));
 }
 
 void Bike::crash() {

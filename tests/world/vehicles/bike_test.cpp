@@ -48,6 +48,20 @@ TEST_F(BikeTest, EveryVehicleClimbsTheHillAndComesBackFromTheWall) {
   }
 }
 
+TEST_F(BikeTest, EveryVehicleStartsWhereverItStandsOnAHill) {
+  travel("hill", "wood_hill");
+  for (const char* key : {"BIKE1", "BIKE2", "BIKE3", "HORSE"})
+    for (const float from : {31.4f, 35.4f, 40.2f})
+      for (const float way : {8.0f, -8.0f}) {
+        const Ref<Bike> bike = park(key, from);
+        bike->Driving();
+        seconds(0.3f);
+        EXPECT_TRUE(rideTo(bike, from + way, 3)) << key << " from " << from << " ends at " << xOf(*bike);
+        bike->RemoveBike();
+        seconds(0.1f);
+      }
+}
+
 TEST_F(BikeTest, TheRaceCanBeFinishedOnALentBicycleThatStaysBehind) {
   travel("race", "JOE");
   const Ref<Bike> bike = Find::First<Bike>();
