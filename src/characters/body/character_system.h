@@ -179,6 +179,7 @@ class CharacterSystem : public DamageManager {
   Routine stopMoveDelay();
   void hearSteps();
   void moveWithBody(Vec2 dir);
+  void standStunned();
   void countPhysicsSteps();
   void walk();
   float besideWalls(float x) const;

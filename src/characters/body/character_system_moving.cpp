@@ -70,13 +70,22 @@ void CharacterSystem::physicsStep() {
     if (!paused) riggidBody->SetKind(IsLocked ? BodyKind::Static : rides ? BodyKind::Kinematic : BodyKind::Dynamic);
   }
   if (paused) return StopMoveAnimation();
-  if (IsStuned) return;
+  if (IsStuned) return standStunned();
 
   countPhysicsSteps();
   if (!IsAlive || IsLocked) moveDir = {};
   if (animator) walk();
   ActualSpeed = Distance(olderPosition_, object().Position());
   olderPosition_ = object().Position();
+}
+
+// By physics alone it would slide down every slope.
+void CharacterSystem::standStunned() {
+  if (MovementType != MoveType::Walk) return;
+  moveDir = {};
+  Vec3 place = object().Position();
+  followGround(place);
+  object().SetPosition(place);
 }
 
 void CharacterSystem::countPhysicsSteps() {

@@ -108,6 +108,9 @@ TEST_F(PlayerTest, WhoeverStandsOnASlopeStays) {
     player->object().SetPosition(Vec3(x, *ground->HeightAt(x)));
     frames(600);
     EXPECT_NEAR(place().x, x, 0.03f);
+    player->Stunned(1);
+    frames(50);
+    EXPECT_NEAR(place().x, x, 0.03f) << "stunned";
   }
 }
 
