@@ -2,6 +2,7 @@
 #include "items/definitions/item_data.h"
 #include "items/pickups/item_drop.h"
 #include "outing_test.h"
+#include "persistence/store/save_tool.h"
 #include "skills/skill_manager.h"
 #include "world/sea/boat.h"
 #include "world/sea/pirate_ship.h"
@@ -54,6 +55,14 @@ TEST_F(SeaTest, TheBoatIsPaidForOnceAndThenTheRaftIsThere) {
   EXPECT_EQ(Find::First<RaftController>()->Warps.size(), journeys + 1);
   travel("dock", "dock_raft");
   EXPECT_FALSE(Find::First<BuildBoat>());
+}
+
+TEST_F(SeaTest, WhoWasLeftOnDeckIsMetThereAgainAndNotOverboard) {
+  std::string crew;
+  for (int i = 0; i < 30; ++i) crew += "PIRATE,";
+  SaveTool::SetString(Quorvel.PlayerUID() + "_PIRATESPAWNSLEFT", crew);
+  sailTo("pirate");
+  for (const Ref<Object>& pirate : Find::Tagged("Enemy")) EXPECT_GT(pirate->Position().y, -1) << pirate->Position().x;
 }
 
 TEST_F(SeaTest, TheRaidGoesOnWhereItWasLeftAndHappensOnce) {
