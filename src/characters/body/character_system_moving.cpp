@@ -171,6 +171,7 @@ void CharacterSystem::followGround(Vec3& place) {
   if (Ref<Body> moving = ground->Hit->AttachedBody()) place.x += moving->Velocity().x * Clock::kPhysicsStep;
   float weight = -Physics::Gravity().y * riggidBody->GravityScale * Clock::kPhysicsStep;
   riggidBody->SetVelocity({falls ? 0 : speed.x * kGrip, weight});  // what this step will take away again
+  IsGround = true;
 }
 
 bool CharacterSystem::IsGrounded() {
