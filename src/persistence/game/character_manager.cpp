@@ -70,6 +70,7 @@ int32_t CharacterManager::GameModeOf(const std::string& uid) {
 
 bool CharacterManager::SelectPlayer(const std::string& uid) {
   if (Quorvel.playerManager) Quorvel.playerManager->PlayerUID = uid;
+  Quorvel.IsPlayerLoaded = false;  // whoever was played before is not this one
   return true;
 }
 

@@ -48,7 +48,9 @@ void ShowOnMonthShirt::frame() { ShowAll(Elements, isDayOfMonth(MonthToShow, Day
 // --- by the story
 
 void ShowIfEvented::frame() {
-  if (Quorvel.playerManager) ShowAll(ObjectsTarget, Quorvel.playerManager->IsEvented(Evented) == Show);
+  // Until then the flags are those of whoever was played before.
+  if (Quorvel.IsPlayerLoaded && Quorvel.playerManager)
+    ShowAll(ObjectsTarget, Quorvel.playerManager->IsEvented(Evented) == Show);
 }
 
 void ShowIfKilled::enabled() { ShowAll(ObjectsTarget, !Show); }
