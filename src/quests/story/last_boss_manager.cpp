@@ -1,7 +1,6 @@
 #include "quests/story/last_boss_manager.h"
 
 #include "core/ext/effects.h"
-#include "core/ext/later.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/objects/find.h"
@@ -35,11 +34,16 @@ void LastBossManager::playSoundFinalForm(Vec3) const {
   if (const Sound sound = Chance::Pick(FinalFormSound)) Quorvel.Play2DSound(sound, true);
 }
 
-void LastBossManager::started() {
-  Run(Later(1, [this] { takeFormOfStory(); }));
+void LastBossManager::started() { Run(arriving()); }
+
+Routine LastBossManager::arriving() {
+  co_await Until([] { return Quorvel.IsPlayerLoaded; });
+  co_await Seconds(1);
+  takeFormOfStory();
 }
 
 void LastBossManager::frame() {
+  if (!Quorvel.IsPlayerLoaded) return;  // whoever has left with the story is hidden only then
   if (!MainBoss || !MainBoss->object().IsActive()) {
     MainBoss = getMainBoss();
   } else if (!setted && counter++ >= 30) {

@@ -25,6 +25,7 @@ class LastBossManager : public Component {
   void frame() override;
 
  private:
+  Routine arriving();
   bool isFinalFormDue() const;
   void takeFormOfStory();
   void activeQuest();

@@ -189,6 +189,9 @@ TEST_F(WholeGame, EverythingIsWhereItWas) {
   Quorvel.BackToMainmenuScene();
   until([] { return Scenes::Current() == "menu" && !Scenes::IsLoading(); }, "in the menu");
 
+  Quorvel.character->SelectPlayer(somchai);
+  frames(1);
+  EXPECT_FALSE(Quorvel.IsPlayerLoaded) << "or he is told what the other has done";
   enter(somchai);  // in the same run
   EXPECT_EQ(Quorvel.playerManager->MeatEatedCount(), 0) << "who fasts answers for nobody else";
   EXPECT_EQ(state(), "Somchai in myhouse\n" + room);
