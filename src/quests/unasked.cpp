@@ -4,5 +4,6 @@
 #include "hud/player_hud.h"
 
 bool Unasked::CanSpeakNow() {
-  return MaySpeak && Quorvel.IsPlayerLoaded && Quorvel.IsPlayable && Quorvel.HUD && !Quorvel.HUD->IsDialogOpenned();
+  return MaySpeak && !Answer.IsRunning() && Quorvel.IsPlayerLoaded && Quorvel.IsPlayable && Quorvel.HUD &&
+         !Quorvel.HUD->IsDialogOpenned();
 }

@@ -35,7 +35,7 @@ TEST_F(QuestTest, StoriesComeAlsoToWhoeverWalksOnTheNewestFirst) {
   Inject::ReadKeyTable();
   Inject::HoldKey("D");
   frames(5);
-  Quorvel.playerManager->SetEvented("SLEPT");
+  Quorvel.playerManager->SetEvented("CHILDRENSDAY");
   Unasked::MaySpeak = true;
   const auto next = [this] {
     for (int i = 0; i < 65 && !isTalking(); ++i) frames(1);
@@ -47,6 +47,21 @@ TEST_F(QuestTest, StoriesComeAlsoToWhoeverWalksOnTheNewestFirst) {
   frames(3);
   answer();
   EXPECT_EQ(next(), "STORY_CHILDRENSDAY_0");
+  Inject::ReleaseKey("D");
+}
+
+TEST_F(QuestTest, ThanksComeBeforeTheStoryThatFollowsThem) {
+  const QuestRef quest = ownQuest();
+  quest->CompleteDialog = {{.TextTH = "ขอบใจ", .TextENG = "Thanks"}};
+  quests().StartAcceptQuest(quest);
+  Quorvel.story->StoryPassed = {"GONEHOME"};
+  Inject::ReadKeyTable();
+  Inject::HoldKey("D");  // stories wait for nobody who walks
+  Unasked::MaySpeak = true;
+  giver("LED").NPCAcceptQuest();
+  Quorvel.playerManager->SetEvented("CHILDRENSDAY");
+  for (int i = 0; i < 65 && !isTalking(); ++i) frames(1);
+  EXPECT_EQ(window().TargetDialogText, quest->CompleteDialog[0].TextNow());
   Inject::ReleaseKey("D");
 }
 

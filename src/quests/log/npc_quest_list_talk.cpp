@@ -17,6 +17,7 @@
 #include "quests/log/npc_quest_list.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/log/quest_bikes.h"
+#include "quests/unasked.h"
 
 // Offering, reminding and thanking. However a quest is delivered, it is paid first, rewarded only when paid, and
 // thanked for only when rewarded.
@@ -186,7 +187,7 @@ void NPCQuestList::thank(const NPCQuestInstance& quest) {
 
 // The log runs it: some leave for good with their last quest, and would take their thanks along.
 void NPCQuestList::say(const std::vector<NPCDialog>& dialogs, const std::string& key, float delay) {
-  Quorvel.playerQuest->Run(playDialogDelay(dialogs, key, delay));
+  Unasked::Answer = Quorvel.playerQuest->Run(playDialogDelay(dialogs, key, delay));
 }
 
 Routine NPCQuestList::playDialogDelay(std::vector<NPCDialog> dialogs, std::string key, float delay) {
