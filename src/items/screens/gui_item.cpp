@@ -117,9 +117,9 @@ void GUIItem::showUpgradeLevel() {
   if (isUpgraded) DataTextPlus->Tint = Collector->UpgradeColor().value_or(UpgradedColor);
 }
 
-// What running quests still ask for is marked while one gives things away, and counted in shops.
+// What running quests still ask for is marked while one gives things away, and where it is greyed; shops count it.
 void GUIItem::showQuestNeeds() {
-  const bool isGiving = Type == DetailType::Transfer || Type == DetailType::GiveToNPC;
+  const bool isGiving = !Available || Type == DetailType::Transfer || Type == DetailType::GiveToNPC;
   const bool isListing =
       !isGiving && Type != DetailType::OnInventory && Type != DetailType::Selling && Type != DetailType::OnEquiped;
   const bool hasQuests = Item && Quorvel.playerQuest;

@@ -95,11 +95,13 @@ bool GUIItemsLoader::isBanned(const ItemData& item) const {
                      [&](const Ref<ItemData>& banned) { return banned && banned->ItemKey == item.ItemKey; });
 }
 
-// What nobody can make anew would stay at the smith's for ever.
+// What nobody can make anew would stay at the smith's for ever. What an errand asks for would be gone as a present.
 bool GUIItemsLoader::isAvailable(const ItemCollector& stack) const {
   const bool isLost =
       Type == DetailType::MoveToRepair && Quorvel.crafter && !Quorvel.crafter->FindCraftByItem(stack.Item);
-  const bool isPromised = Type == DetailType::GiveToNPC && stack.Item->ItemKey == "RING";
+  const std::string& key = stack.Item->ItemKey;
+  const bool isPromised = Type == DetailType::GiveToNPC &&
+                          (key == "RING" || (Quorvel.playerQuest && Quorvel.playerQuest->IsItemKeyNeeded(key)));
   return !isBanned(*stack.Item) && !isLost && !isPromised;
 }
 
@@ -264,7 +266,13 @@ int32_t GUIItemsLoader::getJunkCount() const {
 
 void GUIItemsLoader::SellAllJunk() {
   if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return;
-  Quorvel.HUD->PopUp->Asking(Tr("Do you want to sell all loot items?", "คุณต้องการขายขยะทั้งหมดใช่ไหม?"),
+  constexpr size_t kRoom = 16;
+  const std::vector<ItemStack> loot = LootInTheBag();
+  std::string goods;  // what the player still has a use for would be gone without a look
+  for (size_t i = 0; i < std::min(loot.size(), kRoom); ++i)
+    goods += Str(i == 0 ? "<br><size=22>" : ", ", loot[i]->Item->NameNow(), " x", loot[i]->Num);
+  if (loot.size() > kRoom) goods += " ...";
+  Quorvel.HUD->PopUp->Asking(Tr("Do you want to sell all loot items?", "คุณต้องการขายขยะทั้งหมดใช่ไหม?") + goods,
                              [self = Ref<GUIItemsLoader>(this)] {
                                if (self) self->sellJunk();
                              });

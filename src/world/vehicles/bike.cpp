@@ -24,7 +24,7 @@ DESCRIBE(Bike, Component) {
   FIELDS(Audio, SoundRunBike, SoundSlowBike, SoundCrash, RandomSoundsIdle, VolumeRunBike, VolumeSlowBike,
          RandomSoundCooldownMax, RandomSoundCooldownMin)
   METHODS(Control, DesirControl, RiderAttack, Pop, Driving, DriveThis, ResetVelocity, Breaking, Stop, PushBack,
-          HitBlocker, PushDirectly, CrashDie, CreatUID, RemoveBike, SellThis, Calling)
+          HitBlocker, PushDirectly, CrashDie, CreatUID, RemoveBike, AskToSell, SellThis, Calling)
 }
 
 namespace {

@@ -82,6 +82,7 @@ class Bike : public Component {
   // --- bike_owner.cpp
   void CreatUID();
   void RemoveBike();
+  void AskToSell();  // what its owner may choose; SellThis sells at once
   void SellThis();
   void Calling();
 
@@ -92,6 +93,8 @@ class Bike : public Component {
   void disabled() override;
 
  private:
+  int32_t worth() const;  // to whoever buys it
+
   // --- bike.cpp
   std::vector<Ref<Body>> wheelBodies() const;
   Routine recordWheels();

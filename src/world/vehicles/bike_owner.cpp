@@ -1,6 +1,7 @@
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/physics/body.h"
+#include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
@@ -18,11 +19,24 @@ void Bike::RemoveBike() {
   object().Destroy();
 }
 
+int32_t Bike::worth() const {
+  const Ref<ItemData> item = Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey(Key) : nullptr;
+  return item && !IsFreeBike ? item->Price / 2 : 0;
+}
+
+// "Sell" stands beside "Ride": a slip would cost half of what one has just paid.
+void Bike::AskToSell() {
+  if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return;
+  const std::string price = Numbers::Grouped(worth());
+  Quorvel.HUD->PopUp->Asking(Tr("Sell it for " + price + "?", "ขายในราคา " + price + " ไหม"), [bike = Ref<Bike>(this)] {
+    if (bike) bike->SellThis();
+  });
+}
+
 void Bike::SellThis() {
   if (object().IsDoomed()) return;
   if (Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
-  const Ref<ItemData> item = Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey(Key) : nullptr;
-  const int32_t price = item && !IsFreeBike ? item->Price / 2 : 0;
+  const int32_t price = worth();
   if (price > 0) Quorvel.AddActionText("+" + Numbers::Grouped(price), Quorvel.MoneyIcon, "", 10, true);
   if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && player->Inventory)
     player->Inventory->AddMoney(price);

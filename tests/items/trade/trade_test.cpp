@@ -94,6 +94,14 @@ TEST_F(TradeTest, TheWholesalerTakesAllProductsButGrass) {
   EXPECT_EQ(std::tuple(bag().Items.size(), held("GRASS"), held("WOOD")), std::tuple(2u, 10, 10));
 }
 
+TEST_F(TradeTest, WhatAnErrandAsksForIsNoPresent) {
+  Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("BOX3"));  // asks for earth and cloth
+  for (const char* key : {"DIRT", "ROSE"}) give(key, 20);
+  hud().OpenGive(meet("BOX"));
+  EXPECT_FALSE(slotOf(*hud().inventory1, "DIRT")->Available);
+  EXPECT_TRUE(slotOf(*hud().inventory1, "ROSE")->Available);
+}
+
 TEST_F(TradeTest, WhatComesInPushesOlderNewsOutOfTheFeed) {
   for (const char* key : {"ROSE", "SALT", "WOOD", "EGG", "MILK", "CORN"}) give(key);
   frames(2);
@@ -143,7 +151,7 @@ TEST_F(TradeTest, WhatCannotBeHadAgainIsNeverSoldUnasked) {
     EXPECT_EQ(customer.item, stack);
     frames(60);
     const bool isGone = !stack->Item;
-    customer.object().Hide();
+    EXPECT_FALSE(customer.object().IsShown()) << "the next one would wait";
     bag().Clear();
     return isGone;
   };

@@ -227,7 +227,10 @@ TEST_F(KillsTest, WhileRiding) {
   deed("mounting again", [&] { bike().Driving(); });
   go("village", "home_village");
   deed("parking", [&] { bike().Pop(); });
-  deed("selling it", [&] { bike().SellThis(); });
+  deed("selling it", [&] {
+    bike().AskToSell();
+    Quorvel.HUD->PopUp->Yes();
+  });
   killAtSomeMoments();
 }
 
