@@ -20,7 +20,7 @@ DESCRIBE(GUISelling, Component) {
 }
 
 // Gear, and what no sale of all loot takes along, would be lost if it went without a look.
-static bool needsThePlayersAnswer(const ItemStack& stack) {
+static bool isSoldByHandOnly(const ItemStack& stack) {
   return stack && stack->Item && (stack->Item->Type > EquipType::Eatable || Quorvel.IsCannotSell(stack->Item->ItemKey));
 }
 
@@ -39,7 +39,7 @@ void GUISelling::enabled() {
   Quorvel.Play2DSound(SellingSound, true);
   choose(*bag);
   chooseText = Chance::Pick(Texts);
-  if (isKeep && !needsThePlayersAnswer(item)) Run(Later(0.5f, [this] { AcceptSell(); }));
+  if (isKeep) Run(Later(0.5f, [this] { isSoldByHandOnly(item) ? object().Hide() : AcceptSell(); }));
 }
 
 // The customer is anybody in the scene, and values things as they would in their shop.
