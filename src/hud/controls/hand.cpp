@@ -17,11 +17,13 @@ DESCRIBE(Hand, Component) { FIELDS(Reach) }
 
 static float wayTo(const Object& thing) { return Distance(thing.Position(), Quorvel.Player()->object().Position()); }
 
-// Followers are always near, so whatever else is there comes first.
+// Followers are always near, so whatever else is there comes first. A ripe crop counts as a step nearer: whoever
+// harvests doesn't mean the postman who stands in the field.
 static std::pair<bool, float> rankOf(const GUIInteractive& sign) {
   const Ref<NPCCharacter> npc = sign.Trigger->Person();
   const NPCFollower* record = npc ? npc->Record() : nullptr;
-  return {record && record->IsFollowing(), wayTo(sign.Trigger->object())};
+  const bool isCrop = sign.Trigger->Self && sign.Trigger->Self->HasTag("Plant");
+  return {record && record->IsFollowing(), wayTo(sign.Trigger->object()) - (isCrop ? 1.0f : 0.0f)};
 }
 
 static Ref<GUIInteractive> nearestSign(bool ofDoor) {

@@ -190,6 +190,7 @@ void Plant::ApplyData(const std::string& data) {
   state.Read(1, Water);
   state.Read(2, SpawnTime);
   state.Read(3, HealthPoint);
+  HealthPoint = std::min(HealthPoint, HealthPointMax);  // some bore more once
   state.Read(4, FruitCount);
   Run(drinkLater());
   TimePassedFromSave = state.SecondsSince(5);

@@ -40,6 +40,15 @@ TEST_F(HandTest, OneKeyTapsTheNearestSignAndAnotherTheNearestDoors) {
   }
 }
 
+TEST_F(HandTest, ARipeCropComesBeforeWhoeverStandsInTheField) {
+  const Ref<InteractiveTrigger> postman = usable(0.1f), crop = usable(0.8f);
+  crop->Self = Object::Make("Crop");
+  crop->Self->SetTag("Plant");
+  press("E");
+  EXPECT_TRUE(crop->InSpected);
+  EXPECT_FALSE(postman->InSpected);
+}
+
 TEST_F(HandTest, SignsStandBesideEachOtherAndStayWhenOneGoes) {
   const Ref<InteractiveTrigger> things[] = {usable(0.3f), usable(0.1f), usable(0.2f)};
   auto look = [&] {
