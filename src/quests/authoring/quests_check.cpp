@@ -74,7 +74,7 @@ class QuestCheck {
     victim(one.KillNeeded);
     for (const QuestObjective& objective : one.Objective) check(objective);
     for (const QuestReward& reward : one.QuestRewards)
-      if (!reward.ActionText.empty()) method(giver.object(), ActionText::OfReward(reward.ActionText).Method);
+      if (!reward.ActionText.empty()) method(&giver.object(), ActionText::OfReward(reward.ActionText).Method);
     for (const auto* pages : {&one.Dialog, &one.IncompleteDialog, &one.CompleteDialog}) check(*pages, &giver);
   }
 
@@ -124,7 +124,7 @@ class QuestCheck {
       expect(!page.Option.empty(), "answer to", page.TextENG);
       for (const NPCOption& option : page.Option)
         for (const auto& [action, target] : option.ActionMethod)
-          method(speaker && Texts::Contains(action, "NPC") ? speaker->object() : *Templates::Load("HUD/HUD"),
+          method(speaker && Texts::Contains(action, "NPC") ? &speaker->object() : Templates::Load("HUD/HUD").get(),
                  ActionText::OfAnswer(action).Method);
     }
   }
@@ -145,9 +145,10 @@ class QuestCheck {
   void quest(const std::string& key) {
     expect(key.empty() || key == "JOBBED" || key == "JOBBED2" || NPCQuestList::Defined(key), "quest", key);
   }
-  void method(const Object& receiver, const std::string& name) {
+  void method(const Object* receiver, const std::string& name) {
+    if (!receiver) return;  // that is told already
     bool isHeard = false;
-    receiver.EachComponent([&](const Component& part) { isHeard = isHeard || part.Class().HasMethod(name); });
+    receiver->EachComponent([&](const Component& part) { isHeard = isHeard || part.Class().HasMethod(name); });
     expect(isHeard, "method", name);
   }
   void expect(bool exists, std::string_view what, const std::string& name) {
