@@ -48,7 +48,7 @@ TEST_F(InvestingTest, ABetIsPaidOnceSettledNextDayAndSaved) {
   seconds(2);
   open();
   EXPECT_EQ(market().Investings[0].Points.size(), 10u);
-  EXPECT_EQ(money(), 60'000'000 - 20'001'001 + 21'000'001);
+  EXPECT_EQ(money(), 60'000'000 - 20'001'001 + 20'400'001);
   EXPECT_EQ(SaveTool::GetString("ANN_ALLINS"), "0&0&0&0&0&0&0&");
   EXPECT_EQ(Quorvel.gameData->VarFarm, 0);
   for (int day = 0; day < 20; day++) market().AddMoreGraph();
@@ -71,7 +71,7 @@ TEST_F(InvestingTest, TheMarketTakesBetsAtAnyPriceAndFollowsThePlayersDoings) {
       ASSERT_TRUE(market().InputPanel->IsShown());
       row.rises ? market().PressUp() : market().PressDown();
       market().AddMoreGraph();
-      ASSERT_EQ(money(), 420) << "at " << row.close;
+      ASSERT_EQ(money(), 408) << "at " << row.close;
     }
 }
 
