@@ -72,7 +72,7 @@ bool Facade::IsInternetReached() {
     Notice("Your Internet too <color=red>Slow</color>", "Internet ของคุณ <color=red>ช้าเกินไป</color>",
            GameIcon(&GameData::LostConnectionIcon), "tooSlow", 5);
   } else if (state == kGood) {
-    Notice("Your Internet is <color=green>Good</color>", "สัญญาณ Internet ของคุณ <color=green>ดี</color>",
+    Notice("Your Internet is <color=green>Good</color>", "สัญญาน Internet ของคุณ <color=green>ดี</color>",
            GameIcon(&GameData::ConnectionIcon), "goodInternet", 5);
   } else {
     Notice("Your Internet <color=red>Lost</color> Connected", "Internet ของคุณ <color=red>ขาด</color> การเชื่อมต่อ",

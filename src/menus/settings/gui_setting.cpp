@@ -13,6 +13,7 @@
 #include "menus/settings/settings_rows.h"
 #include "persistence/online/game_services.h"
 #include "persistence/store/save_tool.h"
+#include "skills/skill_data.h"
 #include "world/interaction/teleport_on_press.h"
 #include "world/scene/side_scroll_camera.h"
 
@@ -106,8 +107,12 @@ void GUISetting::AskToResetJob() {
     return Quorvel.PlayErrorSound();
   }
   done();
-  const std::string question = Tr("Give up your job? Its level and all its skills are gone for good.",
-                                  "จะลาออกจากอาชีพนี้ไหม ระดับอาชีพและทักษะทั้งหมดจะหายไปเลยนะ");
+  std::string question = Tr("Give up your job? Its level and all its skills are gone for good.",
+                            "จะลาออกจากอาชีพนี้ไหม ระดับอาชีพและทักษะทั้งหมดจะหายไปเลยนะ");
+  const CharacterStatus& status = Quorvel.Player()->Status;
+  if (status.JobIndex == static_cast<int>(JobsName::Merchant) && status.JobClassIndex == 2)
+    question += Tr(" Stakes at the exchange wait until you trade there again.",
+                   " เงินที่ลงไว้ในกระดานลงทุนจะรอจนกว่าจะกลับมาเป็นนักธุรกิจ");
   Quorvel.Asking(
       question, [] { Quorvel.gameData->ResetJob(); }, Tr("Give it up", "ลาออก"), *Color::Parse("#d54848"), {},
       Tr("Keep it", "ทำต่อ"), *Color::Parse("#60c268"), {}, "", {}, GameIcon(&GameData::WarningIcon));
