@@ -111,8 +111,8 @@ void GUISetting::AskToResetJob() {
                             "จะลาออกจากอาชีพนี้ไหม ระดับอาชีพและทักษะทั้งหมดจะหายไปเลยนะ");
   const CharacterStatus& status = Quorvel.Player()->Status;
   if (status.JobIndex == static_cast<int>(JobsName::Merchant) && status.JobClassIndex == 2)
-    question += Tr(" Stakes at the exchange wait until you trade there again.",
-                   " เงินที่ลงไว้ในกระดานลงทุนจะรอจนกว่าจะกลับมาเป็นนักธุรกิจ");
+    question +=
+        Tr(" Stakes at the exchange wait until you trade there again.", " เงินในกระดานลงทุนจะรอจนกว่าจะได้กลับไปลงทุนอีก");
   Quorvel.Asking(
       question, [] { Quorvel.gameData->ResetJob(); }, Tr("Give it up", "ลาออก"), *Color::Parse("#d54848"), {},
       Tr("Keep it", "ทำต่อ"), *Color::Parse("#60c268"), {}, "", {}, GameIcon(&GameData::WarningIcon));
