@@ -12,6 +12,7 @@
 #include "items/inventory/players_belongings.h"
 #include "items/screens/gui_item.h"
 #include "items/trade/loot.h"
+#include "quests/log/player_quests_manager.h"
 
 DESCRIBE(GUISelling, Component) {
   FIELDS(ItemNameText, SellText, NumberText, NumberNeedText, ExtraText, ItemShow, PriceInput, SellingSound, Texts,
@@ -21,7 +22,10 @@ DESCRIBE(GUISelling, Component) {
 
 // Gear, and what no sale of all loot takes along, would be lost if it went without a look.
 static bool isSoldByHandOnly(const ItemStack& stack) {
-  return stack && stack->Item && (stack->Item->Type > EquipType::Eatable || Quorvel.IsCannotSell(stack->Item->ItemKey));
+  if (!stack || !stack->Item) return false;
+  const std::string& key = stack->Item->ItemKey;
+  return stack->Item->Type > EquipType::Eatable || Quorvel.IsCannotSell(key) ||
+         (Quorvel.playerQuest && Quorvel.playerQuest->IsItemKeyNeeded(key));
 }
 
 bool GUISelling::IsCanSell() const { return !GoodsForTheStall().empty(); }

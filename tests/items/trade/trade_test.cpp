@@ -160,6 +160,8 @@ TEST_F(TradeTest, WhatCannotBeHadAgainIsNeverSoldUnasked) {
   EXPECT_FALSE(isSold(forged));
   for (const char* key : {"PIRATEHELM", "AXE", "RING", "RESETPILL"}) EXPECT_FALSE(isSold(give(key))) << key;
   for (const char* key : {"WOOD", "CORN", "EGG"}) EXPECT_TRUE(isSold(give(key))) << key;
+  Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("BOX3"));  // asks for earth and cloth
+  EXPECT_FALSE(isSold(give("DIRT")));
 }
 
 TEST_F(TradeTest, ACustomerTakesTheAskedPieceAtAFairPriceOnly) {
