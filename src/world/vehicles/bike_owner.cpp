@@ -28,9 +28,11 @@ int32_t Bike::worth() const {
 void Bike::AskToSell() {
   if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return;
   const std::string price = Numbers::Grouped(worth());
-  Quorvel.HUD->PopUp->Asking(Tr("Sell it for " + price + "?", "ขายในราคา " + price + " ไหม"), [bike = Ref<Bike>(this)] {
+  const auto sell = [bike = Ref<Bike>(this)] {
     if (bike) bike->SellThis();
-  });
+  };
+  const auto turnAway = [] { Quorvel.HUD->NPCCloseAll(); };
+  Quorvel.HUD->PopUp->Asking(Tr("Sell it for " + price + "?", "ขายในราคา " + price + " ไหม"), sell, turnAway);
 }
 
 void Bike::SellThis() {
