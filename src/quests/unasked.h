@@ -8,7 +8,7 @@ namespace Unasked {
 // it back.
 inline bool MaySpeak = true;
 
-inline Running Answer;  // what somebody is about to reply comes first
+inline Running Reply;  // what somebody is about to say to the player comes first
 
 bool CanSpeakNow();  // ... and the player sees the place, with no window over it
 }  // namespace Unasked

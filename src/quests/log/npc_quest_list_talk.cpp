@@ -187,7 +187,7 @@ void NPCQuestList::thank(const NPCQuestInstance& quest) {
 
 // The log runs it: some leave for good with their last quest, and would take their thanks along.
 void NPCQuestList::say(const std::vector<NPCDialog>& dialogs, const std::string& key, float delay) {
-  Unasked::Answer = Quorvel.playerQuest->Run(playDialogDelay(dialogs, key, delay));
+  Unasked::Reply = Quorvel.playerQuest->Run(playDialogDelay(dialogs, key, delay));
 }
 
 Routine NPCQuestList::playDialogDelay(std::vector<NPCDialog> dialogs, std::string key, float delay) {
