@@ -12,7 +12,6 @@
 #include "items/inventory/players_belongings.h"
 #include "items/screens/gui_item.h"
 #include "items/trade/loot.h"
-#include "quests/log/player_quests_manager.h"
 
 DESCRIBE(GUISelling, Component) {
   FIELDS(ItemNameText, SellText, NumberText, NumberNeedText, ExtraText, ItemShow, PriceInput, SellingSound, Texts,
@@ -20,12 +19,9 @@ DESCRIBE(GUISelling, Component) {
   METHODS(ResetSelling, AcceptSell, AddPrice, DecreasePrice, EndEdit, KeepToggle)
 }
 
-// Gear, and what no sale of all loot takes along, would be lost if it went without a look.
+// Gear, and what the player still has a use for, would be lost if it went without a look.
 static bool isSoldByHandOnly(const ItemStack& stack) {
-  if (!stack || !stack->Item) return false;
-  const std::string& key = stack->Item->ItemKey;
-  return stack->Item->Type > EquipType::Eatable || Quorvel.IsCannotSell(key) ||
-         (Quorvel.playerQuest && Quorvel.playerQuest->IsItemKeyNeeded(key));
+  return stack && stack->Item && (stack->Item->Type > EquipType::Eatable || IsKept(*stack->Item));
 }
 
 bool GUISelling::IsCanSell() const { return !GoodsForTheStall().empty(); }

@@ -20,9 +20,8 @@ bool isKeptForRaft(const std::string& key) {
 bool isLoot(const ItemData& item) {
   const std::string& key = item.ItemKey;
   const bool isFisherman = Played::Status()->JobIndex == static_cast<int>(JobsName::Fisherman);
-  const bool isAskedFor = Quorvel.playerQuest && Quorvel.playerQuest->IsItemKeyNeeded(key);
   return (item.Type == EquipType::Loot || Quorvel.IsSureSell(key) || (isFisherman && Quorvel.IsFish(key))) &&
-         !Quorvel.IsCannotSell(key) && !isAskedFor && !isKeptForRaft(key);
+         !IsKept(item);
 }
 
 std::vector<ItemStack> stacksOf(bool isMeant(const ItemData&)) {
@@ -33,6 +32,12 @@ std::vector<ItemStack> stacksOf(bool isMeant(const ItemData&)) {
   return stacks;
 }
 }  // namespace
+
+bool IsKept(const ItemData& item) {
+  const std::string& key = item.ItemKey;
+  const bool isAskedFor = Quorvel.playerQuest && Quorvel.playerQuest->IsItemKeyNeeded(key);
+  return Quorvel.IsCannotSell(key) || isAskedFor || isKeptForRaft(key);
+}
 
 std::vector<ItemStack> LootInTheBag() { return stacksOf(isLoot); }
 
