@@ -119,6 +119,7 @@ class TextField : public Control {
   void Set(std::string_view text);
   void Select();
   void Deselect();
+  static void LeaveFor(const Ref<Object>& pressed);  // what was written counts before anything else is pressed
   bool IsSelected() const;
   void started() override;
   void lateFrame() override;

@@ -59,6 +59,7 @@ void begin(const Input::Finger& finger) {
     press.target = press.dragger = {};
   }
   presses.push_back(press);
+  TextField::LeaveFor(press.target);
   tell(press.target, &Component::pointerPressed, press.told);
 }
 

@@ -115,7 +115,8 @@ void ScrollView::pointerPressed(const PointerPress&) { speed_ = {}; }
 
 void ScrollView::pointerDragged(const PointerPress& press) {
   UiPlace own = UiPlaces::OnScreen(object());
-  if (!Content || own.matrix.Determinant() == 0 || Input::Touches().size() > 1) return;
+  const bool isZoomed = Horizontal && Vertical && Input::Touches().size() > 1;
+  if (!Content || own.matrix.Determinant() == 0 || isZoomed) return;
   Vec2 moved = own.matrix.Inverse().ApplyDirection(press.moved);
   Vec2 way{Horizontal ? -moved.x : 0, Vertical ? moved.y : 0};
   speed_ = Lerp(speed_, way, 0.4f);  // a finger often rests for a moment before it is lifted

@@ -37,8 +37,10 @@ class Typing {
  private:
   static bool take(const SDL_Event& event) {
     if (!field) return false;
-    const bool isLeft = event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_ESCAPE;
-    if (isLeft && field->Text.empty()) {  // there is nothing to leave but the window
+    const SDL_Scancode key = event.type == SDL_KEYDOWN ? event.key.keysym.scancode : SDL_SCANCODE_UNKNOWN;
+    const bool leavesField = !field->Multiline && (key == SDL_SCANCODE_UP || key == SDL_SCANCODE_DOWN);
+    const bool leavesWindow = key == SDL_SCANCODE_ESCAPE && field->Text.empty();
+    if (leavesField || leavesWindow) {
       field->Deselect();
       return false;
     }
@@ -106,6 +108,9 @@ void TextField::Deselect() {
   if (!IsSelected()) return;
   Typing::End();
   OnEndEdit.Call(Text);
+}
+void TextField::LeaveFor(const Ref<Object>& pressed) {
+  if (Typing::field && pressed != Ref<Object>(Typing::field->object())) Typing::field->Deselect();
 }
 void TextField::disabled() { Deselect(); }
 

@@ -33,7 +33,7 @@ void GUIInteractiveManager::PlayerInteractiveScaner() {
   if (!player->IsAlive) return;
   if (player->IsSelling) {
     if (Quorvel.HUD) Quorvel.HUD->ClearOptionGUI();
-    return;
+    return ClearInteractiveGUI();
   }
   if (Quorvel.ShowOption || Quorvel.OnSetting) return;
   const Ref<Object> ride = player->object().Parent();

@@ -128,6 +128,7 @@ void PlayerHUD::BackToMainMenu() {
 
 Routine PlayerHUD::leaving() {
   Quorvel.IsLoadingScene = true;
+  Quorvel.StopScanOption(1);  // under the cover no key opens a door or lies down
   if (BlackEnd) Object::Copy(BlackEnd);
   co_await Seconds(0.5f);
   Quorvel.BackToMainmenuScene();  // which hides this screen once it has saved

@@ -147,6 +147,7 @@ TEST_F(ControlsTest, ListsAreDrawnAlongAndTheirButtonsTapped) {
   tap({200, 250});
   EXPECT_EQ(clicked(), "Top");
 
+  Inject::Press({50, 50}, 2);  // the thumb that walked may still lie there
   Inject::Press({200, 250});
   frames(1);
   for (float y = 260; y <= 450; y += 10) {
@@ -155,6 +156,7 @@ TEST_F(ControlsTest, ListsAreDrawnAlongAndTheirButtonsTapped) {
   }
   frames(30);  // held still, it doesn't run on
   Inject::Release();
+  Inject::Release(2);
   frames(5);
   EXPECT_EQ(clicked(), "");
   EXPECT_NEAR(list->Position().y, 0.5f, 0.06f);
@@ -311,6 +313,16 @@ TEST_F(ControlsTest, FieldsTakeThaiLettersOneByOne) {
   frames(1);
   EXPECT_EQ(field->Text, "ok");
   EXPECT_EQ(ended, 1);
+  tap({150, 130});
+  key("Down");  // to what lies below
+  EXPECT_FALSE(field->IsSelected());
+
+  // What was written counts before the button beside it is pressed.
+  int endedBefore = 0;
+  button("Deal", {{500, 100}, {100, 60}})->OnClick.Add([&](const Argument&) { endedBefore = ended; });
+  tap({150, 130});
+  tap({550, 130});
+  EXPECT_EQ(endedBefore, 3);
 }
 
 TEST_F(ControlsTest, TheStickFeedsTheAxesUntilItIsLeftOrHidden) {
