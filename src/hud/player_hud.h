@@ -295,6 +295,7 @@ class PlayerHUD : public Component {
   void SetFavoriteThing(Ref<ItemData> item);
   void RemoveFavoriteThing(bool sfx);
   void SeeDetailFavorited(Ref<GUIItem> slot);
+  int32_t WishPrice() const;
   void ResetClosedNPC() { closedNpcs_.clear(); }
   bool isCanBuyFavoriteThingInRanged();
   void BuyFavoriteThing();
@@ -374,5 +375,5 @@ class PlayerHUD : public Component {
   size_t indexFPS_ = 0;
   Vec2 invScroll_;
   std::vector<Ref<NPCCharacter>> closedNpcs_;
-  Ref<CharacterInventory> npcInventoryHaveFavoriteThing_;
+  Ref<CharacterInventory> npcInventoryHaveFavoriteThing_, wishesCheapestShop_;
 };

@@ -80,13 +80,14 @@ TEST_F(PlayerHudTest, EachCharacterKeepsItsWish) {
 }
 
 TEST_F(PlayerHudTest, TheWishsPaperTellsWhatIsLacking) {
-  const Ref<ItemData> milk = manager(Quorvel.itemManager)->GetItemDataByItemKey("MILK");
-  player->Inventory->Money = milk->GetBuyPrice() - 5;
-  hud->SetFavoriteThing(milk);
+  const Ref<ItemData> gold = manager(Quorvel.itemManager)->GetItemDataByItemKey("GOLD");
+  const int32_t price = gold->Price * 6 / 5;  // its only seller is dear
+  player->Inventory->Money = price - 5;
+  hud->SetFavoriteThing(gold);
   frames(2);
   hud->SeeDetailFavorited(hud->FavoriteIcon);
   frames(2);
-  EXPECT_EQ(hud->itemDetail->Price->Text, Str(milk->GetBuyPrice(), " <color=red>-5</color>"));
+  EXPECT_EQ(hud->itemDetail->Price->Text, Str(price, " <color=red>-5</color>"));
   EXPECT_TRUE(hud->itemDetail->Price->object().IsActive());
 }
 

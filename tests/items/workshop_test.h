@@ -59,10 +59,9 @@ class WorkshopTest : public GameTest {
     return nullptr;
   }
   // The next job begins, and the clock moves past its end.
-  void finish(CrafterSystem& station) {
+  void finishJob() {
     frames(1);
     Quorvel.timer->GameTime += 700;
-    for (const CraftJob& job : station.MyCrafts) job->invervalTmp = -2;
     frames(1);
   }
 };

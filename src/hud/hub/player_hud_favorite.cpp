@@ -1,11 +1,14 @@
 #include "characters/player/player_character.h"
 #include "core/ext/panels.h"
 #include "core/quorvel.h"
+#include "engine/data/templates.h"
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
+#include "items/definitions/prices.h"
 #include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
@@ -16,9 +19,12 @@
 // What the player wishes for: it stands in a corner, and beside somebody who sells it one tap buys it.
 
 void PlayerHUD::SetFavoriteThing(Ref<ItemData> item) {
-  npcInventoryHaveFavoriteThing_ = {};
+  npcInventoryHaveFavoriteThing_ = wishesCheapestShop_ = {};
   ResetClosedNPC();
   FavoriteThing = item;
+  for (const Ref<CharacterInventory>& shop : Templates::All<CharacterInventory>("NPCS"))
+    if (shop->GetItemSlot(item) && (!wishesCheapestShop_ || shop->PriceMult < wishesCheapestShop_->PriceMult))
+      wishesCheapestShop_ = shop;
   if (item && Quorvel.Player()) FavoriteItemKey = item->ItemKey;
 }
 
@@ -39,6 +45,13 @@ void PlayerHUD::RemoveFavoriteThing(bool sfx) {
 void PlayerHUD::SeeDetailFavorited(Ref<GUIItem> slot) {
   ResetClosedNPC();
   if (FavoriteThing && itemDetail) itemDetail->ShowDetail(slot ? slot : FavoriteIcon, DetailType::Information, true);
+}
+
+// Here, or else where it costs least.
+int32_t PlayerHUD::WishPrice() const {
+  return Prices::Buying(FavoriteThing,
+                        npcInventoryHaveFavoriteThing_ ? npcInventoryHaveFavoriteThing_ : wishesCheapestShop_,
+                        Played::Inventory());
 }
 
 bool PlayerHUD::isCanBuyFavoriteThingInRanged() {
@@ -67,8 +80,8 @@ void PlayerHUD::showFavorite() {
   FavoriteIcon->object().Show(bool(FavoriteThing));
   const Ref<CharacterInventory> bag = Quorvel.Player() ? Quorvel.Player()->Inventory : nullptr;
   if (!FavoriteThing || !bag) return;
-  const bool affordable = bag->Money >= FavoriteThing->GetBuyPrice();
-  const bool canBuy = isCanBuyFavoriteThingInRanged() && affordable;
+  const bool isSoldHere = isCanBuyFavoriteThingInRanged(), affordable = bag->Money >= WishPrice();
+  const bool canBuy = isSoldHere && affordable;
   Show(BuyFavorite, canBuy);
   Show(CanBuyFavoriteIcon, canBuy);
   Show(CanBuyFavoriteSign, affordable && FavoriteThing->IsCanUse());
@@ -86,23 +99,15 @@ void PlayerHUD::BuyFavoriteThing() {
     Log::Info("<color=red>Can't</color> Buy!");
   else
     buyFavoriteFrom(*npcInventoryHaveFavoriteThing_, *bag);
-  FavoriteItemKey.clear();
   CloseButton();
 }
 
+// What is refused stays wished for.
 void PlayerHUD::buyFavoriteFrom(CharacterInventory& seller, CharacterInventory& bag) {
-  const Ref<ItemData> item = FavoriteThing;
-  Log::Info("Buy <color=yellow>", item->Name, "</color> from ", seller.OwnerName());
+  Log::Info("Buy <color=yellow>", FavoriteThing->Name, "</color> from ", seller.OwnerName());
   seller.InventoryPeer = bag.object();
   bag.InventoryPeer = seller.object();
-  if (!bag.AddItemByItemDataTest(item, 1, true)) return Log::Info("<color=red>Not't</color> Pass the test!");
-  const int32_t price = item->GetBuyPrice();
-  if (!bag.CanPay(static_cast<float>(price))) return Log::Info(price, " <color=red>Money is not enough</color>");
-  if (seller.Buy(item, 1)) {
-    BackToFocusPlayer();
-    if (Quorvel.playerQuest) Quorvel.playerQuest->FocusToNextSuccessQuest();
-  } else {
-    Log::Info("<color=red>Can't</color> Buy!");
-  }
-  FavoriteThing = {};
+  if (!seller.Buy(FavoriteThing, 1)) return Log::Info("<color=red>Can't</color> Buy!");
+  BackToFocusPlayer();
+  if (Quorvel.playerQuest) Quorvel.playerQuest->FocusToNextSuccessQuest();
 }

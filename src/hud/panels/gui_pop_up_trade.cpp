@@ -44,13 +44,11 @@ Ref<CharacterInventory> partnerOf(const Ref<CharacterInventory>& peer) {
 
 }  // namespace
 
-// Things without weight always fit, and so do those that come on their own legs or wheels.
+// What comes on its own legs or wheels always fits.
 int32_t GUIPopUp::LimitItemGet(Ref<ItemData> item, Ref<CharacterInventory> to) {
   if (!item) return 0;
   if (item->Type == EquipType::NPC || item->Type == EquipType::Bike || item->Type == EquipType::Pet) return kAnyNumber;
-  if (!to) return 0;
-  if (item->SpaceUsed <= 0) return kAnyNumber;
-  return Numbers::ToInt(std::max(0.0f, to->SpaceLimited - to->SpaceUsed) / item->SpaceUsed);
+  return to ? to->RoomFor(*item) : 0;
 }
 
 void GUIPopUp::AskingTrade(std::string_view header, Ref<CharacterInventory> peer, Ref<GUIItem> item, bool ismaximum,
@@ -76,6 +74,7 @@ void GUIPopUp::limitReceiving(const Ref<CharacterInventory>& peer) {
       if (Played::Inventory()) LimitReceive = LimitItemGet(itemTmp_->Item, Played::Inventory());
       break;
     case DetailType::GiveToNPC:
+    case DetailType::GiveWeapon:
     case DetailType::Selling:
     case DetailType::OnInventory:
       LimitReceive = -1;

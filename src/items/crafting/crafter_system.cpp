@@ -125,11 +125,12 @@ void CrafterSystem::frame() {
   const CraftJob job = *next;
   job->StartBuilding();
   job->UpdateBuild(OutDoor);
+  if (job->IsTimeBuildCompleted(OutDoor)) catchUp();
 }
 
 // --- keeping
 
-// While the player was away, each job began when the one before it ended.
+// While the player was away or asleep, each job began when the one before it ended.
 void CrafterSystem::catchUp() {
   std::optional<int64_t> freeSince;
   for (const CraftJob& job : std::vector<CraftJob>(MyCrafts)) {

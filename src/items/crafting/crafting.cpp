@@ -7,7 +7,6 @@
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
-#include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
@@ -67,9 +66,6 @@ void Crafting::UpdateBuild(bool outdoor) {
   }
   const float end = endTime(outdoor, "<color=#03cafc>Raining...</color>When Crafting");
   Process = plainTime() > 0 ? 1 - (end - static_cast<float>(GameNow())) / plainTime() : 1;
-  if (!IsBuilding || Clock::SceneTime() <= invervalTmp + 1) return;
-  invervalTmp = static_cast<float>(Clock::SceneTime());
-  if (IsTimeBuildCompleted(outdoor)) Complete();
 }
 
 // --- the end

@@ -16,8 +16,7 @@ class Crafting {
   CraftOffer RecipeInstance;  // none once it is done or cancelled
   Ref<CharacterInventory> PreInventory;
   bool IsBuilding = false;
-  int64_t TimeTmp = 0;    // the game second at which it began
-  float invervalTmp = 0;  // scene time of the last look at the clock
+  int64_t TimeTmp = 0;  // the game second at which it began
   bool IsComplete = false;
   float Process = 0;
   bool DropOnFinish = true, WaitingForPick = false;

@@ -135,6 +135,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool CheckItemNumber(Ref<ItemData> item, int32_t num) const;
   bool CheckItemNumber(const std::string& itemKey, int32_t num) const;  // one stack has them all
   ItemStack GetCollector(const std::string& key) const;
+  ItemStack GetBest(const std::string& key) const;    // forged the most
   static ItemStack GetItemCollector(int32_t slotID);  // of the played character
   std::vector<ItemStack> GetBrokenItem() const;
   ItemStack GetSkillCollector(const std::string& key) const { return GetCollector(key); }
@@ -145,7 +146,8 @@ class CharacterInventory : public Component, public EquipmentTotals {
   ItemStack GetItemSlot(Ref<ItemData> item) const;
   void GetItemSlot(Ref<ItemData> item, int32_t need, ItemInNeedChoosed& itemNeed) const;
   bool IsFreeSpace(Ref<ItemData> item, int32_t num) const;
-  float GetSpaceUsing() const;  // without what is worn
+  int32_t RoomFor(const ItemData& item) const;  // how many more fit; things without weight always do
+  float GetSpaceUsing() const;                  // without what is worn
   void WillDropNotEquipped();
   bool IsItemBanned(const std::string& key) const;
   bool IsBanned(const std::string& itemKey) const { return IsItemBanned(itemKey); }
@@ -270,6 +272,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   void unload(ItemCollector& gun);
   std::vector<ItemStack> leastMissed(const std::string& key) const;
   ItemStack firstWith(Ref<ItemData> item) const;  // that very definition
+  float freeSpace() const;
   bool isPlayers() const;
   void announceArrival(Ref<ItemData> item, int32_t num, bool textAction);
   void wearHair(Ref<ItemData> item);

@@ -288,14 +288,14 @@ void CharacterInventory::SaveRecently(const std::string& itemKey) {
 }
 
 void CharacterInventory::UseRecently() {
-  RecentlyItem = GetCollector(RecentlyItemKey);
+  RecentlyItem = GetBest(RecentlyItemKey);
   if (RecentlyItem) EquipItem(RecentlyItem, true);
 }
 
 // A scene restores its people shortly after they appear; then the weapon held before can be found again.
 Routine CharacterInventory::rememberWeapon() {
   co_await Seconds(1);
-  RecentlyItem = GetCollector(RecentlyItemKey);
+  RecentlyItem = GetBest(RecentlyItemKey);
 }
 
 // --- something better came in

@@ -216,6 +216,11 @@ ItemStack CharacterInventory::GetCollector(const std::string& key) const {
   return nullptr;
 }
 
+ItemStack CharacterInventory::GetBest(const std::string& key) const {
+  const std::vector<ItemStack> stacks = leastMissed(key);
+  return stacks.empty() ? nullptr : stacks.back();
+}
+
 ItemStack CharacterInventory::GetItemCollector(int32_t slotID) {
   const Ref<CharacterInventory> bag = Played::Inventory();
   return bag && slotID >= 0 && slotID < std::ssize(bag->Items) ? bag->Items[slotID] : nullptr;
@@ -257,12 +262,19 @@ void CharacterInventory::GetItemSlot(Ref<ItemData> item, int32_t need, ItemInNee
 
 // --- room
 
-bool CharacterInventory::IsFreeSpace(Ref<ItemData> item, int32_t num) const {
-  if (!item || num <= 0) return false;
+float CharacterInventory::freeSpace() const {
   float used = 0;
   for (const ItemStack& stack : Items)
     if (stack && stack->Item) used += stack->Item->SpaceUsed * static_cast<float>(stack->Num);
-  return SpaceLimited - used >= item->SpaceUsed * static_cast<float>(num);
+  return SpaceLimited - used;
+}
+
+bool CharacterInventory::IsFreeSpace(Ref<ItemData> item, int32_t num) const {
+  return item && num > 0 && freeSpace() >= item->SpaceUsed * static_cast<float>(num);
+}
+
+int32_t CharacterInventory::RoomFor(const ItemData& item) const {
+  return item.SpaceUsed > 0 ? Numbers::ToInt(std::max(0.0f, freeSpace()) / item.SpaceUsed) : kMostPieces;
 }
 
 float CharacterInventory::GetSpaceUsing() const {

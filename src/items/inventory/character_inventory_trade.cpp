@@ -112,7 +112,9 @@ bool CharacterInventory::deliver(Ref<CharacterInventory> receiver, Ref<ItemData>
     return static_cast<bool>(creature);
   }
   if (item->Type != EquipType::Hair && !receiver->AddItemByItemDataTest(item, count, false)) return false;
-  if (!receiver->AddItemByItemData(item, count)) return false;
+  const ItemStack shown = std::make_shared<ItemCollector>();
+  if (item->HoldsRounds()) shown->Ammo = item->AmmoMax;  // the shelf shows it loaded
+  if (!receiver->AddItemByItemData(item, count, "", shown)) return false;
   object().SendUpward("OnPurchased");
   return true;
 }
@@ -286,6 +288,7 @@ void CharacterInventory::settle(NPCCharacter& npc) {
     all->AddNPC(&npc, "Following", "Following");
   } else if (Quorvel.sceneLoader) {
     all->AddNPC(&npc, Quorvel.sceneLoader->SceneLoaded, Quorvel.sceneLoader->SceneKey);
+    Notice("Stays here: enough follow you", "รออยู่ที่นี่ ผู้ติดตามครบแล้ว", npc.Icon, npc.UID);
   }
 }
 
@@ -299,9 +302,12 @@ bool CharacterInventory::DropItem(const ItemStack& collector, int32_t num) {
   Quorvel.ClearOption();
   Quorvel.PlayAtPlayerSound(Chance::Pick(dropped.Item->EquipSound));
   if (!RemoveItem(collector, num)) return false;
-  for (int32_t i = 0; i < num; ++i) {
+  // Piece by piece, or a large stack in handfuls: hundreds of bodies in one place would bring the game to a standstill.
+  constexpr int32_t kMostBodies = 50;
+  const int32_t handful = (num + kMostBodies - 1) / kMostBodies;
+  for (int32_t left = num; left > 0; left -= handful) {
     const Vec2 push(static_cast<float>(Chance::Whole(-10, 10)) / 10, static_cast<float>(Chance::Whole(0, 10)) / 10);
-    Quorvel.itemManager->dropItemByUpgradedData(dropped.Item, 1, true, true, dropped.AdditionData(),
+    Quorvel.itemManager->dropItemByUpgradedData(dropped.Item, std::min(handful, left), true, true, dropped.AdditionData(),
                                                 dropped.DataUpgrade, true, posTouchedWall(), 60, dropped.Data, push,
                                                 false);
   }

@@ -65,19 +65,29 @@ void ItemDrop::Select(Ref<Object> player) {
   }
   if (Ref<CharacterInventory> own = Played::Inventory(); own && own->FullSpaceLimited > 100)
     Achieve("ACHIEVEMENT_1_17");
-  if (Ref<CharacterInventory> bag = player->Get<CharacterInventory>();
-      bag && bag->AddItemByItemDataTest(Item, Number, false))
-    goInto(*bag);
+  if (Ref<CharacterInventory> bag = player->Get<CharacterInventory>()) {
+    const int32_t fitting = Item ? bag->RoomFor(*Item) : 0;
+    if (fitting > 0 && fitting < Number) {  // the rest stays there
+      giveTo(*bag, fitting);
+      Number -= fitting;
+    } else if (bag->AddItemByItemDataTest(Item, Number, false)) {
+      goInto(*bag);
+    }
+  }
   object().Root()->SendUpward("Havest");
+}
+
+void ItemDrop::giveTo(CharacterInventory& bag, int32_t number) const {
+  if (UpgradedData.empty())
+    bag.AddItemByItemData(Item, number, AdditionData);
+  else
+    bag.AddItemByItemDataWithUpgraded(Item, number, AdditionData, UpgradedData, Data, true);
 }
 
 void ItemDrop::goInto(CharacterInventory& bag) {
   Show(PickedLight, false);
   SpawnEffect(PickedFX, object().Position(), PickedTime);
-  if (UpgradedData.empty())
-    bag.AddItemByItemData(Item, Number, AdditionData);
-  else
-    bag.AddItemByItemDataWithUpgraded(Item, Number, AdditionData, UpgradedData, Data, true);
+  giveTo(bag, Number);
   if (Quorvel.HasHaptic) Quorvel.Haptic();
   picked = true;
   if (Collidor) Collidor->SetEnabled(false);

@@ -58,6 +58,7 @@ class ItemDrop : public Component {
   void touching(const Touch& touch) override;
 
  private:
+  void giveTo(CharacterInventory& bag, int32_t number) const;
   void goInto(CharacterInventory& bag);
   void flyToPlayer();
   void rideOnGround();

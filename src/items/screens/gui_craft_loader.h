@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/ui/controls.h"
@@ -112,8 +113,11 @@ class GUICraftRecipe : public Component {
   Ref<GUICraftMode> showReady();
   void showProgress(float share, const std::string& text);
   Ref<GUICraftMode> chooseMode(int index);
+  bool hasJustTurned() const;
 
   int builtFor_ = 0;  // the count that the open list of ingredients was made for
+  std::optional<int> mode_;
+  double turnedAt_ = -1;  // when it last showed another one
 };
 
 // The crafting window: a row for each recipe that its station offers.

@@ -3,6 +3,7 @@
 #include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
+#include "engine/time/clock.h"
 #include "engine/ui/rows.h"
 #include "hud/widgets/signs_and_switches.h"
 #include "hud/widgets/value_bar.h"
@@ -77,9 +78,15 @@ int GUICraftRecipe::getMaximumCraft(const CraftOffer& instance) const {
 
 // --- its buttons
 
+// One turns into another under the finger, and a double tap means only the first.
+bool GUICraftRecipe::hasJustTurned() const {
+  constexpr double kDoubleTap = 0.4;
+  return Clock::RealNow() - turnedAt_ < kDoubleTap;
+}
+
 void GUICraftRecipe::Craft(bool openNeed) {
   const Ref<CharacterInventory> purse = Played::Inventory();
-  if (!recipe() || !Crafter || !purse) return;
+  if (!recipe() || !Crafter || !purse || hasJustTurned()) return;
   NumberChange(0);
   Quorvel.PlayButtonSound(false, "Craft");
   const int64_t cost = int64_t{CraftNum} * recipe()->Price;
@@ -105,6 +112,7 @@ void GUICraftRecipe::showWhatLacks(bool openNeed) {
 }
 
 void GUICraftRecipe::CancelCraft() {
+  if (hasJustTurned()) return;
   IsCrafting = false;
   CraftNum = 0;
   Log::Info("Cancel Craft");
@@ -266,6 +274,8 @@ void GUICraftRecipe::showProgress(float share, const std::string& text) {
 }
 
 Ref<GUICraftMode> GUICraftRecipe::chooseMode(int index) {
+  if (mode_.value_or(index) != index) turnedAt_ = Clock::RealNow();
+  mode_ = index;
   IsFinished = index == kFinishedPanel;
   const Ref<GUICraftMode> chosen = index >= 0 && index < std::ssize(Mode) ? Mode[index] : Ref<GUICraftMode>();
   for (const Ref<GUICraftMode>& panel : Mode)

@@ -119,8 +119,8 @@ void GUIDetail::showPrice(DetailType type, bool moneyLeft) {
   std::optional<int32_t> price;
   if (ItemShow->Collector)
     price = ItemShow->Collector->GetPrice(type);
-  else if (moneyLeft && ItemShow->Item)  // a wish is no stack
-    price = ItemShow->Item->GetBuyPrice();
+  else if (moneyLeft && Quorvel.HUD)  // a wish is no stack
+    price = Quorvel.HUD->WishPrice();
   Price->SetText("");
   Price->object().Show(bool(price));
   if (!price) return;
@@ -258,7 +258,11 @@ void GUIDetail::UnEquip() { act(&GUIItem::UnEquip); }
 void GUIDetail::Sell() { act(&GUIItem::Sell); }
 void GUIDetail::Move() { act(&GUIItem::Move); }
 void GUIDetail::DirectEat() { act(&GUIItem::DirectEat); }
-void GUIDetail::UpgradeSkill() { act(&GUIItem::UpgradeSkill); }
+void GUIDetail::UpgradeSkill() {
+  if (!ItemShow) return;
+  ItemShow->UpgradeSkill();
+  begin();  // for the next point: the mark of the keys stays on its button
+}
 void GUIDetail::Buy() {
   if (ItemShow) act(&GUIItem::Buy);
 }

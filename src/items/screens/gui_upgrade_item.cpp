@@ -137,6 +137,7 @@ void GUIUpgradeItem::SelectUpgrade(const ItemStack& stack) {
 
 void GUIUpgradeItem::choose(const ItemStack& stack) {
   ItemUpgrading = stack;
+  ColorUpgraded = stack->UpgradeColor().value_or(ColorUpgraded);  // it keeps its glow
   Upgrading = true;
   OpenUpgrade();
 }

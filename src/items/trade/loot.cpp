@@ -1,5 +1,7 @@
 #include "items/trade/loot.h"
 
+#include <algorithm>
+
 #include "characters/status/character_status.h"
 #include "core/ext/ext.h"
 #include "core/facade/kinds.h"
@@ -37,6 +39,11 @@ bool IsKept(const ItemData& item) {
   const std::string& key = item.ItemKey;
   const bool isAskedFor = Quorvel.playerQuest && Quorvel.playerQuest->IsItemKeyNeeded(key);
   return Quorvel.IsCannotSell(key) || isAskedFor || isKeptForRaft(key);
+}
+
+int32_t SurplusOf(const ItemCollector& stack) {
+  const int32_t asked = Quorvel.playerQuest ? Quorvel.playerQuest->GetItemKeyNeededCount(stack.Item->ItemKey) : 0;
+  return std::max(0, stack.Num - asked);
 }
 
 std::vector<ItemStack> LootInTheBag() { return stacksOf(isLoot); }

@@ -16,6 +16,7 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
+#include "items/trade/loot.h"
 #include "npcs/character/npc_character.h"
 #include "quests/authoring/importers.h"
 
@@ -68,8 +69,8 @@ int32_t GlobalSell::worth(const CharacterInventory& bag) const {
   double sum = 0;
   for (const ItemStack& stack : bag.Items) {
     if (!isProduct(stack)) continue;
-    const double value = static_cast<double>(stack->Num) * stack->GetSellPriceNumber(SellPriceMult);
-    Log::Info("Sell ", stack->Item->Name, " x ", stack->Num, " : <color=yellow>", value, "</color>");
+    const double value = static_cast<double>(SurplusOf(*stack)) * stack->GetSellPriceNumber(SellPriceMult);
+    Log::Info("Sell ", stack->Item->Name, " x ", SurplusOf(*stack), " : <color=yellow>", value, "</color>");
     sum += value;
   }
   return Numbers::ToInt(sum);
@@ -97,7 +98,7 @@ void GlobalSell::sellProducts() const {
   }
   bag.AddMoney(sum);
   for (const ItemStack& stack : std::vector<ItemStack>(bag.Items))
-    if (isProduct(stack)) bag.RemoveItem(stack, stack->Num);
+    if (isProduct(stack)) bag.RemoveItem(stack, SurplusOf(*stack));
   const std::string amount = Numbers::Grouped(sum);
   PopWord(" + " + amount, object().Position() + Vec3(0, 1), Colors::Yellow, 5);
   Notice("Sell all Products! <color=yellow>+" + amount + "</color>",

@@ -97,12 +97,11 @@ TEST_F(DialogTest, AFullBagTakesNothing) {
   item("MILK")->SpaceUsed = 5;
   offer(DetailType::Buying, "MILK", 10, shop());
   bag->Money = 100000;
-  bag->SpaceLimited = 22;
-  bag->SpaceUsed = 2;
+  bag->SpaceLimited = 20;
   dialog->AskingTrade("Buy", {}, slot, false, {});
   dialog->AddNumber(10);
   EXPECT_EQ(shown(), 4);
-  bag->SpaceUsed = 25;
+  bag->SpaceLimited = -3;
   int32_t chosen = -1;
   dialog->AskingTrade("Buy", {}, slot, false, [&](int32_t n) { chosen = n; });
   EXPECT_EQ(shown(), 0);

@@ -32,7 +32,7 @@ TEST_F(CraftingTest, EveryRecipeIsMadeAtAStationOrMendedAtTheBench) {
     const CraftOffer offer = offerOf(*maker, recipe->ItemKey);
     ASSERT_TRUE(maker->Craft(offer, 1));
     EXPECT_TRUE(bag().Items.empty());
-    finish(*maker);
+    finishJob();
     maker->GetComplated(offer);
     EXPECT_EQ(held(recipe->ItemKey), recipe->NumResult);
     for (const ItemInNeed& need : recipe->ItemNeeds)
@@ -60,7 +60,7 @@ TEST_F(CraftingTest, TheVeryToolComesBackAlsoAfterASave) {
   give("HAMMER")->Durability = 7;
   ASSERT_TRUE(bench->Craft(offerOf(*bench, "NAIL"), 2));
   bench->LoadCraftingData(bench->GetCraftingData());
-  finish(*bench);
+  finishJob();
   bench->GetComplated(offerOf(*bench, "NAIL"));
   bench->GetComplated(offerOf(*bench, "NAIL"));
   EXPECT_EQ(held("NAIL"), 40);
@@ -81,6 +81,9 @@ TEST_F(CraftingTest, TheWindowCountsChargesAndRefundsHalf) {
   row->Craft(true);
   EXPECT_EQ(std::tuple(bag().Money, held("METAL"), held("COAL")), std::tuple(20, 2, 4));
   frames(1);
+  row->CancelCraft();  // by a double tap
+  EXPECT_EQ(std::tuple(bag().Money, held("METAL"), held("COAL")), std::tuple(20, 2, 4));
+  frames(30);
   row->CancelCraft();
   row->CancelCraft();
   EXPECT_EQ(std::tuple(bag().Money, held("METAL"), held("COAL")), std::tuple(60, 4, 8));
@@ -106,6 +109,7 @@ TEST_F(CraftingTest, TheRowTellsThatAForgedPieceWouldGoUntilTheWorkBegins) {
   row->Craft(true);
   EXPECT_EQ(plain->Num, 0);
   EXPECT_FALSE(warns()) << "the forged one has not been taken";
+  frames(30);
   row->CancelCraft();
   bag().RemoveItemByItemKey("SWORD", 1);
   EXPECT_TRUE(warns());
@@ -116,6 +120,19 @@ TEST_F(CraftingTest, WorkGoesOnInTurnWhileThePlayerIsAway) {
   Quorvel.timer->GameTime = 1150;
   forge->LoadCraftingData("GOLD*1000*1*0*0*1*^GOLD*0*0*0*0*1*^GOLD*0*0*0*0*1*^GOLD*0*0*0*0*1*^");
   EXPECT_EQ(forge->GetCraftingData(), "GOLD*1000*0*1*1*1*^GOLD*1060*0*1*1*1*^GOLD*1120*1*0*0*1*^GOLD*0*0*0*0*1*^");
+}
+
+TEST_F(CraftingTest, WorkGoesOnInTurnWhileThePlayerSleepsBesideIt) {
+  const Ref<CrafterSystem> stove = station("Stations/Kitchen");
+  give("RICE", 2);
+  give("POT");
+  give("EGG", 2);
+  give("OILCUP", 2);
+  for (const char* dish : {"RICECOOKED", "FRIEDEGG"}) EXPECT_TRUE(stove->Craft(offerOf(*stove, dish), 1));
+  frames(1);
+  Quorvel.timer->SleepHours();
+  frames(1);
+  for (const CraftJob& job : stove->MyCrafts) EXPECT_TRUE(job->IsComplete) << job->Recipe()->ItemKey;
 }
 
 TEST_F(CraftingTest, BadRecordsCostNoGoodOnes) {
@@ -152,7 +169,7 @@ TEST_F(CraftingTest, WhatIsDoneOnOnesOwnBenchIsSafeWhenTheBenchIsTakenUp) {
   const CraftOffer offer = bench->GetCraftAble().at(0);
   for (const ItemInNeed& need : offer->Recipe->ItemNeeds) give(need.Chosen()->Item->ItemKey, need.Chosen()->Num);
   ASSERT_TRUE(bench->Craft(offer, 1));
-  finish(*bench);
+  finishJob();
   frames(2);
   bench->object().SendUpward("OnDead");
   const auto isMade = [&](const Ref<ItemDrop>& drop) { return drop->Item == offer->Recipe->ItemResult; };
@@ -176,7 +193,7 @@ TEST_F(CraftingTest, RepairKeepsTheLevelAndLeavesNoSecondPiece) {
     ASSERT_TRUE(bench->Craft(offerOf(*bench, "KNIFT"), 1));
     bench->LoadCraftingData(bench->GetCraftingData());
     const CraftOffer ticket = offerOf(*bench, "KNIFT");
-    finish(*bench);
+    finishJob();
     bench->GetComplated(ticket);
     bench->RestoreCraft(ticket);
     ASSERT_EQ(held("KNIFT"), 1);
@@ -202,7 +219,7 @@ TEST_F(CraftingTest, WhatWasInTheHandComesBackIntoIt) {
       if (isMended) {
         for (const ItemInNeed& need : ticket->Recipe->ItemNeeds) give(need.Chosen()->Item->ItemKey, need.Chosen()->Num);
         ASSERT_TRUE(bench->Craft(ticket, 1));
-        finish(*bench);
+        finishJob();
         bench->GetComplated(ticket);
       } else {
         bench->RestoreCraft(ticket);

@@ -43,6 +43,18 @@ TEST_F(ItemDropTest, AFullBagAndADeadPlayerLeaveItLying) {
   EXPECT_FALSE(drop("NOTHING", 1));
 }
 
+// A full chest throws out more of a kind than any bag holds.
+TEST_F(ItemDropTest, OfAHeavyPileIsTakenWhatFits) {
+  item("STONE")->SpaceUsed = 0.5f;
+  const Ref<ItemDrop> pile = drop("STONE", 240);
+  bag->SpaceLimited = 100;
+  pile->Select(player->object());
+  pile->Select(player->object());
+  EXPECT_EQ(bag->GetItemNumber("STONE"), 200);
+  EXPECT_EQ(pile->Number, 40);
+  EXPECT_FALSE(pile->picked);
+}
+
 // Colour and level of an upgraded thing survive the ground.
 TEST_F(ItemDropTest, UpgradesAreDroppedAndTakenUpAgain) {
   const Ref<ItemData> sword = item("SWORD", EquipType::PrimaryHandEquip);

@@ -57,6 +57,15 @@ TEST_F(TradeTest, ThePaperOffersOnlyWhatThePurseAllows) {
   }
 }
 
+TEST_F(TradeTest, ASlingshotComesAsLoadedAsItIsShown) {
+  bag().Money = 250;
+  hud().OpenNPCInventory(meet("NIG"));
+  const Ref<GUIItem> shown = slotOf(*hud().inventory2, "SLINGS");
+  frames(1);
+  ASSERT_TRUE(shown->Collector->Inventory->Buy(item("SLINGS"), 1));
+  EXPECT_EQ(bag().GetCollector("SLINGS")->Ammo, shown->Collector->Ammo);
+}
+
 TEST_F(TradeTest, APresentLeavesTheBagAndIsRemembered) {
   give("COFFEE", 3);
   hud().OpenGive(meet("FAT"));
@@ -88,10 +97,12 @@ TEST_F(TradeTest, TheWholesalerTakesAllProductsButGrass) {
   for (const char* key : {"CORN", "EGG", "DURIAN", "JAYSOUP"})
     worth += 10 * static_cast<int>(static_cast<float>(item(key)->Price) * scale->SellPriceMult);
   for (const char* key : {"CORN", "EGG", "DURIAN", "JAYSOUP", "GRASS", "WOOD"}) give(key, 10);
+  Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("BOX11"));  // asks for four eggs
+  give("EGG", 4);
   scale->SellAllPlant();
   hud().PopUp->callBack1Tmp();
   EXPECT_EQ(bag().Money, worth);
-  EXPECT_EQ(std::tuple(bag().Items.size(), held("GRASS"), held("WOOD")), std::tuple(2u, 10, 10));
+  EXPECT_EQ(std::tuple(bag().Items.size(), held("GRASS"), held("WOOD"), held("EGG")), std::tuple(3u, 10, 10, 4));
 }
 
 TEST_F(TradeTest, WhatAnErrandAsksForIsNoPresent) {

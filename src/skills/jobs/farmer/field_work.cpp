@@ -12,6 +12,7 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
+#include "items/trade/loot.h"
 #include "npcs/registry/npc_manager.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
@@ -101,7 +102,7 @@ void SkillSellAllFarmProduct::started() {
   std::erase_if(produce, [](const ItemStack& stack) { return !Quorvel.IsFarmProduct(stack->Item); });
   float total = 0;
   for (const ItemStack& stack : produce) {
-    const float value = factor * static_cast<float>(stack->GetSellPrice(false)) * static_cast<float>(stack->Num);
+    const float value = factor * static_cast<float>(stack->GetSellPrice(false)) * static_cast<float>(SurplusOf(*stack));
     Log::Info(stack->Item->Name, " x <color=yellow>", value, "</color> x ", factor * 100, "%");
     total += value;
   }
@@ -109,6 +110,6 @@ void SkillSellAllFarmProduct::started() {
   Quorvel.AddActionText("+" + Numbers::Grouped(total, 0), Quorvel.MoneyIcon, "", 10, true);
   Caster::Earn(Numbers::ToInt(total));
   Log::Info("Has Price all <color=yellow>", total, "</color>");
-  for (const ItemStack& stack : produce) bag->RemoveItem(stack, stack->Num);
+  for (const ItemStack& stack : produce) bag->RemoveItem(stack, SurplusOf(*stack));
   SpawnEffect(Truck, object().Position(), 3);
 }

@@ -10,6 +10,7 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
+#include "items/trade/loot.h"
 #include "skills/objects/caster.h"
 #include "skills/objects/skill_steps.h"
 #include "skills/skill_manager.h"
@@ -46,7 +47,7 @@ void SellFishAnyPlace::started() {
   std::erase_if(fish, [](const ItemStack& stack) { return !stack->Item || !Quorvel.IsFish(stack->Item->ItemKey); });
   double worth = 0;
   for (const ItemStack& stack : fish) {
-    worth += static_cast<double>(stack->Num) * stack->GetSellPrice(false);
+    worth += static_cast<double>(SurplusOf(*stack)) * stack->GetSellPrice(false);
     Log::Info(stack->GetSellPrice(false));
   }
   Log::Info("Cost Sell <color=yellow>", worth, "</color>");
@@ -58,7 +59,7 @@ void SellFishAnyPlace::started() {
     Quorvel.PlayErrorSound(true);
     return Caster::CostNothing("S_FISH2");
   }
-  for (const ItemStack& stack : fish) bag->RemoveItem(stack, stack->Num);
+  for (const ItemStack& stack : fish) bag->RemoveItem(stack, SurplusOf(*stack));
   Caster::Earn(pay);
   Quorvel.AddActionText("+" + Numbers::Grouped(pay), Quorvel.HUD ? Quorvel.HUD->IconGold : Picture(), "", 3, true);
   PlaySoundFX();
