@@ -1,5 +1,6 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -70,9 +71,10 @@ void tellMeal(const Need& need, float value, bool isPercent = false) {
 
 // --- eating
 
-// The boxer's diet ends with the first bite that it forbids.
+// The boxer's diet ends with the first bite that it forbids. Medicine is none.
 static void watchDiet(const ItemData& food) {
-  if (!Quorvel.playerQuest || (food.IsJay && food.ItemKey != "DURIAN")) return;
+  const bool isMedicine = food.Mod.Food <= 0;
+  if (!Quorvel.playerQuest || isMedicine || (food.IsJay && food.ItemKey != "DURIAN")) return;
   Quorvel.playerQuest->QuestAbadonned(Quorvel.playerQuest->GetIncompleteQuest("BOX6"),
                                       Tr("You was eat is <color=red>Not jay!</color> Jay Abbadonned!",
                                          "สิ่งที่คุณเพิ่งกิน <color=red>ไม่ใช่เจ</color> ยกเลิกภารกิจแล้ว!"));
@@ -180,7 +182,7 @@ void PlayerCharacter::Rest() {
 }
 
 void PlayerCharacter::SitRest(bool hasSound) {
-  if (object().Parent()) return;
+  if (object().Parent() || !IsEnabled()) return;  // riding, or lying down
   if (IsSelling) {
     Run(sellThenSit());
     return;
@@ -224,7 +226,8 @@ void PlayerCharacter::OnNextDay() {
     return;
   int grown = 0;
   for (const ObjectPlacedSaved& placed : Quorvel.objectManager->Objects)
-    grown += Texts::Contains(placed.ItemKey, "SEED") && static_cast<float>(placed.Time) > Quorvel.timer->SecPerDay;
+    grown += Texts::Contains(placed.ItemKey, "SEED") &&
+             static_cast<float>(GameNow() - placed.CreateTime) > Quorvel.timer->SecPerDay;
   auto luck = static_cast<float>(Chance::Whole(10, 500));
   int money = grown * Numbers::ToInt(Inventory->SkilledValue.SkilledDailyPlantMoney * luck);
   Inventory->AddMoney(money);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
@@ -60,7 +61,21 @@ bool tellCrowded(const std::string& itemKey, Vec3 place) {
   return isCrowded;
 }
 
-// Behind the end of a place nobody would get at it. Seeds go into holes, which lie where one got.
+// How far what is built reaches to each side.
+float halfWidth(const Ref<Object>& thing) {
+  const Ref<ObjectPlaced> placed = thing ? thing->Get<ObjectPlaced>() : nullptr;
+  return placed ? placed->LockedArea : 0;
+}
+
+// A house on a slope would hang in the air.
+bool isLevel(Vec3 spot, float reach) {
+  constexpr float kStep = 0.2f;
+  auto height = [&](float aside) { return Facade::GetGroundTouch(spot.xy() + Vec2(aside, 3)).y; };
+  return std::abs(height(-reach) - height(0)) < kStep && std::abs(height(reach) - height(0)) < kStep;
+}
+
+// Behind the end of a place nobody would get at it, nor back from a door there. Seeds go into holes, which lie where
+// one got.
 bool isBeyondTheEnd(Vec3 from, Vec3 spot) {
   const Vec2 way(spot.x - from.x, 0);
   return std::ranges::any_of(Physics::RayAll(from.xy() + Vec2(0, 1), way, std::abs(way.x)),
@@ -104,8 +119,12 @@ TouchGround PlayerCharacter::FindPlacingPosition() const {
     const Object& ground = *hit.HitObject;
     const Vec3 spot(hit.Point.x + step, hit.Point.y, me.z);
     if (ground.HasTag("Blocker") || (ground.HasTag("Build") && !overrides)) return {spot, hit.Normal, false};
-    if (ground.HasTag("Terrain") && (overrides || !ClosedSomething(snapped, MainUsingType)))
-      return {spot, hit.Normal, MainUsingType == DoActionType::Plant || !isBeyondTheEnd(me, spot)};
+    if (ground.HasTag("Terrain") && (overrides || !ClosedSomething(snapped, MainUsingType))) {
+      const float width = halfWidth(heldTemplate());
+      const Vec3 farSide = spot + Vec3(std::copysign(width, step), 0);
+      const bool fits = !isBeyondTheEnd(me, farSide) && isLevel(spot, width / 2);
+      return {spot, hit.Normal, MainUsingType == DoActionType::Plant || fits};
+    }
   }
   return {ahead, {}, false};
 }

@@ -13,12 +13,14 @@
 #include "engine/base/chance.h"
 #include "engine/base/numbers.h"
 #include "engine/data/scenes.h"
+#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/feedback/notices.h"
 #include "hud/player_hud.h"
 #include "npcs/registry/npc_manager.h"
 #include "persistence/store/save_tool.h"
 #include "quests/achievements/achievement_system.h"
+#include "world/farming/plant.h"
 #include "world/placed/object_placed_manager.h"
 
 RECORD(MonthPreset) { FIELDS(Day, RainRate, Temperature, MonthName, MonthNameENG) }
@@ -122,6 +124,7 @@ void GameTimer::skipAndAgeNPCs(float amount) {
 }
 
 void GameTimer::TimePassedFC(float time) {
+  for (const Ref<Plant>& plant : Find::All<Plant>()) plant->TimePassed(Numbers::ToInt64(time));
   if (Quorvel.objectManager)
     for (ObjectPlacedSaved& placed : Quorvel.objectManager->Objects) placed.Time += Numbers::ToInt64(time);
   if (Quorvel.npcManger) Quorvel.npcManger->UpdateAllNPC(time);

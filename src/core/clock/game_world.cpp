@@ -52,7 +52,9 @@ void GameWorld::frame() {
     StartRain(static_cast<float>(Chance::Whole(60, 180)), true);
     raindayCalled = CallRain = false;
   }
-  if (IsRaining && timeRainCounter >= RainDurationDay) {
+  const Ref<LevelConfig> place = Quorvel.SceneConfig;
+  const bool isDry = place && place->HasSky && !place->CanRain;  // no rain comes along to the desert
+  if (IsRaining && (isDry || timeRainCounter >= RainDurationDay)) {
     timeRainCounter = 0;
     IsRaining = false;
     if (RainSoundPlayer) RainSoundPlayer->Stop();

@@ -147,12 +147,18 @@ void AnimalDiger::dig() {
   digingTime = 0;
 }
 
+// What has to be felled or broken, and what nothing breaks, stands fast.
+static bool isLoose(const Object& thing) {
+  const Ref<DamageManager> body = thing.GetUpward<DamageManager>();
+  return !body || (!body->Immortal && Covers(body->DestroyType, DamagesType::Dig));
+}
+
 void AnimalDiger::tearUpGround() {
   for (const Ref<Collider>& collider : Physics::InCircle(object().Position().xy(), Ranged)) {
     if (!collider) continue;
     Object& thing = collider->object();
     if (thing.IsBelow(object()) || thing.HasTag("Player") || thing.HasTag("FollowNPC") || thing.HasTag("Enemy") ||
-        Texts::Contains(thing.Name(), "CanCut"))
+        Texts::Contains(thing.Name(), "CanCut") || !isLoose(thing))
       continue;
     DamagePackage hit;
     hit.Remover = true;

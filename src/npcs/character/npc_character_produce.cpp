@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
@@ -13,6 +15,7 @@
 #include "npcs/character/end_talk.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
+#include "persistence/game_save.h"
 #include "world/interaction/interactive_trigger.h"
 #include "world/resources/consume_object.h"
 #include "world/resources/resource_object.h"
@@ -22,14 +25,17 @@
 namespace {
 constexpr const char* kDoubleProduce = "MAG_5";
 
-// Piece by piece. It goes on where the animal stood when that is gone: a pig gives its all.
+// Piece by piece. It goes on where the animal stood when that is gone: a pig gives its all. Nothing is saved before the
+// last piece lies there, and whoever leaves meanwhile gets the rest at once.
 Routine spawnRes(Ref<NPCCharacter> animal, Ref<ItemData> item, int count, float delay) {
   Log::Info("Spawn Result x", count);
+  std::optional<GameSave::Restoring> unfinished;
+  if (Quorvel.save) unfinished.emplace(*Quorvel.save);
   const std::string scene = Scenes::Current();
   const std::vector<Sound> sounds = animal->SpawnSound;
   Vec3 place = animal->object().Position() + animal->OffsetSpawning;
   for (int i = 0; i < count; ++i) {
-    co_await Seconds(delay);
+    if (!Quorvel.IsLoadingScene) co_await Seconds(delay);
     if (!Quorvel.itemManager || Scenes::Current() != scene) co_return;
     if (animal) place = animal->object().Position() + animal->OffsetSpawning;
     PlayOneOf(sounds, place);

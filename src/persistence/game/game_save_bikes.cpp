@@ -26,13 +26,16 @@ std::string recordOf(const BikeSaved& bike) {
   return Str(bike.UID, '|', bike.Rided, '|', Ext::WriteList(bike.Position), '|', bike.SceneStay, '|', bike.Key, '|',
              Ext::WriteList(bike.Scale), '|', bike.SceneKey, '&');
 }
+
+// One that came to a place without vehicles, as when an errand gives it back there, leaves with the player.
 BikeSaved asItStands(const Bike& bike) {
+  const bool comesAlong = bike.Rided || (Quorvel.SceneConfig && !Quorvel.SceneConfig->HasBike);
   BikeSaved saved{.UID = bike.UID,
                   .Position = bike.object().Position(),
                   .Scale = bike.object().Scale(),
-                  .Rided = bike.Rided,
+                  .Rided = comesAlong,
                   .Key = bike.Key};
-  if (!bike.Rided) {
+  if (!comesAlong) {
     saved.SceneStay = Quorvel.SceneName();
     saved.SceneKey = sceneKey();
   }

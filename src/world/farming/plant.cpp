@@ -66,9 +66,7 @@ void Plant::frame() {
   offerHarvest();
   workOutTimes();
   updateGrowGraphics();
-  const auto seconds = static_cast<int64_t>(passed_);
-  passed_ -= static_cast<float>(seconds);
-  LifetimeUpdate(seconds);
+  catchUp();
   FruitGraphicUpdate();
   DamageManager::frame();
 }
@@ -113,6 +111,12 @@ void Plant::updateGrowGraphics() {
 // --- a step of its life, in game seconds: as many as went by, wherever the player is. Fruit and growth go by the water
 // it had before the step.
 
+void Plant::catchUp() {
+  const auto seconds = static_cast<int64_t>(passed_);
+  passed_ -= static_cast<float>(seconds);
+  LifetimeUpdate(seconds);
+}
+
 void Plant::LifetimeUpdate(int64_t sec) {
   const auto steps = static_cast<float>(sec);
   Water -= WaterUsage * steps;
@@ -136,9 +140,11 @@ void Plant::bearFruit(float steps) {
       SpawnTime -= fruits * period;
       FruitCount += static_cast<int32_t>(std::min<int64_t>(fruits, FruitCountMax));
     }
-    SpawnTime += Numbers::ToInt64((BonusSpawnTime + ownPace_ + BonusValue) * steps);
+    float seconds = 0;
+    ripened_ = std::modf(ripened_ + (BonusSpawnTime + ownPace_ + BonusValue) * steps, &seconds);
+    SpawnTime += Numbers::ToInt64(seconds);
   }
-  FruitCount = isGrown ? std::min(FruitCount, FruitCountMax) : 0;
+  FruitCount = std::min(FruitCount, FruitCountMax);  // what is ripe stays so, also without a farmer's skill
 
   if (!HavestAndDead) return;
   if (MustShowIndex < lastStage())
@@ -180,6 +186,7 @@ Routine Plant::drinkLater() {
 // --- what it remembers: growth, water, time towards the next fruit, health, fruit, and when that was
 
 void Plant::PrepareData() {
+  catchUp();
   object().SendUpward("SaveData", Record::Of(GrowTime, Water, SpawnTime, HealthPoint, FruitCount, GameNow()));
 }
 

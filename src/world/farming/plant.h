@@ -79,6 +79,7 @@ class Plant : public DamageManager {
 
   int32_t lastStage() const { return static_cast<int32_t>(RendererGrow.size()) - 1; }
   bool isStepDue();
+  void catchUp();
   void workOutTimes();
   void updateGrowGraphics();
   void bearFruit(float steps);
@@ -100,6 +101,7 @@ class Plant : public DamageManager {
   QuestMarker aimMe;
   int32_t spawnedFruit_ = 0;
   float updateCount_ = 0, timeUpdateTmp_ = 0;
-  float passed_ = 0;  // game seconds that are still to be lived
+  float passed_ = 0;   // game seconds that are still to be lived
+  float ripened_ = 0;  // the part of a second that its fruit has yet to count
   bool firstRain_ = false;
 };

@@ -158,7 +158,7 @@ void ObjectSprinker::findPlantAround() {
   }
   for (const Ref<Plant>& plant : *plants_) {
     if (!plant) continue;
-    plant->BonusValue = BonusValue;
+    plant->BonusValue = std::max(plant->BonusValue, BonusValue);  // the better of two in reach
     plant->GetWet();
   }
 }

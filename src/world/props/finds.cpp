@@ -2,6 +2,7 @@
 
 #include "core/clock/game_timer.h"
 #include "core/ext/effects.h"
+#include "core/ext/later.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
@@ -9,6 +10,7 @@
 #include "engine/physics/collider.h"
 #include "items/definitions/item_data.h"
 #include "items/item_manager.h"
+#include "persistence/game_save.h"
 #include "world/interaction/interactive_trigger.h"
 
 DESCRIBE(GiftBox, Component) {
@@ -32,7 +34,7 @@ static float roll(int from, int below) { return static_cast<float>(Chance::Whole
 void GiftBox::started() {
   Show(Box, false);
   show = Chance::Whole(0, 3);
-  ShowBox();
+  Run(Later(1, [this] { ShowBox(); }));  // until then the calendar is that of whoever was played before
 }
 
 void GiftBox::ShowBox() {
@@ -107,6 +109,10 @@ void FreeChest::OnDestroying() {
 }
 
 // --- by chance
+
+void RandomDrop::started() {
+  if (!GameSave::IsResumedHere()) drop();
+}
 
 void RandomDrop::drop() {
   if (ItemDropKey.empty() || !Quorvel.itemManager) return;

@@ -63,5 +63,5 @@ class RandomDrop : public Component {
   float LifeTime = 100;
 
   void drop();
-  void enabled() override { drop(); }
+  void started() override;
 };

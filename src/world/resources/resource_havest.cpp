@@ -65,6 +65,7 @@ void ResourceHavest::frame() {
   if (!Quorvel.IsPlaying) return;
   showState();
   if (Resource <= 0) {
+    if (picked) NotPick();  // what has grown back waits until it is asked for again
     growBack();
   } else {
     if (AutomaticPickAll && picked) goOnPicking();

@@ -90,12 +90,12 @@ TEST_F(BuildingTest, APlanTellsWhatItsHouseWillAskFor) {
   EXPECT_EQ(pieces, 440);
 }
 
-TEST_F(BuildingTest, NothingIsPutBehindTheEndOfAPlace) {
+TEST_F(BuildingTest, NothingIsPutBehindTheEndOfAPlaceAndNoHouseOnASlope) {
   const struct {
     float x;
     const char* key;
     int left;
-  } cases[] = {{81.5f, "CHICKFARM", 1}, {kField, "TENT", 0}};
+  } cases[] = {{81.5f, "CHICKFARM", 1}, {79, "FARM", 1}, {29, "HOMEPLAN", 1}, {kField, "TENT", 0}};
   for (const auto& [x, key, left] : cases) {
     standAt(x);
     use(key);

@@ -148,6 +148,29 @@ TEST_F(FarmingTest, CornGrowsAsFastWhetherOneStaysOrGoesIfItIsWatered) {
   EXPECT_EQ(placed<Plant>("CARROTSEED")->GrowTime, 0);
 }
 
+TEST_F(FarmingTest, CornLosesNoTimeToJourneys) {
+  put<Plant>("CORNSEED", kField + 1)->GetWet();
+  frames(60);
+  const int64_t sown = GameNow();
+  for (int journey = 0; journey < 5; ++journey) {
+    Quorvel.timer->TimeTravel(30);  // on the way home
+    frames(240);
+    stayAway(10);
+  }
+  EXPECT_NEAR(placed<Plant>("CORNSEED")->GrowTime, GameNow() - sown, 4);
+}
+
+TEST_F(FarmingTest, APlantOlderThanADayPaysRentAlsoToWhoNeverSleeps) {
+  put<Plant>("CORNSEED", kField + 1);
+  for (const int money : {0, 1}) {
+    bag().Money = 0;
+    bag().SkilledValue.SkilledDailyPlantMoney = 0.1f;
+    player().OnNextDay();
+    EXPECT_EQ(bag().Money > 0, money > 0);
+    Quorvel.timer->GameTime += 901;
+  }
+}
+
 TEST_F(FarmingTest, RainSprinklersAndFertilizerEachMakeTheirDifference) {
   const Ref<Plant> sprinkled = put<Plant>("CORNSEED", kField + 1), far = put<Plant>("CARROTSEED", kField + 20);
   const Ref<ObjectSprinker> sprinkler = put<ObjectSprinker>("WOODSPRINKER", kField + 2);
@@ -190,6 +213,18 @@ TEST_F(FarmingTest, FruitFallsDueByTheDiscountedPeriodAndNeverWithoutEnd) {
     plant->LifetimeUpdate(1);
     EXPECT_EQ(plant->FruitCount, fruits) << period << ' ' << waited;
   }
+}
+
+TEST_F(FarmingTest, FertilizerHurriesFruitAlsoSecondBySecond) {
+  const Ref<Plant> plant = put<Plant>("TOMATOSEED", kField + 1);
+  plant->GrowTimeMax = 0;
+  plant->SpawnTimeMax = 1000;
+  plant->GetWet();
+  frames(1);
+  const int64_t before = plant->SpawnTime;
+  plant->BonusSpawnTime = 0.25f;
+  for (int second = 0; second < 40; ++second) plant->LifetimeUpdate(1);
+  EXPECT_EQ(plant->SpawnTime - before, 50);
 }
 
 TEST_F(FarmingTest, ATankIsAsFullAsItWasLeft) {

@@ -176,6 +176,7 @@ TEST_F(PlacedTest, AChestKeepsItsThingsOverAJourneyAndSpillsThemForGoodWhenTaken
     frames(2);
     stayAway(700);
     for (const std::string& key : goods) EXPECT_EQ(owned(key), 7) << key;
+    EXPECT_EQ(owned("CHEST"), 2);
   }
 }
 

@@ -13,7 +13,7 @@ class BlowsTest : public YardTest {
 
 TEST_F(BlowsTest, AGiftBoxOpensAndAShrineWobbles) {
   const Ref<GiftBox> gift = beside("World/GiftBox")->Get<GiftBox>();
-  frames(2);
+  frames(70);
   gift->Box->Show();
   frames(2);
   use("AXE");
