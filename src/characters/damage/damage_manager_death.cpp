@@ -64,16 +64,13 @@ void DamageManager::recordKill() {
   if (!IsPlayer && !NPCKey.empty() && Facade::IsKillSomething(NPCKey)) Quorvel.AddScore("kill", 1);
   if (NPCKey == "TIGER") Quorvel.AddScore("tiger", 1);
   if (NPCKey == "ELP") Quorvel.AddScore("elephant", 1);
-
-  // Plants and rocks have no UID: they must not take a follower's record with them.
-  if (Quorvel.npcManger && !UID.empty())
-    std::erase_if(Quorvel.npcManger->FollowerList, [this](const NPCFollower& follower) { return follower.UID == UID; });
+  if (Quorvel.npcManger) Quorvel.npcManger->HasFallen(UID);
 }
 
-// Skills and worn things pay the player for every death, whoever caused it.
+// Skills and worn things pay the player for every death but their own, whoever caused it.
 void DamageManager::payForKill() {
   Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!player || !player->Inventory) return;
+  if (!player || !player->Inventory || IsPlayer) return;
   if (Get<ObjectPlaced>()) return;  // a tent can be pitched and folded without end, a seedling sown and felled
   for (float most : {player->Inventory->SkilledValue.SkilledCostKilled, player->Inventory->MoneyGainAll}) {
     if (most <= 0) continue;

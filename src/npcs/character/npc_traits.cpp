@@ -14,6 +14,7 @@
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
+#include "items/inventory/character_inventory.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
@@ -52,7 +53,9 @@ void NPCPickItem::frame() {
   if (!player || !Quorvel.AutoPicking || (Quorvel.HUD && Quorvel.HUD->IsDialogOpenned())) return;
   for (const Ref<Object>& item : Find::Tagged("Item")) {
     if ((item->Position() - object().Position()).Length() > PickingDistance) continue;
-    if (Ref<ItemDrop> drop = item->Get<ItemDrop>(); drop && !drop->Droping) drop->Select(player->object());
+    const Ref<ItemDrop> drop = item->Get<ItemDrop>();
+    if (drop && !drop->Droping && player->Inventory->IsFreeSpace(drop->Item, drop->Number))
+      drop->Select(player->object());
   }
 }
 

@@ -232,6 +232,26 @@ void NPCManager::RemoveNPC(Ref<NPCCharacter> npc) {
   Refresh();
 }
 
+// A beaten companion has gone home, which for a spouse and a bought dog is the player's house.
+void NPCManager::HasFallen(std::string_view uid) {
+  NPCFollower* record = FindFollowNPCByUID(uid);
+  if (!record) return;
+  const Bride* bride = Bride::Of(record->NPCKey);
+  if (bride ? bride->IsWed() : WasBought(*record)) {
+    record->SceneStay = "myhouse";
+    record->SceneKey = "";
+  } else {
+    FollowerList.erase(FollowerList.begin() + (record - FollowerList.data()));
+  }
+  Refresh();
+}
+
+// Dogs can be bought: those have an id of their own, and no other home.
+bool NPCManager::WasBought(const NPCFollower& companion) {
+  const Ref<NPCCharacter> form = FindNPCObjectResourceByKey(companion.NPCKey);
+  return form && !form->UID.empty() && form->UID != companion.UID;
+}
+
 void NPCManager::NPCUnfollowing() {
   Log::Info("NPC <color=yellow>Unfollowing</color>");
   for (const Bride& bride : kBrides) {

@@ -86,6 +86,8 @@ class NPCManager : public Component {
   void RemoveFollowing(std::string_view npcKey) { RemoveFollowNPCByNPCKey(npcKey); }
   void RemoveFollowingNPC(std::string_view key) { RemoveFollowNPCByNPCKey(key); }
   void RemoveNPC(Ref<NPCCharacter> npc);
+  void HasFallen(std::string_view uid);
+  static bool WasBought(const NPCFollower& companion);
   void NPCUnfollowing();  // the player has died: the unwed brides go home
   static void Refresh();  // the follower panel
   bool IsOldScene(std::string_view scene, std::string_view key) const;

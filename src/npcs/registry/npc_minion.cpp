@@ -1,6 +1,7 @@
 #include "npcs/registry/npc_minion.h"
 
 #include "characters/player/player_character.h"
+#include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
@@ -36,9 +37,12 @@ void letFirstFollowerGo() {
   if (!first) return;
   const bool hasRoom = hasRoomHere();
   const std::string uid = first->UID;
+  const Picture icon = first->MyNPC ? first->MyNPC->Icon : Picture();
   first->Release();
   NPCFollower* record = Quorvel.npcManger->FindFollowNPCByUID(uid);
-  if (!record || (hasRoom && !record->IsFollowing())) return;
+  if (!record || (hasRoom && !record->IsFollowing()))
+    return Notice("Stays here: enough follow you", "รออยู่ที่นี่ ผู้ติดตามครบแล้ว", icon, uid);
+  Notice("Goes home: enough follow you", "จะกลับบ้านก่อน ผู้ติดตามครบแล้ว", icon, uid);
   record->SceneKey = "";
   record->SceneStay = "home";
   Log::Info("Reacged Limit! <color=#00ff33>Release!</color> at home");
@@ -76,19 +80,15 @@ void NPCMinion::follow(const Ref<Object>& player) {
   Quorvel.npcManger->AddNPC(npc, npc->SceneStay, npc->SceneUID);
 }
 
-// Dogs can be bought: those have an id of their own, and no other home.
-static bool isTheFirstOfItsKind(const NPCCharacter& npc) {
-  const Ref<NPCCharacter> form = NPCManager::FindNPCObjectResourceByKey(npc.NPCKey);
-  return !form || form->UID.empty() || form->UID == npc.UID;
-}
-
 void NPCMinion::Release() {
   Quorvel.RefreshNPCList = true;
   const Ref<NPCManager> all = Quorvel.npcManger;
   if (Ref<NPCCharacter> npc = Get<NPCCharacter>(); npc && all) {
     all->RemoveFollowNPCByUID(npc->UID);
     if (npc->AI) npc->AI->RemoveLeader();
-    if (all->IsOldScene(Quorvel.SceneName(), npc->NPCKey) && isTheFirstOfItsKind(*npc)) all->RemoveNPC(npc);
+    const NPCFollower* record = npc->Record();
+    if (record && all->IsOldScene(Quorvel.SceneName(), npc->NPCKey) && !NPCManager::WasBought(*record))
+      all->RemoveNPC(npc);
   }
   NPCManager::Refresh();
 }

@@ -59,7 +59,10 @@ void GUIRelationshipInstance::showCloseness(const NPC& person) {
 }
 
 void GUIRelationshipInstance::Restore() {
-  if (Quorvel.npcManger) Quorvel.npcManger->SetStay(UsedKey, "myhouse", "");
+  if (Quorvel.npcManger) {
+    Quorvel.npcManger->SetStay(UsedKey, "myhouse", "");
+    Quorvel.npcManger->clearNPCfollowing();  // or the figure would still come along
+  }
   Setup(std::string(UsedKey));
   Quorvel.PlayButtonSound();
 }

@@ -147,7 +147,7 @@ void RenamePanel::SetStartup(Ref<NPCCharacter> npc) {
 void RenamePanel::Ok() {
   Quorvel.PlayButtonSound();
   if (My && InputName) {
-    My->Name = My->NameENG = InputName->Text;
+    My->Name = My->NameENG = Texts::AsTyped(InputName->Text);
     if (NPCFollower* record = My->Record()) record->Name = My->Name;
     if (Ref<SaveNPCName> keeper = My->Get<SaveNPCName>()) keeper->Save();
   } else {

@@ -61,6 +61,20 @@ TEST_F(FollowingTest, TheDogOfTheVillageGoesBackToHisPlaceAndABoughtOneStaysWher
   EXPECT_EQ(count("POKE"), 2);
 }
 
+TEST_F(FollowingTest, WhoIsBeatenIsFoundAtHome) {
+  Quorvel.playerManager->SetEvented("WEDDED");
+  travel("village", "home_village");
+  for (const char* villager : {"JAY", "POKE"}) askAlong(villager);
+  buy("POKE");
+  const std::string dog = people().FollowerList.back().UID;
+  buy("COW");
+  for (const NPCFollower& record : std::vector(people().FollowerList)) record.NpcCharacter->Dead();
+  travel("myhouse");
+  ASSERT_EQ(people().FollowerList.size(), 2u);
+  EXPECT_EQ(count("JAY") + count("POKE"), 2);
+  EXPECT_EQ(figure("POKE")->UID, dog);
+}
+
 TEST_F(FollowingTest, TheEighthTakesThePlaceOfTheFirst) {
   for (const auto& [scene, firstStays] : {std::pair{"home", "home"}, {"market", "home"}, {"ricefield", "ricefield"}}) {
     people().FollowerList.clear();
