@@ -1,6 +1,7 @@
 #include "devtools/cheats/gifts.h"
 #include "engine/base/texts.h"
 #include "engine/drawing/sprite.h"
+#include "items/inventory/item_equip.h"
 #include "outing_test.h"
 #include "persistence/store/save_tool.h"
 
@@ -32,4 +33,16 @@ TEST_F(BoxingTest, TheRingTakesGearAndGivesItBackOnce) {
   travel("box", "BOX");
   travel("village", "BOX");
   EXPECT_FALSE(wears("LONGSWORD"));
+}
+
+TEST_F(BoxingTest, OfTwoSwordsTheForgedOneComesBack) {
+  Gifts::Give({{"LONGSWORD", 2}});
+  const ItemStack forged = player().Inventory->Items.back();
+  forged->Data = 5;
+  player().Inventory->EquipItem(forged, false);
+  ASSERT_EQ(player().Inventory->GetItemEquipByType(EquipType::PrimaryHandEquip)->Collector, forged);
+  Quorvel.IsGod = true;
+  travel("box", "BOX");
+  travel("village", "BOX");
+  EXPECT_EQ(player().Inventory->GetItemEquipByType(EquipType::PrimaryHandEquip)->Collector->Data, 5);
 }

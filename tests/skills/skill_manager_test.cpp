@@ -282,6 +282,9 @@ TEST_F(SkillTest, NoSkillMakesWeakerAndPagesTellWhatComes) {
   const auto& knives = SkillManager::Find("CHEF6")->SkillActives.LevelValues;
   const float first = with("CHEF6", 1, attack), last = with("CHEF6", 5, attack);
   EXPECT_GE(last - first, knives[4].SkillknifeDamage - knives[0].SkillknifeDamage);
+  master(1);
+  const auto swing = [] { return player().AttackSpeedMult; };
+  EXPECT_GT(with("SOLDIER6", 5, swing), with("SOLDIER6", 1, swing));
 }
 
 TEST_F(SkillTest, WhoHasSatDownOutOfBreathFightsAgainAtTheFirstPress) {

@@ -19,6 +19,7 @@ void PlayerCharacter::ApplyDamage(DamagePackage& dm) {
 }
 
 void PlayerCharacter::OnDead() {
+  StopSelling();
   if (Status.Infected > 0) Show(Foam);
   object().SendUpward("Pop");
   if (Inventory) Inventory->HideWeapon();

@@ -59,7 +59,7 @@ void PlayerCharacter::Havest(Ref<Object> target) {
     return;
   }
   IsPickingGore = ReadyState = false;
-  if (!IsAlive || IsDisabled) return;
+  if (!IsAlive || IsDisabled || IsSelling) return;
   turnTo(*target, 0.2f);
   reachFor(target, kPick);
 }
@@ -77,7 +77,7 @@ void PlayerCharacter::HavestGore(Ref<Object> target) {
   }
   ReadyState = false;
   IsPickingGore = true;
-  if (!IsAlive || IsDisabled) return;
+  if (!IsAlive || IsDisabled || IsSelling) return;
   Log::Info("Must Havest Gore <color=yellow>", target->Name(), "</color>");
   reachFor(target, kStoop);
 }

@@ -79,7 +79,8 @@ void PlayerCharacter::workOutSpeeds() {
   if (skills.SkilledAtkSpeed > 0) attack *= skills.SkilledAtkSpeed;
   attack += std::max(skills.SkilledAtkSpeedPercent, 0.0f);
   AttackSpeedMultOverAll = mood() * (attack + Inventory->ATKSpeedMultFromItem);
-  AttackSpeedMult = std::clamp(attack, 0.001f, AttackSpeedMultMax);
+  const float practice = std::max(skills.SkilledAtkSpeed, 1.0f);  // goes beyond what agility reaches
+  AttackSpeedMult = std::clamp(attack, 0.001f, AttackSpeedMultMax * practice);
 
   float move = 1 + health * 2 * agility;
   if (skills.SkilledMoveSpeed > 0)

@@ -15,8 +15,11 @@
 
 DESCRIBE(BoxingScene, Component) {}
 
+static std::string gearKey() { return "ITEMS_BF_BOXING_" + Quorvel.PlayerUID(); }
+
+// A game that goes on in the ring still knows what was taken off.
 void BoxingScene::enabled() {
-  if (Quorvel.playerManager) Quorvel.playerManager->ItemBeforeBox.clear();
+  if (Quorvel.playerManager) Quorvel.playerManager->ItemBeforeBox = Ext::ReadList(SaveTool::GetString(gearKey()));
   Log::Info("Entering <color=yellow>Boxing</color> Scene");
   SaveTool::SetString(Quorvel.PlayerUID() + "_LASTSCENEKEY", "myhouse_home");
 }
@@ -29,7 +32,7 @@ void BoxingScene::frame() {
   takeOffAllElse(*player->Inventory, recording);
   if (!recording && std::exchange(shouldSave, false)) {
     const std::string text = Ext::WriteList(Quorvel.playerManager->ItemBeforeBox);
-    SaveTool::SetString("ITEMS_BF_BOXING_" + Quorvel.PlayerUID(), text);
+    SaveTool::SetString(gearKey(), text);
     Log::Info("Saved <color=yellow>", text, "</color>");
   }
   player->BoxingHand(!player->Inventory->IsEquiped(Kinds::Get().BoxingGear.front()));

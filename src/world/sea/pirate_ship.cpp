@@ -38,8 +38,8 @@ void PirateShip::started() {
 
 void PirateShip::OnSaveGame() const {
   std::string onDeck;
-  for (const Ref<NPCCharacter>& npc : Find::All<NPCCharacter>())
-    if (npc->IsAlive) onDeck += npc->NPCKey + ",";
+  for (const Ref<NPCCharacter>& pirate : crew)
+    if (pirate && pirate->IsAlive) onDeck += pirate->NPCKey + ",";
   SaveTool::SetString(onDeckKey(), onDeck);
   Log::Info("Save pirate Spawned <color=yellow>", onDeck, "</color>");
   SaveTool::SetInt(toComeKey(), SpawnCounter);
@@ -75,8 +75,10 @@ void PirateShip::spawnPirate(int index) {
   --SpawnCounter;
 }
 
-void PirateShip::board(const Ref<Object>& pirate, float aside) const {
-  if (pirate && Spawner) Object::Copy(pirate, Spawner->Position() + Vec3(aside, 0), 0);
+void PirateShip::board(const Ref<Object>& pirate, float aside) {
+  if (!pirate || !Spawner) return;
+  if (const Ref<Object> boarder = Object::Copy(pirate, Spawner->Position() + Vec3(aside, 0), 0))
+    crew.push_back(boarder->Get<NPCCharacter>());
 }
 
 // --- the cannons

@@ -4,6 +4,7 @@
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
 
+class NPCCharacter;
 class Particles;
 
 // A cannon ball on its way, and the mark on the deck where it will land.
@@ -46,10 +47,11 @@ class PirateShip : public Component {
  private:
   void raid();
   void spawnPirate(int index);
-  void board(const Ref<Object>& pirate, float aside) const;
+  void board(const Ref<Object>& pirate, float aside);
   void shooting();
   void landShots();
 
+  std::vector<Ref<NPCCharacter>> crew;  // without those whom errands bring anew at each visit
   std::vector<BulletShooted> shootedDelay;
   float spawnTimeCounter = 0, shootCounter = 0;
 };

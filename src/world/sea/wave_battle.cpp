@@ -47,8 +47,9 @@ void SpawnerWave::enabled() {
 
 void SpawnerWave::ApplyOnSaveGame() const {
   if (!Quorvel.playerManager) return;
-  Log::Info("Save Wave <color=yellow>", Level, "</color>");
-  SaveTool::SetInt(waveKey(), Level);
+  const bool isBeaten = Enabled && !aliveEnemy;  // and the next one hasn't come yet
+  Log::Info("Save Wave <color=yellow>", Level + isBeaten, "</color>");
+  SaveTool::SetInt(waveKey(), Level + isBeaten);
 }
 
 void SpawnerWave::frame() {
@@ -118,7 +119,7 @@ void SpawnerWave::drop(const std::string& key) {
   if (!player || !Quorvel.itemManager) return;
   const std::string mark = player->UID + "_DROPPED_" + key;
   if (SaveTool::GetInt(mark) > 0) return Log::Info("<color=yellow>", key, "</color> is already dropped");
-  const Vec3 above = player->object().Position() + Vec3(static_cast<float>(Chance::Whole(-3, 3)), 5);
+  const Vec3 above = player->object().Position() + Vec3(0, 5);  // beside him the ship may have ended
   const Ref<ItemData> prize = Quorvel.itemManager->GetItemDataByItemKey(key);
   if (prize &&
       Quorvel.itemManager->DropItem(prize, 1, above, true, true, ItemManager::kUntilPickedUp, "", {1, 1}, false, false))

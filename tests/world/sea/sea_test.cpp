@@ -69,6 +69,7 @@ TEST_F(SeaTest, TheRaidGoesOnWhereItWasLeftAndHappensOnce) {
   sailTo("pirate");
   ASSERT_TRUE(within(30, [] { return Find::First<PirateShip>()->SpawnCounter == 7; }));
   int beaten = clearDeck();
+  put("NPCS/PIRATE", 20);  // as for an errand: it brings its own each time
   seconds(7);
   sailTo("pirate");
   const Ref<PirateShip> ship = Find::First<PirateShip>();
@@ -102,6 +103,10 @@ TEST_F(SeaTest, TenWavesGiveTheirPrizesOnceAndTheCaptainComesAfterThem) {
   EXPECT_EQ(Find::First<SpawnerWave>()->Level, 3);
   EXPECT_EQ(allOf("GHOSTSAIL").size(), 19u);
   EXPECT_FALSE(Find::Named("Helm"));
+  clearDeck();
+  seconds(1);
+  sailTo("ghostship");
+  EXPECT_EQ(Find::First<SpawnerWave>()->Level, 4);
 
   fightUntil(11);
   EXPECT_TRUE(Quorvel.playerManager->IsEvented("COMPLETEDSHIP"));

@@ -47,8 +47,8 @@ void CookingTimer::frame() {
     Preloader->Value = timeTmp;
     Preloader->ValueMax = Duration;
   }
-  if (!IsDue(timeTmp, Duration, Clock::FrameTime())) return;
-  Caster::Give(Food, Num);
+  if (!IsDue(timeTmp, Duration, Clock::FrameTime()) && !Quorvel.IsLoadingScene) return;
+  Caster::Give(Food, std::exchange(Num, 0));
   PlayOneOf({SuccessSound}, object().Position());
   object().Destroy();
 }

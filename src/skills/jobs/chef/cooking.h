@@ -12,7 +12,7 @@ class SpawnFood : public SkillBase {
   void destroyed() override;
 };
 
-// A pot that goes with the player and gives its dish when it is done.
+// A pot that goes with the player and gives its dish when it is done, or when the cook leaves: no other place has it.
 class CookingTimer : public SkillBase {
  public:
   Ref<ItemData> Food;
