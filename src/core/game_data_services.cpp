@@ -120,7 +120,6 @@ Routine GameData::upgrading(float duration, Forged outcome, Picture icon, Ref<GU
   co_await Until(
       [] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });  // the player may have gone on a journey
   if (Quorvel.playerManager && Quorvel.Player()) Quorvel.playerManager->SaveOnlyInventory();
-  if (Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
   Quorvel.GenerateNewSaveID();
 }
 
@@ -193,6 +192,7 @@ void GameData::ResetJob() {
   if (!player) return;
   Log::Info("<color=yellow>Reset</color> Job");
   if (Quorvel.playerQuest) Quorvel.playerQuest->ResetJob();
+  Quorvel.ClearOtherJobQuest();
   CharacterStatus& status = player->Status;
   status.JobIndex = status.JobPoint = 0;
   status.JobLevel = status.JobClassIndex = 1;

@@ -34,6 +34,17 @@ TEST_F(QuestTest, AQuestIsPaidWhollyAndRewardedOnce) {
   EXPECT_EQ(bag().Money, 207);
 }
 
+TEST_F(QuestTest, ForgedShoesAreNotGivenAway) {
+  const QuestRef quest = ownQuest();
+  quest->Objective = {Asks(QuestObjectiveType::Item, "BOOT2")};
+  give("BOOT2", 1);
+  bag().GetCollector("BOOT2")->Data = 5;
+  EXPECT_FALSE(quests().IsObjectivePassed(quest));
+  give("BOOT2", 1);
+  EXPECT_TRUE(quests().PayObjective(quest));
+  EXPECT_EQ(bag().GetCollector("BOOT2")->Data, 5);
+}
+
 TEST_F(QuestTest, AcceptingAgainKeepsTheKillsAndFarOnesCountOnce) {
   const QuestRef quest = ownQuest();
   quest->Objective = {Asks(QuestObjectiveType::Kill, "RAT", 2)};
@@ -148,6 +159,24 @@ TEST_F(QuestTest, AQuestCanBeDeclinedGivenUpAndTakenAgain) {
     frames(5);
     EXPECT_FALSE(Find::First<GUIObjective>());
   }
+}
+
+TEST_F(QuestTest, WhoeverGivesUpWaitingBeginsAnew) {
+  const QuestRef fast = ownQuest();
+  fast->Objective = {Asks(QuestObjectiveType::Wait, "", 100)};
+  giver("LED").NPCAcceptQuest();
+  quests().QuestAbadonned(fast);
+  Quorvel.timer->TimeTravel(100);
+  giver("LED").NPCAcceptQuest();
+  EXPECT_FALSE(quests().IsObjectivePassed(fast));
+  Quorvel.timer->TimeTravel(100);
+  EXPECT_TRUE(quests().IsObjectivePassed(fast));
+}
+
+TEST_F(QuestTest, WhoeverResignsLeavesTheLessonsToo) {  // or the last one would be over before its time
+  quests().StartAcceptQuest(NPCQuestList::Defined("FRM12"));
+  Quorvel.gameData->ResetJob();
+  EXPECT_FALSE(quests().IsQuestInComplete("FRM12"));
 }
 
 TEST_F(QuestTest, AFestivalQuestEndsWithItsMonth) {

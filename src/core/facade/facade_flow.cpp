@@ -66,7 +66,7 @@ void Facade::ResetAllTimeAsking() {
 void Facade::ClearOtherJobQuest() {
   if (!playerQuest) return;
   std::erase_if(playerQuest->InCompleteQuest, [&](const QuestInProcess& running) {
-    const bool isDropped = running.QuestInstance && running.QuestInstance->NoQuestKey == "JOBBED";
+    const bool isDropped = running.QuestInstance && running.QuestInstance->NoQuestKey.starts_with("JOBBED");
     if (isDropped) playerQuest->RemoveManualSelected(running.QuestInstance->QuestKey);
     return isDropped;
   });

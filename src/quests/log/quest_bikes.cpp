@@ -9,10 +9,12 @@
 #include "persistence/game_save.h"
 #include "world/vehicles/bike.h"
 
+// The player's own; one that is only lent can't be given away.
 static std::vector<Ref<Bike>> bicyclesHere() {
   std::vector<Ref<Bike>> bikes = Find::All<Bike>();
-  std::erase_if(bikes,
-                [](const Ref<Bike>& bike) { return bike->Key != QuestBikes::kKey || bike->object().IsDoomed(); });
+  std::erase_if(bikes, [](const Ref<Bike>& bike) {
+    return bike->Key != QuestBikes::kKey || bike->IsFreeBike || bike->object().IsDoomed();
+  });
   return bikes;
 }
 

@@ -10,6 +10,7 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
+#include "items/inventory/item_in_need.h"
 #include "items/inventory/players_belongings.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
@@ -31,6 +32,10 @@ ObjectiveProgress itemProgress(const QuestObjective& objective) {
   if (QuestBikes::Is(objective.Item)) return counted(QuestBikes::Count(), objective.Num);
   const Ref<CharacterInventory> bag = Played::Inventory();
   if (!objective.Item || !bag) return {0, objective.Num, true};
+  if (ItemInNeedChoosed given; objective.Item->CanUpgrade) {  // what was forged is never handed over
+    bag->GetItemSlot(objective.Item, objective.Num, given);
+    if (!given.Collector.empty() && given.Collector.back()->IsForged()) return counted(0, objective.Num);
+  }
   return counted(bag->GetItemNumber(objective.Item), objective.Num);
 }
 
