@@ -32,7 +32,6 @@
 #include "persistence/store/apply_save_data.h"
 #include "persistence/store/save_tool.h"
 #include "quests/achievements/achievement_system.h"
-#include "quests/log/player_quests_manager.h"
 #include "quests/tutorials/shortcut_tutorials.h"
 #include "skills/skill_manager.h"
 
@@ -74,10 +73,6 @@ void GUIMainmenu::resetGame() {
     Quorvel.HUD->FavoriteThing = {};
     const Ref<GUIDetail> detail = Quorvel.HUD->itemDetail;
     if (detail && detail->ShortcutTips) detail->ShortcutTips->ResetAllTutorial();
-  }
-  if (Quorvel.playerQuest) {
-    Quorvel.playerQuest->OnMainmenu();
-    Quorvel.playerQuest->ManualSelectedQuestKey.clear();
   }
   if (const Ref<SkillManager> skills = SkillManager::OfGame()) skills->ResetAllSkill();
   if (Quorvel.playerManager) Quorvel.playerManager->RestartGame();
@@ -168,7 +163,7 @@ void GUIMainmenu::UploadSave() {
   if (!Quorvel.Services || !AskingPopup) return;
   AskingPopup->Asking(
       Tr("Do you want to upload save to cloud?", "คุณต้องการที่จะเผยแพร่บันทึกเกม ไปที่ Cloud ไหม?"),
-      [] { Quorvel.Services->uploadToCloud(); }, {}, Quorvel.Services->CloudIcon);
+      [] { Quorvel.Services->Run(Quorvel.Services->uploadToCloud()); }, {}, Quorvel.Services->CloudIcon);
 }
 
 void GUIMainmenu::ToggleUseCloud() {

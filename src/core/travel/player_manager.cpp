@@ -139,7 +139,7 @@ bool PlayerManager::IsFirstPlay(std::string_view uid) {
 void PlayerManager::RestoreSaveEquip() {
   if (ItemBeforeBox.empty() || !Player || !Player->Inventory) return;
   for (const std::string& key : std::exchange(ItemBeforeBox, {}))
-    if (ItemStack stack = Player->Inventory->GetCollector(key)) {
+    if (ItemStack stack = Player->Inventory->GetBest(key)) {
       Log::Info("Equip <color=yellow>", key, "</color>");
       Player->Inventory->EquipItem(stack, true);
     }

@@ -47,7 +47,7 @@ class PlayerManager : public Component {
   float timeDuration = 0;
   bool IsGameSaved = false;
   float TimeWaiting = 0.05f;
-  bool IsSavedGame = false;
+  bool IsSavedGame = true;
 
   // --- what has happened (player_manager.cpp)
   bool IsEvented(std::string_view key) const;
@@ -55,7 +55,6 @@ class PlayerManager : public Component {
   void RemoveEvented(std::string_view evented);
   void SaveEvent();
   void LoadEvent();
-  void RestartGame() { loaded = false; }
   void ReachedMap(std::string_view key);
   bool IsReached(std::string_view map) const;  // in any letters' case
   void RemoveReached(std::string_view map);
@@ -97,6 +96,7 @@ class PlayerManager : public Component {
   void SavePlayerAppearance();
   void LoadSaveGame();
   void LoadPlayerAll();
+  void RestartGame();  // nobody is played any more
 
   void started() override;
   void frame() override;

@@ -14,6 +14,7 @@
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
 #include "npcs/registry/npc_manager.h"
+#include "npcs/relationships/relationship_manager.h"
 #include "persistence/game/object_savers.h"
 #include "persistence/game_save.h"
 #include "persistence/online/game_services.h"
@@ -212,7 +213,7 @@ void PlayerManager::SaveAllInventory() {
 }
 void PlayerManager::SaveAllInventoryAndEnvironment() {
   Ref<GameSave> save = Quorvel.save;
-  if (!save || save->IsRestoring()) return;
+  if (!save || !Player || save->IsRestoring()) return;
   save->SaveProperty();
   if (Quorvel.story) Quorvel.story->SaveStory();
   if (Quorvel.playerQuest) Quorvel.playerQuest->SaveQuest();
@@ -230,6 +231,16 @@ void PlayerManager::loadReached() {
 }
 
 // --- restoring, after every change of scene
+
+// A place opens some frames before its character is restored, and asks for all of this at once. What it found of the
+// character played before would stay: the raft of somebody else, and the flags of their errands.
+void PlayerManager::RestartGame() {
+  loaded = false;
+  Evented.clear();
+  if (Quorvel.playerQuest) Quorvel.playerQuest->OnMainmenu();
+  if (Quorvel.npcManger) Quorvel.npcManger->FollowerList.clear();
+  if (Quorvel.relationshipManager) Quorvel.relationshipManager->Relationships.clear();
+}
 
 void PlayerManager::LoadSaveGame() {
   IsGameLoaded = false;

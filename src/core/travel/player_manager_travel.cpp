@@ -86,7 +86,7 @@ void PlayerManager::ChangeScene(std::string_view sceneName, float timetravel, st
 }
 
 Routine PlayerManager::changeScene(std::string scene, float time, std::string key) {
-  isTravelling_ = true;
+  isTravelling_ = Quorvel.IsLoadingScene = true;
   IsGameSaved = false;
   if (Player) {
     Ref<Object> ridden = Player->object().Parent();
@@ -141,7 +141,7 @@ void PlayerManager::LevelWasLoaded(const std::string& scenename) {
   IsPlayable = false;
   if (scenename == "menu") {
     isFirstStart = true;
-    RestartGame();  // the flags of this game must not reach the next character
+    RestartGame();
   } else {
     SaveEvent();
     if (Quorvel.SceneConfig && Quorvel.SceneConfig->HasPlayer) SpawnPlayer();

@@ -182,8 +182,8 @@ void SceneLoader::OnLevelFinishedLoading(const std::string& scene) {
   Quorvel.IsChangingSceneLight = true;
   Run(Later(3, [this] { SpawningRuin(); }));
   Run(Later(1.5f, [] { Quorvel.SetVolumeListener(1, false); }));
-  Run(Later(0.5f, [] {
-    if (Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
+  Run(Later(0.5f, [isMenu] {
+    if (Quorvel.HUD && !isMenu) Quorvel.HUD->NPCCloseAll();  // the menu may be asking which save is the right one
   }));
   if (Quorvel.HUD) Quorvel.HUD->OnLevelWasLoadedHUD();
   if (Quorvel.StoryLine) Quorvel.StoryLine->counterTmp = 0;
@@ -203,7 +203,7 @@ void SceneLoader::OnLevelFinishedLoading(const std::string& scene) {
   if (Quorvel.StoryLine) Quorvel.StoryLine->ResetTimeStory();
   Run(finishLoading());
   Quorvel.StopWaiting("all");
-  if (PreviousScene == "box") Run(restoreSavedEquip());
+  if (!isMenu && scene != "box") Run(restoreSavedEquip());
 }
 
 Routine SceneLoader::finishLoading() {

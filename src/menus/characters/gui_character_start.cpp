@@ -136,6 +136,7 @@ void GUICharacterStart::Reload() {
 }
 
 void GUICharacterStart::ChangeLoad(int dir) {
+  if (starting_) return;  // the chosen one would begin by the rules of the next
   if (FrameDraw) FrameDraw->ResetNull();
   const int count = static_cast<int>(CharacterList.size());
   if (count > 0) indexPreview = (indexPreview + dir + count) % count;

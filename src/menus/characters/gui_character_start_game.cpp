@@ -14,8 +14,10 @@
 #include "menus/characters/gui_character_start.h"
 #include "menus/gui_mainmenu.h"
 #include "menus/start/preloader.h"
+#include "persistence/online/game_services.h"
 #include "persistence/store/save_tool.h"
 #include "persistence/store/transfer_cipher.h"
+#include "quests/achievements/achievement_system.h"
 #include "quests/story/story_line.h"
 #include "quests/tutorials/tutorial_pages.h"
 
@@ -86,7 +88,7 @@ void GUICharacterStart::Remove() {
 }
 
 Routine GUICharacterStart::removing() {
-  if (!Shown()) co_return;
+  if (!Shown() || starting_) co_return;
   const CharacterSet removed = *Shown();
   Notice("Removing, Please Wait...", "กำลังลบ, โปรดรอ...", GameIcon(&GameData::PlayerIcon), Tr("wait", "clearJunk"), 5);
   Waiting waiting("removing");
@@ -126,7 +128,9 @@ Routine GUICharacterStart::askAgainToReset() {
 void GUICharacterStart::resetAll() {
   Quorvel.ZCamera = -15;
   Quorvel.HasBlood = false;
+  if (Quorvel.Services && Quorvel.Services->IsSignedIn) Quorvel.Services->ActualSignOut();  // its copy stays
   SaveTool::DeleteAll();
+  if (Quorvel.Achievements) Quorvel.Achievements->RemoveAllSavedAchievement();
   Reload();
   HideWinFlags();
   if (Ref<GUIMainmenu> menu = Find::First<GUIMainmenu>()) {

@@ -110,9 +110,15 @@ void GUISetting::AskToResetJob() {
   std::string question = Tr("Give up your job? Its level and all its skills are gone for good.",
                             "จะลาออกจากอาชีพนี้ไหม ระดับอาชีพและทักษะทั้งหมดจะหายไปเลยนะ");
   const CharacterStatus& status = Quorvel.Player()->Status;
-  if (status.JobIndex == static_cast<int>(JobsName::Merchant) && status.JobClassIndex == 2)
+  const auto isMaster = [&](JobsName job) {
+    return status.JobIndex == static_cast<int>(job) && status.JobClassIndex == 2;
+  };
+  if (isMaster(JobsName::Merchant))
     question +=
         Tr(" Stakes at the exchange wait until you trade there again.", " เงินในกระดานลงทุนจะรอจนกว่าจะได้กลับไปลงทุนอีก");
+  if (isMaster(JobsName::Farmer) && Quorvel.playerManager->IsReached("skillfield"))
+    question +=
+        Tr(" All on your secret field waits until you are a Magnate again.", " ของในทุ่งลับจะรอจนกว่าจะได้เป็นนายหัวอีก");
   Quorvel.Asking(
       question, [] { Quorvel.gameData->ResetJob(); }, Tr("Give it up", "ลาออก"), *Color::Parse("#d54848"), {},
       Tr("Keep it", "ทำต่อ"), *Color::Parse("#60c268"), {}, "", {}, GameIcon(&GameData::WarningIcon));

@@ -88,6 +88,7 @@ bool CharacterManager::RemovePlayer(const std::string& uid) {
   bool had = !uid.empty() && std::erase(all, uid) > 0;
   if (had) SaveTool::SetString("CHAR", Texts::Join(all, ",") + ",");  // a list that is there, even with nobody in it
   Run(removeKeyDelay(uid));
+  Quorvel.GenerateNewSaveID();  // by which other devices learn of it
   return had;
 }
 

@@ -358,5 +358,5 @@ bool GameSave::isPermadeathed(std::string_view permadeath, std::string_view uid)
 
 Routine GameSave::UploadSaveToCloud() {
   Log::Info("Upload Save Game to <color=yellow>Cloud</color>");
-  if (Quorvel.Services) co_await Quorvel.Services->UploadSaveFile(true, true);
+  if (Quorvel.Services) co_await Quorvel.Services->uploadToCloud();
 }

@@ -13,6 +13,7 @@
 #include "engine/time/clock.h"
 #include "hud/feedback/game_log.h"
 #include "hud/panels/gui_pop_up.h"
+#include "menus/characters/gui_character_start.h"
 #include "menus/settings/gui_option_menu.h"
 #include "persistence/game/character_manager.h"
 #include "persistence/store/save_tool.h"
@@ -38,7 +39,7 @@ constexpr std::string_view kStaysHere[] = {
 
 // The records of the account. (GCC 12 can't make such lists where they are awaited.)
 using Keys = std::vector<std::string>;
-const Keys kCopy{"FROM", "SAVE", "SAVEID"}, kLost{"PERMADEATH"};
+const Keys kCopy{"FROM", "SAVE", "SAVEID"}, kId{"SAVEID"}, kLost{"PERMADEATH"};
 
 AccountService& account() { return AccountService::Get(); }
 
@@ -47,8 +48,10 @@ std::string valueOf(const AccountService::Records& records, const std::string& k
   return found == records.end() ? "" : found->second;
 }
 
+bool isShared(const std::string& id) { return Ext::Has(Ext::ReadList(SaveTool::GetString(kSharedId)), id); }
+
 std::string sizeText(size_t bytes) {
-  return Str("<color=yellow>", Facade::ByteToFormatSize(static_cast<int64_t>(bytes)), "</color>");
+  return Str("<color=#B8620B>", Facade::ByteToFormatSize(static_cast<int64_t>(bytes)), "</color>");
 }
 }  // namespace
 
@@ -155,7 +158,7 @@ Task<bool> GameServices::signInWithToken(std::string token) {
     co_return true;
   }
   const AccountService::Result result = co_await account().SignInWithToken(token);
-  if (!result.ok) co_return false;
+  if (!result.ok || !account().IsSignedIn()) co_return false;
   isUnsettled_ = true;
   PlayerID = account().PlayerId();
   Log::Info("Signin with cloud ID <color=yellow>>", PlayerID, "<</color>");
@@ -250,7 +253,7 @@ Routine GameServices::compare() {
     isUnsettled_ = false;
     // The cloud has this very game, or an older copy of it: only who died for good is still to be settled.
     co_await uniteLost();
-  } else if (!id.empty() && id == SaveTool::GetString(kSharedId)) {
+  } else if (isShared(id)) {
     isUnsettled_ = false;  // nobody else has saved since: this device has only played on
     co_await UploadSaveFile(true, true);
   } else {
@@ -259,10 +262,11 @@ Routine GameServices::compare() {
   }
 }
 
-// Nobody has asked for this question: it waits until no other stands in its window.
+// Nobody has asked for this question: it waits until no other stands in its window, and for the end of a journey, which
+// closes all windows.
 Routine GameServices::ask(size_t cloudSize, size_t ownSize) {
   const Ref<GUIPopUp> window = Quorvel.gameData ? Quorvel.gameData->QuorvelAskingPopup : Ref<GUIPopUp>();
-  co_await Until([&] { return !window || !window->object().IsShown(); });
+  co_await Until([&] { return !Quorvel.IsLoadingScene && (!window || !window->object().IsShown()); });
   if (!account().IsSignedIn()) co_return;
   const std::string cloud = sizeText(cloudSize), own = sizeText(ownSize);
   Quorvel.Asking(
@@ -303,6 +307,7 @@ Routine GameServices::UploadSaveFile(bool showText, bool preload) {
   }
   std::optional<Busy> busy;
   if (preload) busy.emplace(*this);
+  if (Quorvel.SaveID.empty()) Quorvel.GenerateNewSaveID();
   const std::string id = Quorvel.SaveID;
   const std::optional<std::string> save = co_await TransferCipher::EncryptAside(SaveTool::GetSaveData());
   if (!save) {
@@ -310,6 +315,8 @@ Routine GameServices::UploadSaveFile(bool showText, bool preload) {
     co_return;
   }
   const AccountService::Records copy{{"SAVEID", id}, {"SAVE", *save}, {"FROM", Device::Id()}};
+  // If the game ends before the answer, the account may have the last one or this.
+  SaveTool::SetString(kSharedId, SaveTool::GetString(kSharedId) + "," + id);
   const AccountService::Result sent = co_await account().Save(copy);
   if (!sent.ok) {
     Log::Warning("The save could not be uploaded: ", sent.error);
@@ -326,11 +333,12 @@ Routine GameServices::UploadSaveFile(bool showText, bool preload) {
   if (!Quorvel.IsPlaying) Quorvel.Play2DSound(UploadSFX, true);
 }
 
-void GameServices::uploadToCloud() {
-  if (account().IsSignedIn() && Quorvel.IsInternetReached())
-    Run(isUnsettled_ ? compare() : UploadSaveFile(true, true));
+Routine GameServices::uploadToCloud() {
+  if (!account().IsSignedIn() || !Quorvel.IsInternetReached()) co_return tellFailure();
+  if (isUnsettled_)
+    co_await compare();
   else
-    tellFailure();
+    co_await UploadSaveFile(true, true);
 }
 
 // After a save and after a journey. Several that wait for the same save need one upload.
@@ -350,6 +358,9 @@ void GameServices::LevelWasLoaded(const std::string& scene) {
 Routine GameServices::uploadAfterSave() {
   co_await Until([] { return !Quorvel.playerManager || Quorvel.playerManager->IsSavedGame; });
   uploadWaits_ = false;
+  const AccountService::LoadResult cloud = co_await account().Load(kId);
+  const std::string id = valueOf(cloud.records, "SAVEID");
+  if (!isUnsettled_ && !id.empty() && id != Quorvel.SaveID && !isShared(id)) co_await compare();  // another has saved
   co_await UploadSaveFile(std::exchange(uploadTells_, false), std::exchange(uploadBlocks_, false));
 }
 
@@ -382,6 +393,7 @@ bool GameServices::takeSave(const std::optional<std::string>& save, const std::s
   SaveTool::SetString("SAVEID", id);
   SaveTool::SetString(kSharedId, id);
   if (Ref<GUIOptionMenu> options = Find::First<GUIOptionMenu>()) options->SaveSetting(true);
+  if (Ref<GUICharacterStart> page = Find::First<GUICharacterStart>()) page->Reload();
   IsUploader = isUnsettled_ = false;
   if (Quorvel.Achievements) Quorvel.Achievements->ReloadAchievements();
   Log::Info("Game Saves <color=#17b2ff>Downloaded!</color> Save Data");

@@ -30,8 +30,9 @@ class GameServices : public Component {
   Routine DownloadSaveFile();
   void DirectSave();  // after a full save
   void GetPermadeath() { Run(uniteLost()); }
-  void uploadToCloud();  // the player asks for it, and is told when it can't be
+  Routine uploadToCloud();  // the player asks for it, and is told when it can't be
   void LevelWasLoaded(const std::string& scene);
+  Routine compare();         // which save is the right one: this device's or the account's
   Routine uniteLost();       // who is dead for good on one device is so on all
   bool LostAreSent = false;  // by the last of these
 
@@ -44,7 +45,6 @@ class GameServices : public Component {
 
   Routine starting();
   Task<bool> signInWithToken(std::string token);
-  Routine compare();
   Routine ask(size_t cloudSize, size_t ownSize);
   Routine answer(bool publishes);
   bool takeSave(const std::optional<std::string>& save, const std::string& id);

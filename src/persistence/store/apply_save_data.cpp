@@ -190,6 +190,7 @@ Routine ApplySaveData::applying() {
   SaveTool::PreloadCharacters();
   Quorvel.GenerateNewSaveID();
   Quorvel.StopWaiting("all");
+  if (Quorvel.Services) Quorvel.Services->Run(Quorvel.Services->compare());
   Working = false;
   object().Hide();
 }

@@ -130,6 +130,7 @@ void DeleteAll() {
   ClearSaveBuffer();
   store().DeleteAll();
   Preferences::DeleteAll();
+  Quorvel.SaveID.clear();
 }
 std::vector<std::string> GetKeys() { return store().Keys(); }
 

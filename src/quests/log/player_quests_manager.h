@@ -59,11 +59,11 @@ class PlayerQuestsManager : public Component {
   bool IsStillSame(std::string_view questKey) const;
   void AcceptingQuest(float delay) { DelayPassingQuest = delay; }
   void CompleteCurrentAskingQuest();
-  void OnMainmenu() { questKeyObjectivePassed.clear(); }
 
   // --- kept with the character (quest_log_save.cpp)
   void SaveQuest();
   void LoadQuest();  // the completed keys arrive with the next frame
+  void OnMainmenu();
 
   // --- objectives and their tallies (quest_log_objectives.cpp). For a quest key, "" means any.
   bool IsObjectivePassed(const QuestRef& quest) const;
@@ -137,6 +137,7 @@ class PlayerQuestsManager : public Component {
   void lateFrame() override;
 
  private:
+  void clear();
   void applyLoadedCompleted();
   void endQuestsOfOtherMonths();
   void announceMetQuests();

@@ -39,14 +39,24 @@ void PlayerQuestsManager::SaveQuest() {
   SaveTool::SetString(logKey("_Q_DOING"), times);
 }
 
-void PlayerQuestsManager::LoadQuest() {
-  if (!Quorvel.playerManager) return;
+void PlayerQuestsManager::clear() {
+  completed.clear();
   Completed.clear();
   Killed.clear();
   Contact.clear();
   QuestsOnTime.clear();
   InCompleteQuest.clear();
+}
 
+void PlayerQuestsManager::OnMainmenu() {
+  clear();
+  ManualSelectedQuestKey.clear();
+  questKeyObjectivePassed.clear();
+}
+
+void PlayerQuestsManager::LoadQuest() {
+  if (!Quorvel.playerManager) return;
+  clear();
   for (const Record& record : savedRecords("_Q_DOING", '&', ',', 2))
     AddedDoingQuest(presentKey(record.Text(0)), record.Time(1));
   for (const std::string& key : Ext::ReadList(SaveTool::GetString(logKey("_Q_INCOMPLETE")), '+')) {

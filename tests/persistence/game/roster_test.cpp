@@ -38,6 +38,7 @@ TEST_F(RosterTest, RemovesACharacterWithAllItsKeys) {
   SaveTool::SetString("FollowerNPC_" + anong, "COW");
   EXPECT_TRUE(roster->Remove(roster->GetPlayers()[1]));
   EXPECT_EQ(names(), (std::vector<std::string>{"Anong"}));
+  EXPECT_NE(Quorvel.SaveID, "") << "by a new one other devices learn of it";
   frames(90);
   for (const std::string& key : SaveTool::GetKeys())
     EXPECT_TRUE(key == "REMOVEDCHAR" || key.find(boon) == key.npos) << key;

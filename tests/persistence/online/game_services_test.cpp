@@ -9,6 +9,9 @@
 #include "hud/feedback/action_texts.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
+#include "menus/characters/gui_character_start.h"
+#include "persistence/game/character_manager.h"
+#include "persistence/game_save.h"
 #include "persistence/store/save_tool.h"
 #include "persistence/store/transfer_cipher.h"
 
@@ -83,6 +86,7 @@ class ServicesTest : public GameTest {
   static AccountService::Records otherSave(const std::string& id) {
     SaveStore other;
     other.Set("CHAR", "B,");
+    other.Set("B_NAME", "Boon");
     other.Set("LANGUAGE", 7);
     other.Set("SAVEID", id);
     return {
@@ -182,7 +186,7 @@ TEST_F(ServicesTest, ASaveIsNeverReplacedUnasked) {
   SetUp();
 }
 
-TEST_F(ServicesTest, AQuestionThatStandsIsAnsweredFirst) {
+TEST_F(ServicesTest, AsksWhereNothingClosesTheQuestionAndNoOtherStands) {
   Quorvel.SaveID = "mine";
   fillAccount(otherSave("other"));
   Preferences::Set("access_token", Storage::OwnSecret("account", 24));
@@ -193,7 +197,10 @@ TEST_F(ServicesTest, AQuestionThatStandsIsAnsweredFirst) {
   begin();
   question.Yes();
   EXPECT_TRUE(isAnswered);
+  Quorvel.IsLoadingScene = true;
+  frames(1);
   EXPECT_FALSE(question.object().IsShown());
+  Quorvel.IsLoadingScene = false;
   frames(1);
   EXPECT_TRUE(question.callBack3Tmp) << "which save is the right one";
 }
@@ -222,6 +229,7 @@ TEST_F(ServicesTest, SignsInThroughTheBrowserAndOutAgain) {
   wait();
   EXPECT_TRUE(services.IsSignedIn);
   EXPECT_EQ(Preferences::Get("access_token"), Storage::OwnSecret("account", 24));
+  EXPECT_NE(Quorvel.SaveID, "") << "by which this device knows its first copy again";
   account.calls.clear();
 
   Quorvel.playerManager->IsSavedGame = false;  // a save that runs; both wait for its end
@@ -232,7 +240,7 @@ TEST_F(ServicesTest, SignsInThroughTheBrowserAndOutAgain) {
   EXPECT_EQ(account.calls, "");
   Quorvel.playerManager->IsSavedGame = true;
   wait();
-  EXPECT_EQ(account.calls, "save FROM SAVE SAVEID; load PERMADEATH; ");
+  EXPECT_EQ(account.calls, "load SAVEID; save FROM SAVE SAVEID; load PERMADEATH; ");
 
   services.Run(services.SigningIn());  // the same button
   EXPECT_TRUE(services.IsSignedIn) << "it asks first";
@@ -249,17 +257,60 @@ TEST_F(ServicesTest, TheSaveThatThePlayerChoseToKeepIsNotWrittenOver) {
   fillAccount(otherSave("other"));
   Preferences::Set("access_token", Storage::OwnSecret("account", 24));
   begin();
-  Quorvel.gameData->QuorvelAskingPopup->callBack2Tmp();
+  GUIPopUp& question = *Quorvel.gameData->QuorvelAskingPopup;
+  question.No();
   wait();
   EXPECT_EQ(said(), "Signed In; Go to the main menu to download the save");
-  Quorvel.Services->uploadToCloud();
+  Quorvel.Services->Run(thing<GameSave>()->UploadSaveToCloud());
   wait();
   EXPECT_FALSE(Texts::Contains(account.calls, "save FROM")) << account.calls;
+  EXPECT_TRUE(question.object().IsShown()) << "instead it asks again";
+  question.CloseAsking();
 
   Quorvel.IsPlaying = false;
+  manager(Quorvel.character);
+  const Ref<GUICharacterStart> page = thing<GUICharacterStart>();
   Quorvel.Services->LevelWasLoaded("menu");
   wait();
-  Quorvel.gameData->QuorvelAskingPopup->callBack2Tmp();
+  question.No();
   wait();
   EXPECT_EQ(SaveTool::GetString("CHAR"), "B,");
+  EXPECT_EQ(page->CharacterList.size(), 1u) << "the page shows who is there now";
+}
+
+TEST_F(ServicesTest, WhatAnotherDeviceHasSavedMeanwhileIsNotWrittenOver) {
+  Preferences::Set("access_token", Storage::OwnSecret("account", 24));
+  begin();
+  account.Save(otherSave("other"));
+  Quorvel.Services->DirectSave();
+  wait();
+  EXPECT_EQ(account.Load({"SAVEID"}).Value().records.at("SAVEID"), "other");
+  EXPECT_TRUE(Quorvel.gameData->QuorvelAskingPopup->object().IsShown());
+}
+
+TEST_F(ServicesTest, AGameThatEndsWhileItUploadsKnowsItsOwnSaveAgain) {
+  Preferences::Set("access_token", Storage::OwnSecret("account", 24));
+  begin();
+  account.behaviour.neverAnswer = true;
+  Quorvel.SaveID = "sent";
+  Quorvel.Services->Run(Quorvel.Services->UploadSaveFile(false, false));
+  wait();
+
+  account.behaviour.neverAnswer = false;
+  account.SignOut(false);
+  Quorvel.SaveID = "played on";
+  begin();
+  EXPECT_FALSE(Quorvel.gameData->QuorvelAskingPopup->object().IsShown());
+  EXPECT_TRUE(account.calls.ends_with("save FROM SAVE SAVEID; load PERMADEATH; ")) << account.calls;
+}
+
+TEST_F(ServicesTest, WhoLosesTheLineMeanwhileIsNotSignedIn) {
+  Preferences::Set("access_token", Storage::OwnSecret("account", 24));
+  account.Initialize();
+  account.behaviour.delay = 0.5f;
+  manager(Quorvel.Services)->StartService();
+  frames(5);
+  Web::PretendReachable(false);
+  wait();
+  EXPECT_EQ(said(), "Your Internet Lost Connected; Sign Out!");
 }
