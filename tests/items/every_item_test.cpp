@@ -49,10 +49,10 @@ TEST_F(EveryItemTest, FoodFeedsHealsAndBuffs) {
     EXPECT_FLOAT_EQ(status.Infected, 0.5f + meal.Infected);
     EXPECT_EQ(Quorvel.gameData->Buffs->IsStacked(BuffType::Damage), meal.Buff_Damage > 0);
     EXPECT_EQ(Quorvel.gameData->Buffs->IsStacked(BuffType::Defend), meal.Buff_Defend > 0);
-    const bool doesMore = status.STR == 1 || bag().EatPill;
+    const bool doesMore = status.STR == 1 || bag().EatPill();
     EXPECT_TRUE(status.Food > 5 || status.Energy > 5 || player().HealthPoint > 5 || doesMore) << "it does nothing";
     status.STR = 99;
-    bag().EatPill = false;
+    Quorvel.playerManager->RemoveEvented("EATPILL");
   }
 }
 

@@ -1,6 +1,9 @@
+#include "core/game_data.h"
 #include "engine/input/inject.h"
 #include "engine/input/input.h"
 #include "engine/ui/touch_test.h"
+#include "engine/ui/way_back.h"
+#include "hud/panels/gui_pop_up.h"
 #include "minigames/space_war/enemy_ship.h"
 #include "minigames/space_war/player_ship.h"
 #include "minigames/space_war/space_war_game_play.h"
@@ -77,6 +80,20 @@ TEST_F(SpaceWarTest, AFreshRunBeginsAsTheFirstDid) {
   EXPECT_EQ(game->Player->Damage, 10);
   EXPECT_EQ(game->Player->ShootDelay, 0.4f);
   EXPECT_FALSE(game->Player->Special);
+}
+
+TEST_F(SpaceWarTest, BackAsksAndTheDreamGoesOn) {
+  game->AddScore(30, 1);
+  for (const auto answer : {&GUIPopUp::No, &GUIPopUp::CloseButton, &GUIPopUp::Yes}) {
+    WayBack::Topmost()->Take();
+    frames(60);
+    EXPECT_EQ(Clock::Scale(), 0);
+    EXPECT_EQ(game->Score, 30);
+    ((*Quorvel.gameData->QuorvelAskingPopup).*answer)();
+    frames(1);
+    EXPECT_EQ(Clock::Scale(), 1);
+  }
+  EXPECT_TRUE(Quorvel.playerManager->IsTravelling());
 }
 
 TEST_F(SpaceWarTest, WhoNeverSleptWakesAtHome) {

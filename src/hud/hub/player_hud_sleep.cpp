@@ -38,7 +38,7 @@ void PlayerHUD::SleepBed(Ref<Object> bed) {
   // One's own house or tent is known by its key alone, which its bed has noted.
   if (!SceneLoader::FromBuilding(Scenes::Current())) remember("_PREV_KEY", "fromspace");
   Log::Info("Save Sleep at <color=yellow>", Scenes::Current(), "</color>");
-  if (Played::Inventory() && Played::Inventory()->EatPill) Log::Info("SleepBed() Eat pill go Space!");
+  if (CharacterInventory::EatPill()) Log::Info("SleepBed() Eat pill go Space!");
   if (flyToSpace()) return;
   if (Quorvel.npcManger) Quorvel.npcManger->IsSpawnedNPC = false;
   if (std::exchange(Quorvel.Sleeping, true)) return;
@@ -54,8 +54,7 @@ void PlayerHUD::SleepBed(Ref<Object> bed) {
 void PlayerHUD::Sleep(Ref<Object> bed) {
   remember("_LASTSLEEP", Scenes::Current());
   const Ref<TeleportOnPress> door = Find::First<TeleportOnPress>();
-  const Ref<CharacterInventory> bag = Played::Inventory();
-  if (bag && bag->EatPill && door && door->EnterWay == EnterTypeWay::Exit) {
+  if (CharacterInventory::EatPill() && door && door->EnterWay == EnterTypeWay::Exit) {
     Log::Info("Last Exist! ", door->EnterScene);
     remember("_LASTSCENEKEY", door->EnterSceneKey);
     remember("_LASTPREV", door->EnterScene);
@@ -76,7 +75,7 @@ void PlayerHUD::SleepOldHome(Ref<Object> bed) {
 // Who has eaten the pill dreams of space instead.
 bool PlayerHUD::flyToSpace() {
   const Ref<CharacterInventory> bag = Played::Inventory();
-  if (!bag || !bag->EatPill) return false;
+  if (!bag || !CharacterInventory::EatPill()) return false;
   bag->ToSpace();
   return true;
 }

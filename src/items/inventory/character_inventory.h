@@ -109,7 +109,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   float TimeRegenDelay = 0;
   float hpRegenTmp = 0, energyRegenTmp = 0, foodRegenTmp = 0;
   int32_t showIndex = 0;
-  bool EatPill = false, achSetted = false;
+  bool achSetted = false;
 
   // --- adding. Whether there is room is the caller's question: AddItemByItemDataTest.
   bool AddItemByItemData(Ref<ItemData> item, int32_t num, const std::string& additionData = "",
@@ -233,6 +233,7 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool IsSkillAvariable(const std::string& key) const;
   void SetCooldown(const std::string& key);
   void OpenGift(const ItemStack& item);
+  static bool EatPill();  // the next sleep leads into space
   void PillBeforeSpace();
   void ToSpace();
   void ShowCannotUseText(Ref<ItemData> item);

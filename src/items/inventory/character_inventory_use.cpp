@@ -219,10 +219,12 @@ void CharacterInventory::OpenGift(const ItemStack& gift) {
   if (Quorvel.playerManager) Quorvel.playerManager->SaveOnlyInventory();
 }
 
-// --- the pill that flies into space
+// --- the pill that flies into space. It waits for the next sleep, through doors and days.
+
+bool CharacterInventory::EatPill() { return HasHappened("EATPILL"); }
 
 void CharacterInventory::PillBeforeSpace() {
-  EatPill = true;
+  if (Quorvel.playerManager) Quorvel.playerManager->SetEvented("EATPILL");
   const Ref<ItemData> pill =
       Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey("SPACEPILL") : Ref<ItemData>();
   if (pill) Notice("Go fly...", "ไปให้สุดขอบฟ้า...", pill->Icon, "pillsky", 5);

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/clock/timers.h"
+#include "core/ext/effects.h"
+#include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
@@ -21,7 +23,7 @@ DESCRIBE(SpaceWarGamePlay, Component) {
   FIELDS(ScoreText, KillText, LevelText, EXPText, ScoreTextOld, LevelTextOld, KillTextOld, OverScoreText, OverLevelText,
          OverKillText, HPBar, EXPBar, BlackTexture, OverPanel, MobileController, Joy, Player, Spawner, UICanvas, HitSFX,
          LevelUPSfx, HPMax, EXPPlayingMax, LevelOffset)
-  METHODS(Hit, TryAgain, Done, OverGame)
+  METHODS(Hit, TryAgain, Done, AskToWake)
 }
 
 void SpaceWarGamePlay::beginRun() {
@@ -41,7 +43,11 @@ void SpaceWarGamePlay::started() {
   previousScene = SaveTool::GetString(uid + "_PREV_SCENE");
   previousKey = SaveTool::GetString(uid + "_PREV_KEY");
   Quorvel.IsPlayerLoaded = true;
-  if (Quorvel.playerManager) Quorvel.playerManager->SleepRespawn = true;
+  if (const Ref<PlayerManager> manager = Quorvel.playerManager) {
+    manager->SleepRespawn = true;
+    if (Quorvel.sceneLoader && Quorvel.sceneLoader->SceneKey == "pill") manager->RemoveEvented("EATPILL");
+    manager->SaveEvent();
+  }
   if (Spawner) Spawner->GamePlay = this;
 }
 
@@ -180,6 +186,15 @@ void SpaceWarGamePlay::resetGame() {
   if (Player && Player->MyRig) Player->ResetGame();
   if (levelUpObj) levelUpObj->object().Show();
   if (Spawner) Spawner->NumSpawn = 1, Spawner->Level = 1;
+}
+
+// Back ends no run by itself. Meanwhile the stars stand still.
+void SpaceWarGamePlay::AskToWake() {
+  const auto dreamOn = [] { Clock::SetScale(1); };
+  Clock::SetScale(0);
+  Quorvel.Asking(
+      Tr("Wake up already?", "จะตื่นแล้วเหรอ"), [this] { Done(); }, Tr("Wake up", "ตื่นเถอะ"), *Color::Parse("#d54848"),
+      dreamOn, Tr("Dream on", "ฝันต่อ"), *Color::Parse("#60c268"), dreamOn, "", {}, GameIcon(&GameData::TimeIcon));
 }
 
 void SpaceWarGamePlay::Done() {

@@ -43,7 +43,7 @@ class SpaceWarGamePlay : public Component {
   void AddScore(int32_t score, int32_t type);  // type 1: a kill
   void TryAgain();
   void Done();
-  void OverGame();
+  void AskToWake();
 
   void enabled() override { beginRun(); }
   void started() override;
@@ -60,6 +60,7 @@ class SpaceWarGamePlay : public Component {
   void raiseGameLevel();
   void showReadOuts();
   void resetGame();
+  void OverGame();
   static void WakeUp();
 
   float expPlay = 0, numSpawnTmp = 1, resetTimeTmp = 0;

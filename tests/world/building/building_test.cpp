@@ -125,16 +125,17 @@ TEST_F(BuildingTest, WhoeverDreamsInAHouseOfHisOwnWakesAmongHisThings) {
   const std::string uid = Quorvel.PlayerUID();
   for (const char* kind : {"TENT", "HOMEPLAN"}) {
     SCOPED_TRACE(kind);
+    bag().PillBeforeSpace();
     passDoorOf(put(kind, 60)->Key);
     const std::string room = Scenes::Current();
     Quorvel.itemManager->DropItem("STONE", 1, {3, 1}, false, true, 1000, "");
-    bag().EatPill = true;
     Quorvel.HUD->SleepBed({});
     frames(120);
     Find::First<SpaceWarGamePlay>()->Done();
     frames(2);
     settle();
     ASSERT_EQ(Scenes::Current(), room);
+    EXPECT_FALSE(bag().EatPill());
     EXPECT_EQ(Find::All<ItemDrop>().size(), 1u);
 
     Quorvel.BackToMainmenuScene();
