@@ -1,9 +1,12 @@
 #include <map>
 #include <set>
 
+#include "characters/status/buff_manager.h"
+#include "core/clock/game_world.h"
 #include "core/ext/panels.h"
 #include "devtools/cheats/adder_item.h"
 #include "engine/base/texts.h"
+#include "hud/feedback/skill_buff_display.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/registry/npc_manager.h"
 #include "skills/jobs/farmer/field_work.h"
@@ -340,4 +343,11 @@ TEST_F(SkillTest, TheGiftOfARuinSparksAtWhoIsNear) {
   seconds(2);
   EXPECT_LT(near->HealthPoint, kFoeHealth);
   EXPECT_EQ(far->HealthPoint, kFoeHealth);
+
+  Quorvel.gameData->Buffer->PickedBuff(0);
+  seconds(1);
+  EXPECT_TRUE(Quorvel.HUD->SkillBuffs->IsSkilling("ELECTRO"));
+  Quorvel.world->SleepHours();
+  seconds(0.1f);
+  EXPECT_FALSE(Quorvel.HUD->SkillBuffs->IsSkilling("ELECTRO"));
 }

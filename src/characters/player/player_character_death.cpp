@@ -34,7 +34,7 @@ void PlayerCharacter::OnDead() {
   IsDisabled = true;
   if (animator) {
     Rest(1);
-    animator->ResetTrigger("Action");
+    StopAction();
   }
   if (Quorvel.npcManger) Quorvel.npcManger->NPCUnfollowing();
   if (GameMode > 0 && !IsNotPermaDeath) object().SendUpward("PermaDeathing", UID);

@@ -65,7 +65,7 @@ void PlayerCharacter::Havest(Ref<Object> target) {
 }
 
 void PlayerCharacter::HavestGore(Ref<Object> target) {
-  if (!target) return;
+  if (!target || IsSelling) return;
   turnTo(*target, 0);
   face(*target);
   timeObjectHavestTmp = 0;
@@ -77,7 +77,7 @@ void PlayerCharacter::HavestGore(Ref<Object> target) {
   }
   ReadyState = false;
   IsPickingGore = true;
-  if (!IsAlive || IsDisabled || IsSelling) return;
+  if (!IsAlive || IsDisabled) return;
   Log::Info("Must Havest Gore <color=yellow>", target->Name(), "</color>");
   reachFor(target, kStoop);
 }

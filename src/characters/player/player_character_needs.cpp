@@ -71,7 +71,7 @@ void tellMeal(const Need& need, float value, bool isPercent = false) {
 
 // --- eating
 
-// The boxer's diet ends with the first bite that it forbids. Medicine is none.
+// The boxer's diet ends with the first bite that it forbids. Medicine doesn't count.
 static void watchDiet(const ItemData& food) {
   const bool isMedicine = food.Mod.Food <= 0;
   if (!Quorvel.playerQuest || isMedicine || (food.IsJay && food.ItemKey != "DURIAN")) return;

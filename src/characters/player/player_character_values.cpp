@@ -75,11 +75,11 @@ void PlayerCharacter::workOutSpeeds() {
   float health = std::clamp(Status.Healthy * 0.5f, 0.1f, 1.0f);
   float agility = Status.AGIMax > 0 ? static_cast<float>(Status.AGI) / static_cast<float>(Status.AGIMax) : 0;
 
-  float attack = ATKSpeedMult * (1 + health * 4 * agility * (AttackSpeedMultMax - 1));
-  if (skills.SkilledAtkSpeed > 0) attack *= skills.SkilledAtkSpeed;
+  // Practice goes beyond what agility can reach.
+  const float practice = skills.SkilledAtkSpeed > 0 ? skills.SkilledAtkSpeed : 1;
+  float attack = practice * ATKSpeedMult * (1 + health * 4 * agility * (AttackSpeedMultMax - 1));
   attack += std::max(skills.SkilledAtkSpeedPercent, 0.0f);
   AttackSpeedMultOverAll = mood() * (attack + Inventory->ATKSpeedMultFromItem);
-  const float practice = std::max(skills.SkilledAtkSpeed, 1.0f);  // goes beyond what agility reaches
   AttackSpeedMult = std::clamp(attack, 0.001f, AttackSpeedMultMax * practice);
 
   float move = 1 + health * 2 * agility;

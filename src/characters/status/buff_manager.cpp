@@ -13,6 +13,7 @@
 #include "hud/feedback/skill_buff_display.h"
 #include "hud/player_hud.h"
 #include "persistence/store/save_tool.h"
+#include "skills/objects/caster.h"
 #include "skills/skill_manager.h"
 
 DESCRIBE(BuffManager, Component) {
@@ -67,6 +68,7 @@ void BuffManager::frame() {
     buff->TimeLeft = buff->Duration - secondsSince(buff->TimePicked);
     if (buff->TimeLeft > 0) continue;
     if (buff->Buffer) buff->Buffer->Destroy();
+    Caster::RemoveIcon(Ruins[static_cast<size_t>(buff->Index)]);  // its own seconds don't know of a night
     Buffed.erase(buff);
     return;
   }

@@ -2,12 +2,14 @@
 #include "core/quorvel.h"
 #include "devtools/walks/fair_fighter.h"
 #include "devtools/walks/hands.h"
+#include "engine/data/scenes.h"
 #include "engine/input/walk.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "npcs/character/npc_character.h"
 
-// The step of written walks that fights by the keys. It fails when the player falls, and logs what the fight has cost.
+// The step of written walks that fights by the keys. It fails when the player falls or leaves the place, and logs what
+// the fight has cost.
 //
 //   fight KingCough      the nearest of this name or key, until it has fallen; `within` says how long that may take
 //   fight RAT 5          five of them; it waits for those who are still to come
@@ -24,6 +26,7 @@ class FightStep {
   }
 
   Walk::Progress Take() {
+    if (Scenes::Current() != place_) return {Walk::Progress::Failed, "the player has left the place, " + report()};
     const Ref<PlayerCharacter> player = Quorvel.Player();
     if (!player) return {.why = "there is no player"};
     if (!player->IsAlive) return {Walk::Progress::Failed, "the player has fallen, " + report()};
@@ -67,7 +70,7 @@ class FightStep {
                " wounds, ", Numbers::Short(tally.BarsLost, 2), " health bars, ", tally.Meals, " meals");
   }
 
-  std::string name_;
+  std::string name_, place_ = Scenes::Current();
   int32_t wanted_ = 1, fallen_ = 0;
   std::optional<float> seconds_;
   Ref<NPCCharacter> foe_;

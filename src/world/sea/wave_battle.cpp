@@ -47,9 +47,9 @@ void SpawnerWave::enabled() {
 
 void SpawnerWave::ApplyOnSaveGame() const {
   if (!Quorvel.playerManager) return;
-  const bool isBeaten = Enabled && !aliveEnemy;  // and the next one hasn't come yet
-  Log::Info("Save Wave <color=yellow>", Level + isBeaten, "</color>");
-  SaveTool::SetInt(waveKey(), Level + isBeaten);
+  const int next = Level + (Enabled && !aliveEnemy);  // no wave has to be beaten twice
+  Log::Info("Save Wave <color=yellow>", next, "</color>");
+  SaveTool::SetInt(waveKey(), next);
 }
 
 void SpawnerWave::frame() {
@@ -119,7 +119,7 @@ void SpawnerWave::drop(const std::string& key) {
   if (!player || !Quorvel.itemManager) return;
   const std::string mark = player->UID + "_DROPPED_" + key;
   if (SaveTool::GetInt(mark) > 0) return Log::Info("<color=yellow>", key, "</color> is already dropped");
-  const Vec3 above = player->object().Position() + Vec3(0, 5);  // beside him the ship may have ended
+  const Vec3 above = player->object().Position() + Vec3(0, 5);  // beside the player the deck may have ended
   const Ref<ItemData> prize = Quorvel.itemManager->GetItemDataByItemKey(key);
   if (prize &&
       Quorvel.itemManager->DropItem(prize, 1, above, true, true, ItemManager::kUntilPickedUp, "", {1, 1}, false, false))

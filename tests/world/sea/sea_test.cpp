@@ -116,5 +116,5 @@ TEST_F(SeaTest, TenWavesGiveTheirPrizesOnceAndTheCaptainComesAfterThem) {
   EXPECT_TRUE(within(10, [] { return !allOf("GHOSTCAP").empty(); }));
   EXPECT_TRUE(allOf("GHOSTSAIL").empty());
   EXPECT_TRUE(Find::Named("Helm"));
-  EXPECT_LE(prizes(), 1);
+  EXPECT_EQ(prizes(), 1);
 }

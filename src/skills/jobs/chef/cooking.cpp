@@ -48,7 +48,7 @@ void CookingTimer::frame() {
     Preloader->ValueMax = Duration;
   }
   if (!IsDue(timeTmp, Duration, Clock::FrameTime()) && !Quorvel.IsLoadingScene) return;
-  Caster::Give(Food, std::exchange(Num, 0));
+  Caster::Give(Food, Num);
   PlayOneOf({SuccessSound}, object().Position());
   object().Destroy();
 }

@@ -12,7 +12,8 @@ class SpawnFood : public SkillBase {
   void destroyed() override;
 };
 
-// A pot that goes with the player and gives its dish when it is done, or when the cook leaves: no other place has it.
+// A pot that goes with the player and gives its dish when it is done. Whoever leaves gets it at once: no pot passes a
+// door.
 class CookingTimer : public SkillBase {
  public:
   Ref<ItemData> Food;
