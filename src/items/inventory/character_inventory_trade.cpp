@@ -288,7 +288,7 @@ void CharacterInventory::settle(NPCCharacter& npc) {
     all->AddNPC(&npc, "Following", "Following");
   } else if (Quorvel.sceneLoader) {
     all->AddNPC(&npc, Quorvel.sceneLoader->SceneLoaded, Quorvel.sceneLoader->SceneKey);
-    Notice("Stays here: enough follow you", "รออยู่ที่นี่ ผู้ติดตามครบแล้ว", npc.Icon, npc.UID);
+    NPCManager::TellParting(npc, true);
   }
 }
 

@@ -157,7 +157,6 @@ void NPCCharacter::RemoveHelm() {
 // --- the end
 
 void NPCCharacter::OnDead() {
-  if (IsPet && Quorvel.npcManger) Quorvel.npcManger->HasFallen(UID);
   if (!IsPet && Quorvel.gameData) Quorvel.gameData->VarMilitary += 1;
   if (LastHit && !(NPCKey == "ELP" && Quorvel.IsBossKilled())) rewardKiller();
   CharacterSystem::OnDead();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/facade/kinds.h"
 #include "core/quorvel.h"
@@ -232,22 +233,22 @@ void NPCManager::RemoveNPC(Ref<NPCCharacter> npc) {
   Refresh();
 }
 
-// A beaten companion has gone home, which for a spouse and a bought dog is the player's house.
+// A spouse and a bought dog have no home but the player's, and are found there. All others leave the records.
 void NPCManager::HasFallen(std::string_view uid) {
   NPCFollower* record = FindFollowNPCByUID(uid);
   if (!record) return;
   const Bride* bride = Bride::Of(record->NPCKey);
-  if (bride ? bride->IsWed() : WasBought(*record)) {
+  if (bride ? bride->IsWed() : IsBoughtDog(*record)) {
     record->SceneStay = "myhouse";
     record->SceneKey = "";
   } else {
-    FollowerList.erase(FollowerList.begin() + (record - FollowerList.data()));
+    std::erase_if(FollowerList, [&](const NPCFollower& fallen) { return fallen.UID == uid; });
   }
   Refresh();
 }
 
-// Dogs can be bought: those have an id of their own, and no other home.
-bool NPCManager::WasBought(const NPCFollower& companion) {
+// The one of the village has the id that its template names.
+bool NPCManager::IsBoughtDog(const NPCFollower& companion) {
   const Ref<NPCCharacter> form = FindNPCObjectResourceByKey(companion.NPCKey);
   return form && !form->UID.empty() && form->UID != companion.UID;
 }
@@ -268,6 +269,11 @@ void NPCManager::NPCUnfollowing() {
 
 void NPCManager::Refresh() {
   if (Ref<GUINPCFollowerList> panel = GUINPCFollowerList::OfHUD()) panel->UpdateNPCList();
+}
+
+void NPCManager::TellParting(const NPCCharacter& npc, bool staysHere) {
+  Notice(staysHere ? "Stays here: you have company enough" : "Goes home: you have company enough",
+         staysHere ? "ขอรอตรงนี้ เพื่อนร่วมทางครบแล้ว" : "ขอกลับบ้านก่อน เพื่อนร่วมทางครบแล้ว", npc.Icon, npc.UID);
 }
 
 bool NPCManager::IsOldScene(std::string_view scene, std::string_view key) const {

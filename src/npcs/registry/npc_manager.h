@@ -87,9 +87,10 @@ class NPCManager : public Component {
   void RemoveFollowingNPC(std::string_view key) { RemoveFollowNPCByNPCKey(key); }
   void RemoveNPC(Ref<NPCCharacter> npc);
   void HasFallen(std::string_view uid);
-  static bool WasBought(const NPCFollower& companion);
-  void NPCUnfollowing();  // the player has died: the unwed brides go home
-  static void Refresh();  // the follower panel
+  static bool IsBoughtDog(const NPCFollower& companion);
+  void NPCUnfollowing();                                             // the player has died: the unwed brides go home
+  static void Refresh();                                             // the follower panel
+  static void TellParting(const NPCCharacter& npc, bool staysHere);  // there was no room in the company
   bool IsOldScene(std::string_view scene, std::string_view key) const;
   bool IsBuildedScene(std::string_view sceneNPC) const;
   bool canStay(std::string_view scene) const;

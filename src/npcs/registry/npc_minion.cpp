@@ -1,7 +1,6 @@
 #include "npcs/registry/npc_minion.h"
 
 #include "characters/player/player_character.h"
-#include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
@@ -37,12 +36,12 @@ void letFirstFollowerGo() {
   if (!first) return;
   const bool hasRoom = hasRoomHere();
   const std::string uid = first->UID;
-  const Picture icon = first->MyNPC ? first->MyNPC->Icon : Picture();
+  const Ref<NPCCharacter> npc = first->MyNPC;
   first->Release();
   NPCFollower* record = Quorvel.npcManger->FindFollowNPCByUID(uid);
-  if (!record || (hasRoom && !record->IsFollowing()))
-    return Notice("Stays here: enough follow you", "รออยู่ที่นี่ ผู้ติดตามครบแล้ว", icon, uid);
-  Notice("Goes home: enough follow you", "จะกลับบ้านก่อน ผู้ติดตามครบแล้ว", icon, uid);
+  const bool staysHere = !record || (hasRoom && !record->IsFollowing());
+  if (npc) NPCManager::TellParting(*npc, staysHere);
+  if (staysHere) return;
   record->SceneKey = "";
   record->SceneStay = "home";
   Log::Info("Reacged Limit! <color=#00ff33>Release!</color> at home");
@@ -87,7 +86,7 @@ void NPCMinion::Release() {
     all->RemoveFollowNPCByUID(npc->UID);
     if (npc->AI) npc->AI->RemoveLeader();
     const NPCFollower* record = npc->Record();
-    if (record && all->IsOldScene(Quorvel.SceneName(), npc->NPCKey) && !NPCManager::WasBought(*record))
+    if (record && all->IsOldScene(Quorvel.SceneName(), npc->NPCKey) && !NPCManager::IsBoughtDog(*record))
       all->RemoveNPC(npc);
   }
   NPCManager::Refresh();
