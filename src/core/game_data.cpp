@@ -239,8 +239,8 @@ Ref<Bike> GameData::GetBike(std::string_view key) const {
 }
 
 int GameData::GetBikesAround() const {
-  return static_cast<int>(
-      std::ranges::count_if(BikesHasAround, [](const Ref<Bike>& bike) { return bike && bike->Key == "BIKE1"; }));
+  const auto isOwn = [](const Ref<Bike>& bike) { return bike && bike->Key == "BIKE1" && !bike->IsFreeBike; };
+  return static_cast<int>(std::ranges::count_if(BikesHasAround, isOwn));
 }
 
 Ref<Object> GameData::WarpingVFX(Vec3 position, bool isFly) {

@@ -134,6 +134,11 @@ TEST_F(QuestTest, ANeededBicycleIsTakenOnceAndGivenBackOnce) {
   quest->Objective = {Asks(QuestObjectiveType::Money, "", 999999)};
   quest->ItemNeeded = item("BIKE1");
   for (const char* key : {"BIKE1", "BIKE1", "BIKE2"}) thing<Bike>()->Key = key;
+  const Ref<Bike> lent = thing<Bike>();
+  lent->Key = "BIKE1";
+  lent->IsFreeBike = true;
+  Quorvel.UpdateBikes();
+  EXPECT_EQ(Quorvel.gameData->GetBikesAround(), 2);
   for (int press = 0; press < 3; ++press) giver("LED").NPCAcceptQuest();
   EXPECT_EQ(QuestBikes::Count(), 1);
   EXPECT_TRUE(Quorvel.gameData->GetBike("BIKE2"));

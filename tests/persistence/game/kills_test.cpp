@@ -84,7 +84,7 @@ class KillsTest : public QuestTest {
   }
   static Ref<Object> somebody(const std::string& key) { return NPCManager::FindSceneNPCByNPCKey(key)->object(); }
   static CharacterInventory& shop(const std::string& key) { return *somebody(key)->Get<CharacterInventory>(); }
-  static Bike& bike() { return *Find::First<Bike>(); }
+  static Bike& bike() { return *Find::All<Bike>().back(); }  // an old one to try stands there before
 
   static bool hasArrived() { return !Quorvel.playerManager->IsTravelling() && Quorvel.playerManager->CanSaveAtOnce(); }
   void startFrom(const std::string& file) {

@@ -15,6 +15,12 @@ class BikeTest : public OutingTest {
     seconds(1.5f);
     return bike;
   }
+  // An old one to try stands in the village.
+  static std::vector<Ref<Bike>> own() {
+    std::vector<Ref<Bike>> bikes = Find::All<Bike>();
+    std::erase_if(bikes, [](const Ref<Bike>& bike) { return bike->IsFreeBike; });
+    return bikes;
+  }
   // With the stick held that way until it gets past x; false if the rider came off, or never got there.
   static bool rideTo(const Ref<Bike>& bike, float x, float time) {
     const float way = x > xOf(*bike) ? 1.0f : -1.0f;
@@ -62,15 +68,27 @@ TEST_F(BikeTest, EveryVehicleStartsWhereverItStandsOnAHill) {
       }
 }
 
-TEST_F(BikeTest, TheRaceCanBeFinishedOnALentBicycleThatStaysBehind) {
+TEST_F(BikeTest, TheRaceCanBeFinishedOnALentBicycle) {
   travel("race", "JOE");
   const Ref<Bike> bike = Find::First<Bike>();
   ASSERT_TRUE(bike && bike->IsFreeBike);
   bike->Driving();
   EXPECT_TRUE(rideTo(bike, 230, 50)) << xOf(*bike);
-  bike->Pop();
+}
+
+TEST_F(BikeTest, ALentBicycleStaysBehindAndIsWorthNothing) {
+  for (const char* place : {"race", "village"}) {
+    travel(place, "JOE");
+    const Ref<Bike> bike = Find::First<Bike>();
+    bike->Driving();
+    seconds(1);
+    travel("home", "home_village");
+    EXPECT_FALSE(Find::First<Bike>() || player().object().Parent()) << place;
+  }
   travel("village", "JOE");
-  EXPECT_FALSE(Find::First<Bike>());
+  const int32_t money = player().Inventory->Money;
+  Find::First<Bike>()->SellThis();
+  EXPECT_EQ(player().Inventory->Money, money);
 }
 
 TEST_F(BikeTest, ADitchOfTheRacePutsARiderBackAndLetsAWalkerOut) {
@@ -98,18 +116,18 @@ TEST_F(BikeTest, ItComesAlongWaitsWhereItWasLeftAndIsSoldOnce) {
   park("BIKE1", 25)->Driving();
   seconds(0.2f);
   travel("village", "home_village");
-  ASSERT_EQ(Find::All<Bike>().size(), 1u);
-  EXPECT_EQ(Find::First<Bike>()->Driver, Ref<Object>(player().object()));
-  ASSERT_TRUE(rideTo(Find::First<Bike>(), 20, 10));
+  ASSERT_EQ(own().size(), 1u);
+  EXPECT_EQ(own()[0]->Driver, Ref<Object>(player().object()));
+  ASSERT_TRUE(rideTo(own()[0], 20, 10));
   seconds(3);
-  Find::First<Bike>()->Pop();
-  const float left = xOf(*Find::First<Bike>());
+  own()[0]->Pop();
+  const float left = xOf(*own()[0]);
 
   travel("home", "home_village");
-  EXPECT_FALSE(Find::First<Bike>());
+  EXPECT_TRUE(own().empty());
   travel("village", "home_village");
-  const Ref<Bike> bike = Find::First<Bike>();
-  ASSERT_TRUE(bike);
+  ASSERT_EQ(own().size(), 1u);
+  const Ref<Bike> bike = own()[0];
   EXPECT_NEAR(xOf(*bike), left, 1);
   EXPECT_GT(bike->object().Up().y, 0.9f);
 
@@ -119,7 +137,7 @@ TEST_F(BikeTest, ItComesAlongWaitsWhereItWasLeftAndIsSoldOnce) {
   EXPECT_EQ(player().Inventory->Money, money + 900);
   travel("home", "home_village");
   travel("village", "home_village");
-  EXPECT_FALSE(Find::First<Bike>());
+  EXPECT_TRUE(own().empty());
 }
 
 TEST_F(BikeTest, ARiderWhoTipsOverIsHurtAndOutlivesTheVehicle) {
@@ -160,8 +178,8 @@ TEST_F(BikeTest, TheHorseComesFromAnotherPlaceWhenWhistledFor) {
     seconds(5.5f);
     EXPECT_TRUE(Quorvel.HUD->CallingButton->object().IsShown());
     Quorvel.HUD->CallHorse();
-    ASSERT_EQ(Find::All<Bike>().size(), 1u);
-    const Ref<Bike> horse = Find::First<Bike>();
+    ASSERT_EQ(own().size(), 1u);
+    const Ref<Bike> horse = own()[0];
     EXPECT_TRUE(within(10, [&] { return !horse->Called; }));
     seconds(3);
     EXPECT_NEAR(xOf(*horse), xOf(player()), 6);
@@ -178,7 +196,7 @@ TEST_F(BikeTest, TheWhistleGoesAsSoonAsOneRides) {
   travel("village", "home_village");
   ASSERT_TRUE(Quorvel.HUD->CallingButton->object().IsShown());
   Quorvel.HUD->CallHorse();
-  Find::First<Bike>()->Driving();
+  own()[0]->Driving();
   seconds(1);
   EXPECT_FALSE(Quorvel.HUD->CallingButton->object().IsShown());
 }
