@@ -63,6 +63,7 @@ void Facade::ResetAllTimeAsking() {
   for (const Ref<NPCQuestList>& giver : Find::All<NPCQuestList>()) giver->ResetAskingTime();
 }
 
+// Those that give a job, and the last lessons.
 void Facade::ClearOtherJobQuest() {
   if (!playerQuest) return;
   std::erase_if(playerQuest->InCompleteQuest, [&](const QuestInProcess& running) {

@@ -106,7 +106,10 @@ void PlayerQuestsManager::endQuestsOfOtherMonths() {
   for (const QuestRef& quest : Running())
     if (quest->MonthNeeded != 0 && quest->MonthNeeded != Quorvel.timer->MonthInYear + 1 && !quest->IsFast())
       over.push_back(quest);
-  for (const QuestRef& quest : over) QuestAbadonned(quest);
+  for (const QuestRef& quest : over) {
+    QuestAbadonned(quest);
+    tellItsMonthIsOver(*quest);
+  }
 }
 
 void PlayerQuestsManager::announceMetQuests() {

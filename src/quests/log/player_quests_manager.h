@@ -140,6 +140,7 @@ class PlayerQuestsManager : public Component {
   void clear();
   void applyLoadedCompleted();
   void endQuestsOfOtherMonths();
+  static void tellItsMonthIsOver(const NPCQuestInstance& quest);
   void announceMetQuests();
   void countGhosts();
   bool isPayable(const QuestObjective& objective, std::string_view questKey) const;

@@ -90,14 +90,23 @@ void PlayerQuestsManager::NPCKilled(std::string_view key) {
     if (std::ranges::any_of(quest->Objective, asksForIt) && !IsObjectivePassed(quest)) return Track(quest);
 }
 
-// --- the notice
+// --- notices
+
+// "The errand is accomplished!", beside the face of whoever gave it.
+static void tellOf(const NPCQuestInstance& quest, std::string_view english, std::string_view thai) {
+  const NPC* owner = Quorvel.npcManger ? Quorvel.npcManger->GetNPCData(OwnerOf(quest.QuestKey)) : nullptr;
+  Notice(Str("<color=#222222>", quest.QuestNameENG, "</color> ", english),
+         Str("<color=#222222>", quest.QuestName, "</color> ", thai), owner ? owner->Icon : Quorvel.gameData->QuestIcon,
+         quest.QuestKey + "_passed", 10);
+}
+
+void PlayerQuestsManager::tellItsMonthIsOver(const NPCQuestInstance& quest) {
+  tellOf(quest, "ended with its month", "หมดเขตสิ้นเดือนแล้ว");
+}
 
 void PlayerQuestsManager::ShowSuccessObjectiveActionText(const QuestRef& quest) {
   if (!Quorvel.gameData || Quorvel.IsLoadingScene || !quest) return;
-  const NPC* owner = Quorvel.npcManger ? Quorvel.npcManger->GetNPCData(OwnerOf(quest->QuestKey)) : nullptr;
-  const Picture icon = owner ? owner->Icon : Quorvel.gameData->QuestIcon;
-  Notice("<color=#222222>" + quest->QuestNameENG + "</color> is accomplished!",
-         "<color=#222222>" + quest->QuestName + "</color> สำเร็จแล้ว!", icon, quest->QuestKey + "_passed", 10);
+  tellOf(*quest, "is accomplished!", "สำเร็จแล้ว!");
   if (Clock::Now() - popSFXTmp <= 1) return;
   Quorvel.Play2DSound(PopSFX);
   popSFXTmp = Clock::Now();

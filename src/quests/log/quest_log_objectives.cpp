@@ -28,15 +28,19 @@ constexpr float kNearKill = 10;  // units from the player
 ObjectiveProgress counted(int64_t have, int64_t need) { return {have, need, have >= need}; }
 ObjectiveProgress doneOrNot(bool isDone) { return counted(isDone, 1); }
 
+// Only plain things are handed over.
+bool wouldCostForged(const CharacterInventory& bag, const QuestObjective& objective) {
+  if (!objective.Item->CanUpgrade) return false;
+  ItemInNeedChoosed given;
+  bag.GetItemSlot(objective.Item, objective.Num, given);
+  return !given.Collector.empty() && given.Collector.back()->IsForged();
+}
+
 ObjectiveProgress itemProgress(const QuestObjective& objective) {
   if (QuestBikes::Is(objective.Item)) return counted(QuestBikes::Count(), objective.Num);
   const Ref<CharacterInventory> bag = Played::Inventory();
   if (!objective.Item || !bag) return {0, objective.Num, true};
-  if (ItemInNeedChoosed given; objective.Item->CanUpgrade) {  // what was forged is never handed over
-    bag->GetItemSlot(objective.Item, objective.Num, given);
-    if (!given.Collector.empty() && given.Collector.back()->IsForged()) return counted(0, objective.Num);
-  }
-  return counted(bag->GetItemNumber(objective.Item), objective.Num);
+  return counted(wouldCostForged(*bag, objective) ? 0 : bag->GetItemNumber(objective.Item), objective.Num);
 }
 
 bool hasFasted() {

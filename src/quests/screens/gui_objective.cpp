@@ -114,7 +114,6 @@ GUIObjective::Wording GUIObjective::word(const ObjectiveProgress& progress) cons
     case QuestObjectiveType::Wait:
       return {IconWait, Tr("Wait", "รอ "), SecToDay(progress.Have, true) + " / " + SecToDay(progress.Need, true)};
     case QuestObjectiveType::Jay:
-      if (Quorvel.playerManager->MeatEatedCount() > 0) return {IconJay, Tr("You ate meat", "กินเนื้อไปแล้ว"), ""};
       return {IconJay, Tr("Until next month", "กินเจให้ถึงสิ้นเดือน"), ""};
     default:
       return aboutAnythingElse();
