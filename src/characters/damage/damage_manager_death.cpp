@@ -67,7 +67,7 @@ void DamageManager::recordKill() {
   if (Quorvel.npcManger) Quorvel.npcManger->HasFallen(UID);
 }
 
-// Skills and worn things pay the player for every death but their own, whoever caused it.
+// Skills and worn things pay the player for the death of everybody else, whoever caused it.
 void DamageManager::payForKill() {
   Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || !player->Inventory || IsPlayer) return;

@@ -12,9 +12,10 @@ DESCRIBE(ValueBar, Component) {
          ValueDif, TipCut, SetDelayedSize, VisibleChecking, FaderSpeed, SpeedUsed)
 }
 
-// A new level brings more than there is room for, until the next frame.
+// A new level brings more than there is room for, and a blow takes more than there is.
 std::string OutOf(float value, float maximum) {
-  return Numbers::Grouped(Numbers::ToInt(std::min(value, maximum))) + " / " + Numbers::Grouped(Numbers::ToInt(maximum));
+  const float seen = std::max(0.0f, std::min(value, maximum));
+  return Numbers::Grouped(Numbers::ToInt(seen)) + " / " + Numbers::Grouped(Numbers::ToInt(maximum));
 }
 
 void ValueBar::enabled() {
