@@ -1,5 +1,6 @@
 #include "core/quorvel.h"
 
+#include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 
@@ -12,3 +13,4 @@ bool IsEnglish() { return Quorvel.Language == GameLanguage::EN; }
 Ref<PlayerCharacter> Facade::Player() const { return playerManager ? playerManager->Player : Ref<PlayerCharacter>(); }
 std::string Facade::PlayerUID() const { return playerManager ? playerManager->PlayerUID : ""; }
 std::string Facade::SceneName() const { return sceneLoader ? sceneLoader->SceneLoaded : ""; }
+std::string Facade::SceneKey() const { return SceneConfig ? SceneConfig->SceneKey : ""; }

@@ -117,6 +117,7 @@ class Facade {
   Ref<PlayerCharacter> Player() const;  // the played character of this scene
   std::string PlayerUID() const;        // of the played character; "" while there is none
   std::string SceneName() const;        // where the game plays; "" in the menu
+  std::string SceneKey() const;         // in a tent or house of one's own, which one it is
 
   // --- what registers itself
   Ref<PlayerHUD> HUD;

@@ -156,6 +156,12 @@ void ItemDrop::touching(const Touch& touch) {
   if (Physics::Ray(object().Position().xy(), {0, -1}, kOnGround, kGround)) lieStill();
 }
 
+void ItemDrop::LieOn(Vec2 ground) {
+  constexpr float kRadius = 0.28f;  // so high it comes to rest
+  object().SetPosition(ground + Vec2(0, kRadius));
+  lieStill();
+}
+
 void ItemDrop::lieStill() {
   if (RigidBody) {
     RigidBody->SetVelocity({});

@@ -50,6 +50,7 @@ class ItemDrop : public Component {
   void AssignItem(Ref<ItemData> item, int32_t num, const std::string& optionData);
   void Select(Ref<Object> player);
   void SetNoCollision();
+  void LieOn(Vec2 ground);  // at once: hundreds that fell together would bring the game to a standstill
 
   void created() override;
   void enabled() override;

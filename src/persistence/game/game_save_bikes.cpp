@@ -19,7 +19,6 @@
 
 namespace {
 std::string bikesKey() { return "Bike_" + Quorvel.PlayerUID(); }
-std::string sceneKey() { return Quorvel.SceneConfig ? Quorvel.SceneConfig->SceneKey : std::string(); }
 
 // uid | ridden | x,y,z | scene | kind | scale | key of the scene &
 std::string recordOf(const BikeSaved& bike) {
@@ -37,7 +36,7 @@ BikeSaved asItStands(const Bike& bike) {
                   .Key = bike.Key};
   if (!comesAlong) {
     saved.SceneStay = Quorvel.SceneName();
-    saved.SceneKey = sceneKey();
+    saved.SceneKey = Quorvel.SceneKey();
   }
   return saved;
 }
@@ -90,7 +89,7 @@ void GameSave::readBikes(std::string_view text) {
 void GameSave::spawnBikes() {
   if (Quorvel.SceneConfig && Quorvel.SceneConfig->HasBike)
     for (const BikeSaved& saved : std::vector<BikeSaved>(BikeUID)) {
-      if (!saved.Rided && (saved.SceneKey != sceneKey() || saved.SceneStay != Quorvel.SceneName())) continue;
+      if (!saved.Rided && (saved.SceneKey != Quorvel.SceneKey() || saved.SceneStay != Quorvel.SceneName())) continue;
       for (const Ref<Bike>& kind : Templates::All<Bike>("NPCS"))
         if (kind->Key == saved.Key) {
           spawnBike(kind->object(), saved);
@@ -119,7 +118,7 @@ void GameSave::spawnBike(Ref<Object> bikepref, const BikeSaved& saved) {
       bike->Key = saved.Key;
       bike->UID = saved.UID;
       bike->SceneStay = Quorvel.SceneName();
-      bike->SceneKey = sceneKey();
+      bike->SceneKey = Quorvel.SceneKey();
       if (comesAlong) {
         bike->DriveThis(made);
         Run(rideFlipDelay());

@@ -28,8 +28,7 @@
 
 namespace {
 std::string itemsKey() {
-  const std::string sceneKey = Quorvel.SceneConfig ? Quorvel.SceneConfig->SceneKey : std::string();
-  return Str("ITEMDROP_", Quorvel.SceneName(), '_', sceneKey, '_', Quorvel.PlayerUID());
+  return Str("ITEMDROP_", Quorvel.SceneName(), '_', Quorvel.SceneKey(), '_', Quorvel.PlayerUID());
 }
 
 // Until the character leaves a place, all that lies there is remembered: the key of its list, "&", and the records.
@@ -189,10 +188,7 @@ Routine GameSave::loadItemOnScene() {
 }
 
 void GameSave::spawnPresentItems(const std::string& items) {
-  constexpr int kMost = 500;
-  int spawned = 0;
-  for (const Record& record : Record::AllIn(items, '&', '|', 3))
-    if (spawned < kMost) spawned += spawnSavedItem(record);
+  for (const Record& record : Record::AllIn(items, '&', '|', 3)) spawnSavedItem(record);
 }
 
 static std::string keyOfSaved(const std::string& text) {
@@ -226,7 +222,7 @@ bool GameSave::spawnSavedItem(const Record& record) {
   // Something may stand there now that didn't before, such as a house. Indoors that would be the next floor.
   const float above = Quorvel.SceneConfig->HasSky ? 5 : 2;
   const Vec2 top = Facade::FindGround(ground + Vec2(0, above)).value_or(ground);
-  drop->object().SetPosition(Vec3(top.x, top.y + 0.1f, 0));
+  drop->LieOn(top);
   if (!Quorvel.SceneConfig->IsParrentItemToGround) return true;
   if (Ref<Object> below = Facade::GetGroundObject(top + Vec2(0, 0.1f))) {
     drop->object().SetParent(below);

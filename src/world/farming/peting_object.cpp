@@ -6,7 +6,6 @@
 #include "core/behaviours/widgets.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
-#include "core/travel/level_config.h"
 #include "devtools/debug_gui.h"
 #include "engine/base/log.h"
 #include "engine/drawing/particles.h"
@@ -22,7 +21,7 @@
 
 DESCRIBE(PetingObject, ObjectEnvironment) {
   FIELDS(FoodItems, FoodHas, FoodHasMax, Interactive, FoodObject, FoodShowed, FX, SoundRefill, CanShowDebug, Pets)
-  METHODS(Active, ApplyData, PrepareData)
+  METHODS(Active, ApplyData, PrepareData, OnDead)
 }
 DESCRIBE(AutoPetting, ValueSaveObject) {
   FIELDS(Petting, Trigger, Marks, AddSounds, ItemFoodTag, NeedNum)
@@ -32,8 +31,6 @@ DESCRIBE(FoodDisplay, Component) { FIELDS(FoodGraphics, Num, NumMax, Mask) }
 
 namespace {
 constexpr float kRefillSoundPause = 0.2f, kPortionsInASack = 50;
-
-std::string farmKey() { return Quorvel.SceneConfig ? Quorvel.SceneConfig->SceneKey : ""; }
 
 bool livesHere(std::string_view grown, std::string_view young) {
   return std::ranges::any_of(Find::All<NPCCharacter>(),
@@ -71,10 +68,21 @@ void PetingObject::Active() {
   if (FX) FX->Play();
 }
 
-void PetingObject::refreshUID() { UID = Str("FOODTRAY_", Quorvel.PlayerUID(), '_', farmKey()); }
+void PetingObject::refreshUID() { UID = Str("FOODTRAY_", Quorvel.PlayerUID(), '_', Quorvel.SceneKey()); }
 
 void PetingObject::ApplyData(const std::string& data) { FoodHas = Numbers::FloatOr0(data); }
 void PetingObject::PrepareData() { object().SendUpward("SaveData", Str(FoodHas)); }
+
+// In sacks first: nobody gets more than they have put in.
+void PetingObject::OnDead() {
+  for (const PetFood& food : FoodItems) {
+    const int32_t number = food.FoodAdding > 0 ? Numbers::ToInt(FoodHas) / food.FoodAdding : 0;
+    FoodHas -= static_cast<float>(number * food.FoodAdding);
+    if (number > 0 && Quorvel.itemManager)
+      Quorvel.itemManager->DropItem(food.Item, number, object().Position() + Vec3(0, 1), true, true,
+                                    ItemManager::kUntilPickedUp, "", {}, false, true);
+  }
+}
 
 void PetingObject::frame() {
   FoodHas = std::clamp(FoodHas, 0.0f, FoodHasMax);
@@ -117,7 +125,7 @@ void AutoPetting::enabled() {
   Trigger->RequiredHas.clear();
 }
 
-void AutoPetting::ApplyKeyValue() { Key = Str(farmKey(), "_AUTOFOOD"); }
+void AutoPetting::ApplyKeyValue() { Key = Str(Quorvel.SceneKey(), "_AUTOFOOD"); }
 
 void AutoPetting::frame() {
   Value = std::clamp(Value, 0.0f, ValueMax);

@@ -37,6 +37,7 @@ class PetingObject : public ObjectEnvironment {
   const PetFood* getFood(std::string_view itemKey) const;
   void ApplyData(const std::string& data);
   void PrepareData();
+  void OnDead();  // taken up, it gives back its feed
 
   void frame() override;
 

@@ -52,10 +52,7 @@ void Plant::started() {
     scaleMaxTmp_.push_back(stage->object().Scale());
     stage->object().SetScale(0);
   }
-  // Its saved text has grown by the time away already, but for what fertilizer adds.
-  ownPace_ = 0;
-  if (Get<ObjectPlaced>()) LifetimeUpdate(TimePassedFromSave);
-  ownPace_ = 1;
+  if (Get<ObjectPlaced>()) settle(TimePassedFromSave);
 }
 
 // --- every frame
@@ -115,6 +112,24 @@ void Plant::catchUp() {
   const auto seconds = static_cast<int64_t>(passed_);
   passed_ -= static_cast<float>(seconds);
   LifetimeUpdate(seconds);
+}
+
+// A long time at once, away or in one place: first it grows by itself...
+void Plant::growAlone(int64_t time) {
+  SpawnTime += time;
+  if (waterFactor >= 0.5f) GrowTime += static_cast<float>(time);
+}
+
+// ... and then it bears all that fell due, drinks, and gets what sprinklers and fertilizer add.
+void Plant::settle(int64_t time) {
+  ownPace_ = 0;
+  LifetimeUpdate(time);
+  ownPace_ = 1;
+}
+
+void Plant::TimePassed(int64_t time) {
+  growAlone(time);
+  settle(time);
 }
 
 void Plant::LifetimeUpdate(int64_t sec) {
@@ -201,9 +216,8 @@ void Plant::ApplyData(const std::string& data) {
   state.Read(4, FruitCount);
   Run(drinkLater());
   TimePassedFromSave = state.SecondsSince(5);
-  SpawnTime += TimePassedFromSave;
   waterFactor = Ratio(Water, WaterMax);
-  if (waterFactor >= 0.5f) GrowTime += static_cast<float>(TimePassedFromSave);
+  growAlone(TimePassedFromSave);
 }
 
 Vec2 Plant::ToScreen(Vec3) const { return Camera::Main() ? Camera::Main()->ToScreen(object().Position()) : Vec2(); }

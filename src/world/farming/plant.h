@@ -57,8 +57,8 @@ class Plant : public DamageManager {
   void Watering(int32_t) { GetWet(); }
   void GetWet();
   void Wetting();
-  bool CanWet() const;  // a sprinkler with water reaches it
-  void TimePassed(int64_t time) { LifetimeUpdate(time); }
+  bool CanWet() const;            // a sprinkler with water reaches it
+  void TimePassed(int64_t time);  // at once: a journey or a night
   void LifetimeUpdate(int64_t sec);
   void ApplyData(const std::string& data);
   void PrepareData();
@@ -77,6 +77,8 @@ class Plant : public DamageManager {
  private:
   float ownPace_ = 1;  // without what sprinklers and fertilizer add
 
+  void growAlone(int64_t time);
+  void settle(int64_t time);
   int32_t lastStage() const { return static_cast<int32_t>(RendererGrow.size()) - 1; }
   bool isStepDue();
   void catchUp();

@@ -5,7 +5,6 @@
 #include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
-#include "core/travel/level_config.h"
 #include "devtools/debug_gui.h"
 #include "engine/animation/animator.h"
 #include "engine/base/chance.h"
@@ -49,7 +48,7 @@ void Bike::started() {
   Audio = Get<SoundSource>();
   Rig = Get<Body>();
   SceneStay = Quorvel.SceneName();
-  if (Quorvel.SceneConfig) SceneKey = Quorvel.SceneConfig->SceneKey;
+  SceneKey = Quorvel.SceneKey();
   Run(recordWheels());
 }
 

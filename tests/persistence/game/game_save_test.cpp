@@ -300,6 +300,21 @@ TEST_F(WholeGame, OnForeignGroundWhatWasTakenNeverComesBack) {
   EXPECT_TRUE(Texts::Contains(state(), "bag: EGG*1, ") && Texts::Contains(state(), "ground: MILK*1\n")) << state();
 }
 
+TEST_F(WholeGame, AllThatLiesThereWhenTheGameClosesComesBackAndFliesNowhere) {
+  constexpr int kMany = 600;
+  const std::string uid = makeCharacter("Somchai");
+  enter(uid);
+  frames(120);
+  for (int i = 0; i < kMany; ++i)
+    Quorvel.itemManager->DropItem("EGG", 1, {2 + static_cast<float>(i % 100) / 10, 1}, false, false, 1000, "")
+        ->LieOn({2, 0});
+  startAgain();
+  enter(uid);
+  EXPECT_EQ(Find::All<ItemDrop>().size(), kMany);
+  frames(30);
+  for (const Ref<ItemDrop>& egg : Find::All<ItemDrop>()) EXPECT_NEAR(egg->object().Position().x, 2, 0.1f);
+}
+
 // What is placed returns after a second, and these must find it there.
 TEST_F(WholeGame, APlaceIsRestoredInItsTime) {
   enter(makeCharacter("Somchai"));

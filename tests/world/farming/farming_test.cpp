@@ -160,6 +160,15 @@ TEST_F(FarmingTest, CornLosesNoTimeToJourneys) {
   EXPECT_NEAR(placed<Plant>("CORNSEED")->GrowTime, GameNow() - sown, 4);
 }
 
+TEST_F(FarmingTest, ANightBesideATomatoBringsAsManyFruitsAsANightAway) {
+  const Ref<Plant> tomato = put<Plant>("TOMATOSEED", kField + 1);
+  tomato->GrowTime = tomato->GrowTimeMax;
+  tomato->GetWet();
+  frames(2);
+  Quorvel.timer->TimeTravel(static_cast<float>(2 * tomato->SpawnTimeMax));
+  EXPECT_EQ(tomato->FruitCount, 2);
+}
+
 TEST_F(FarmingTest, APlantOlderThanADayPaysRentAlsoToWhoNeverSleeps) {
   put<Plant>("CORNSEED", kField + 1);
   for (const int money : {0, 1}) {
@@ -247,7 +256,7 @@ TEST_F(FarmingTest, APumpSharesItsWaterAmongTheWellsThatAreNotFull) {
   EXPECT_FLOAT_EQ(shut->Water, 2);
 }
 
-TEST_F(FarmingTest, ATroughKeepsWhatItIsGivenRightAfterALoad) {
+TEST_F(FarmingTest, ATroughKeepsWhatItIsGivenRightAfterALoadAndReturnsItWhenTakenUp) {
   const Ref<PetingObject> trough = put<PetingObject>("TROUGH", kField + 1);
   give("GRASS", 1);
   give("PIGFEED", 1);
@@ -260,6 +269,10 @@ TEST_F(FarmingTest, ATroughKeepsWhatItIsGivenRightAfterALoad) {
   EXPECT_EQ(trough->FoodHas, 10 + 50 + 5);
   stayAway(1);
   EXPECT_EQ(placed<PetingObject>("TROUGH")->FoodHas, 65);
+
+  placed("TROUGH")->Removeit();
+  EXPECT_EQ(owned("PIGFEED"), 1);
+  EXPECT_EQ(owned("GRASS"), 3);
 }
 
 TEST_F(FarmingTest, OnlyAnAxeFellsWhatWasSownAndAnUnripePlantLeavesNothing) {
