@@ -129,7 +129,7 @@ Ref<ConsumeObject> AIController::FindGore() const {
 Ref<ResourceHavest> AIController::FindResourceObject() const {
   auto canBePicked = [](const Object& prompt) {
     const Ref<ResourceHavest> resource = prompt.Parent() ? prompt.Parent()->Get<ResourceHavest>() : nullptr;
-    return resource && !resource->IsRawNow() && resource->Resource > 0 && resource->IsNPCCanPick;
+    return resource && resource->IsForCompanions();
   };
   const Ref<Object> prompt = Targets::Tagged({"Interactable"}).Where(canBePicked).Nearest(object().Position());
   return prompt ? prompt->Parent()->Get<ResourceHavest>() : nullptr;

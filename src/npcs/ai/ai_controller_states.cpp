@@ -11,12 +11,6 @@
 
 // What a brain does in each of its states. A state that says Stop ends the frame: nobody follows a leader or walks.
 
-namespace {
-bool isWorthPicking(const Ref<ResourceHavest>& resource) {
-  return resource && resource->Resource >= 1 && !resource->IsRawNow();
-}
-}  // namespace
-
 AIController::Then AIController::behave() {
   switch (State) {
     case AIState::JustGo:
@@ -183,7 +177,7 @@ void AIController::cutMeat() {
 }
 
 AIController::Then AIController::pick() {
-  if (!isWorthPicking(ChoosedResource)) {
+  if (!ChoosedResource || !ChoosedResource->IsForCompanions()) {
     ChoosedResource = {};
     return giveUp(Then::Stop);
   }
@@ -193,7 +187,7 @@ AIController::Then AIController::pick() {
     pickWhenReady();
   else
     timePickTmp = 1;  // so that it picks as soon as it is there
-  if (!isWorthPicking(ChoosedResource)) {
+  if (!ChoosedResource->IsForCompanions()) {
     ChoosedResource = {};
     return giveUpAndIdle(Then::Stop);
   }

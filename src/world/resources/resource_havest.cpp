@@ -1,5 +1,7 @@
 #include "world/resources/resource_havest.h"
 
+#include <algorithm>
+
 #include "characters/player/player_character.h"
 #include "core/behaviours/looks.h"
 #include "core/clock/timers.h"
@@ -10,6 +12,8 @@
 #include "engine/base/chance.h"
 #include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
 #include "quests/log/player_quests_manager.h"
 #include "world/interaction/interactive_trigger.h"
@@ -65,7 +69,7 @@ void ResourceHavest::frame() {
   if (!Quorvel.IsPlaying) return;
   showState();
   if (Resource <= 0) {
-    if (picked) NotPick();  // what has grown back waits until it is asked for again
+    picked = false;  // what has grown back waits until it is asked for again
     growBack();
   } else {
     if (AutomaticPickAll && picked) goOnPicking();
@@ -125,14 +129,21 @@ void ResourceHavest::Havesting(Ref<Object> consumer) {
   }
   if (!beginPicking(consumer)) return;
   if (const Ref<ItemData> item = Chance::Pick(IsRawNow() ? ItemRaw : Item)) {
-    if (ItemPop && Quorvel.gameData) Quorvel.gameData->VarFinding += 1;
-    if (give(item, *consumer) && !IsInfinity) {
+    if (!give(item, *consumer)) return NotPick();
+    if (Quorvel.gameData) Quorvel.gameData->VarFinding += 1;
+    if (!IsInfinity) {
       if (Resource <= 0) Picked();
       consumer->SendUpward(Resource <= 0 ? "BackToNormal" : "DoPicking");
     }
   }
   PlayOneOf(PickedSound, object().Position());
   if (!AutomaticPickAll) consumer->SendUpward("BackToNormal");
+}
+
+bool ResourceHavest::IsForCompanions() const {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  const auto hasRoom = [&](const Ref<ItemData>& item) { return !bag || bag->IsFreeSpace(item, ConsumeRate); };
+  return IsNPCCanPick && Resource > 0 && !IsRawNow() && std::ranges::all_of(Item, hasRoom);
 }
 
 void ResourceHavest::AIHavesting(Ref<Object> consumer) {
@@ -160,12 +171,12 @@ bool ResourceHavest::give(const Ref<ItemData>& item, Object& consumer) {
   else if (Quorvel.itemManager)
     Quorvel.itemManager->DropItem(item, ConsumeRate, (DropPoint ? *DropPoint : object()).Position(), true, true,
                                   ItemDropLifeTime, "", ForcePop, false, true);
+  if (!pack.IsConsumed) return false;
   Resource -= ConsumeRate;
-  if (pack.IsConsumed && !IsInfinity) {
-    timeTmp = GameNow();
-    if (Resource <= 0) Show(PickedObj, false);
-  }
-  return pack.IsConsumed;
+  if (IsInfinity) return true;
+  timeTmp = GameNow();
+  if (Resource <= 0) Show(PickedObj, false);
+  return true;
 }
 
 void ResourceHavest::NotPick() {

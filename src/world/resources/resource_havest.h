@@ -48,6 +48,7 @@ class ResourceHavest : public Component {
   Ref<Object> OwnerGameObject;
 
   bool IsRawNow() const { return IsRaw && IsRawTime; }
+  bool IsForCompanions() const;  // what they pick goes into the player's bag
   void Havesting(Ref<Object> consumer);
   void AIHavesting(Ref<Object> consumer);
   void NotPick();
@@ -67,7 +68,7 @@ class ResourceHavest : public Component {
   void ripen();
   void turnPicker(Object& consumer) const;
   bool beginPicking(const Ref<Object>& consumer);
-  bool give(const Ref<ItemData>& item, Object& consumer);  // false: it had no room
+  bool give(const Ref<ItemData>& item, Object& consumer);  // false: there is no room for it, so it stays
 
   QuestMarker aimMe;
   Ref<Object> consumerObject_;

@@ -1,3 +1,6 @@
+#include "core/game_data.h"
+#include "engine/data/templates.h"
+#include "npcs/ai/ai_controller.h"
 #include "world/farming/plant.h"
 #include "world/resources/resource_havest.h"
 #include "world/resources/resource_object.h"
@@ -36,6 +39,24 @@ TEST_F(ResourcesTest, OneTouchPicksABushBareAndItGivesNoMoreUntilItIsBack) {
   EXPECT_EQ(bag().GetItemNumber("ROSE"), 3);
   stayAway(600);
   EXPECT_EQ(bush()->Resource, 3);
+}
+
+TEST_F(ResourcesTest, WhatFindsNoRoomInTheBagStaysOnTheBushAndNobodyAsksAgain) {
+  const Ref<ResourceHavest> bush = Find::Named("WILDROSE")->Get<ResourceHavest>();
+  standAt(bush->object().Position().x + 1);
+  const Ref<AIController> chin =
+      Object::Copy(Templates::Load("NPCS/CHIN"), bush->object().Position())->Get<AIController>();
+  ASSERT_TRUE(chin->FindResourceObject());
+  bag().Clear();
+  bag().SpaceLimitBase = item("ROSE")->SpaceUsed * 1.5f;
+  frames(2);
+  player().Havest(bush->object());
+  frames(400);
+  EXPECT_EQ(bag().GetItemNumber("ROSE"), 1);
+  EXPECT_EQ(bush->Resource, 2);
+  EXPECT_FALSE(bush->picked);
+  EXPECT_EQ(Quorvel.gameData->VarFinding, 1);
+  EXPECT_FALSE(chin->FindResourceObject());
 }
 
 TEST_F(ResourcesTest, AWildPalmBearsOnlyWithTimeNotWithEveryVisit) {
