@@ -166,6 +166,7 @@ void PlayerCharacter::SpawnThing(const std::string& key) {
   item->Mod.ApplyIDToObject(item->ItemKey);
   const Vec2 above = object().Position().xy() + Vec2(0, 10);
   const TouchGround ground{Facade::GetGroundTouch(above), Facade::GetGroundTouchNormal(above)};
+  if (tellCrowded(key, ground.Position)) return;
   spawnObject(item->Mod.GetSpawnObject(0), ground.Position, ground.Slope());
 }
 

@@ -18,6 +18,7 @@
 #include "world/building/upgrades.h"
 #include "world/farming/water.h"
 #include "world/interaction/interactive_trigger.h"
+#include "world/placed/object_placed_manager.h"
 
 RECORD(ConstructionProcess) { FIELDS(ItemNeed, Number) }
 DESCRIBE(ConstructionObject, ObjectPlaced) {
@@ -92,10 +93,16 @@ void ConstructionObject::callComponentToChild(const Ref<Object>& part, const std
 
 // --- tearing down
 
+std::string ConstructionObject::whatBecomesOfIt() const {
+  if (!IsComplete()) return Tr("\nThe plan and what you brought will be lost.", "\nแบบแปลนกับของที่ขนมาจะหายไปด้วย");
+  const bool isFurnished = Quorvel.objectManager && Quorvel.objectManager->HoldsThings(Key);
+  return isFurnished ? Tr("\nWhat stands inside waits in your next one.", "\nของที่ตั้งไว้ข้างในจะไปรออยู่ในหลังต่อไป") : "";
+}
+
 void ConstructionObject::RemoveThis() {
   if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return;
   Quorvel.HUD->PopUp->Asking(
-      Tr("Are you sure \nDo you want to destroy this?", "คุณแน่ใจแล้วหรอ \nว่าต้องการทำลายสิ่งก่อสร้างนี้?"),
+      Tr("Are you sure \nDo you want to destroy this?", "คุณแน่ใจแล้วหรอ \nว่าต้องการทำลายสิ่งก่อสร้างนี้?") + whatBecomesOfIt(),
       [site = Ref<ConstructionObject>(this)] {
         if (site) site->tearDown();
       });

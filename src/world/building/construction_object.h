@@ -46,6 +46,7 @@ class ConstructionObject : public ObjectPlaced {
   const ConstructionProcess& step() const { return Processing[static_cast<size_t>(currentForm)]; }
   void finishStep();
   void showNeed();
+  std::string whatBecomesOfIt() const;  // when it is torn down
   void tearDown();
 };
 

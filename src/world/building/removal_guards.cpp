@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "characters/damage/damage_manager.h"
+#include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/ext/record.h"
+#include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/log.h"
@@ -15,7 +17,10 @@
 #include "world/interaction/teleport_on_press.h"
 
 DESCRIBE(RemovalGuard, Component) { FIELDS(Teleport) }
-DESCRIBE(PreventDestroy, RemovalGuard) { FIELDS(optionList) }
+DESCRIBE(PreventDestroy, RemovalGuard) {
+  FIELDS(optionList)
+  METHODS(OnGetOption)
+}
 DESCRIBE(PreventDestroyBuilder, RemovalGuard) { FIELDS(DestroyTrigger) }
 DESCRIBE(ForBuildedObject, Component) {}
 
@@ -58,6 +63,12 @@ Routine PreventDestroy::lookLater() {
   keep = true;
   co_await EndOfFrame();
   lookInside();
+}
+
+void PreventDestroy::OnGetOption() const {
+  if (keep)
+    Notice("It isn't empty, so it can't be folded", "ข้างในยังไม่ว่าง พับเก็บไม่ได้นะ", GameIcon(&GameData::WarningIcon),
+           "tent");
 }
 
 void PreventDestroy::frame() {

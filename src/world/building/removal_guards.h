@@ -25,11 +25,12 @@ class RemovalGuard : public Component {
   bool holdsBike() const;
 };
 
-// For a tent: it loses its option "DestroyMe", and can't be harmed.
+// For a tent: it loses its option "DestroyMe", tells why, and can't be harmed.
 class PreventDestroy : public RemovalGuard {
  public:
   Ref<InteractiveOptionsList> optionList;
 
+  void OnGetOption() const;
   void started() override { Run(lookLater()); }
   void frame() override;
 

@@ -27,11 +27,13 @@ DESCRIBE(ObjectPlacedManager, Component) {
 namespace {
 constexpr float kEdgeOfTheWorld = 10000;
 
-// item | key | x,y,z | rotation | data | form | created | scene | last shown | skipped time | permanence &
+// item | key | x,y,z | rotation | data | form | created | scene | last shown | skipped time | permanence [| key of the
+// scene] &
 std::string textOf(const ObjectPlacedSaved& r) {
   return Str(r.ItemKey, '|', r.Key, '|', Record::Of(r.Position.x, r.Position.y, r.Position.z), '|',
              Record::Of(r.EulerRotation.x, r.EulerRotation.y, r.EulerRotation.z), '|', r.Data, '|', r.Form, '|',
-             r.CreateTime, '|', r.Scene, '|', r.LastTimeShowed, '|', r.Time, '|', r.Permanence, '&');
+             r.CreateTime, '|', r.Scene, '|', r.LastTimeShowed, '|', r.Time, '|', r.Permanence,
+             r.SceneKey.empty() ? "" : "|" + r.SceneKey, '&');
 }
 
 Vec3 threeNumbers(std::string_view text) {
@@ -51,6 +53,7 @@ std::optional<ObjectPlacedSaved> recordOf(std::string_view text) {
   ObjectPlacedSaved record{.Key = fields.Text(1),
                            .ItemKey = fields.Text(0),
                            .Scene = fields.Text(7),
+                           .SceneKey = fields.Text(11),
                            .Position = threeNumbers(fields.Text(2)),
                            .EulerRotation = threeNumbers(fields.Text(3)),
                            .Data = fields.Text(4),
@@ -84,6 +87,7 @@ bool ObjectPlacedManager::CreateObject(Ref<ObjectPlaced> placed, const std::stri
   AddMoreObject({.Key = key,
                  .ItemKey = placed->ItemKey,
                  .Scene = Quorvel.SceneName(),
+                 .SceneKey = Quorvel.SceneKey(),
                  .Position = placed->object().Position(),
                  .EulerRotation = {0, 0, placed->object().Rotation()},
                  .ObjectPlaced = placed,
@@ -109,6 +113,10 @@ void ObjectPlacedManager::RemoveByKey(std::string_view key) {
 
 int ObjectPlacedManager::SeedPlaced(std::string_view itemKey) const {
   return static_cast<int>(std::ranges::count(Objects, itemKey, &ObjectPlacedSaved::ItemKey));
+}
+
+bool ObjectPlacedManager::HoldsThings(std::string_view building) const {
+  return std::ranges::find(Objects, building, &ObjectPlacedSaved::SceneKey) != Objects.end();
 }
 
 Ref<ObjectPlaced> ObjectPlacedManager::GetObjectPlacedByKey(std::string_view key) {
@@ -189,13 +197,22 @@ void ObjectPlacedManager::frame() {
   if (std::exchange(isHasUpdate, false)) UpdateAllObjectPlaced();
 }
 
+// Tents share one scene, but each has its own things. Those of a tent that is gone move to the next that is entered.
+// Old saves don't tell whose they are: such things stand in every one.
+bool ObjectPlacedManager::settlesHere(ObjectPlacedSaved& record) const {
+  if (record.Scene != Quorvel.SceneName()) return false;
+  if (record.SceneKey.empty() || record.SceneKey == Quorvel.SceneKey()) return true;
+  if (std::ranges::find(Objects, record.SceneKey, &ObjectPlacedSaved::Key) != Objects.end()) return false;
+  record.SceneKey = Quorvel.SceneKey();
+  return true;
+}
+
 void ObjectPlacedManager::placeAll() {
   newPlacing = false;
   if (!Quorvel.itemManager) return;
-  const std::string scene = Quorvel.SceneName();
   int plants = 0, buildings = 0;
   for (ObjectPlacedSaved& record : Objects) {
-    if (record.Scene != scene || record.ObjectPlaced) continue;
+    if (!settlesHere(record) || record.ObjectPlaced) continue;
     const Ref<ObjectPlaced> placed = record.ObjectPlaced =
         Quorvel.itemManager->SpawnObjectPlaced(record.ItemKey, record.Key, record.Position, record.EulerRotation.z,
                                                record.Data, record.Form, record.CreateTime);

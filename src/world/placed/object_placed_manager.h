@@ -12,6 +12,7 @@ class ObjectPlaced;
 // What the player has put somewhere: a plant, a chest, a house.
 struct ObjectPlacedSaved {
   std::string Key, ItemKey, Scene;
+  std::string SceneKey;  // inside a tent or house of one's own: the key of that
   Vec3 Position, EulerRotation;
   Ref<::ObjectPlaced> ObjectPlaced;
   std::string Data;
@@ -35,6 +36,7 @@ class ObjectPlacedManager : public Component {
   void UpdateData(std::string_view key, std::string_view data);
   void RemoveByKey(std::string_view key);
   int SeedPlaced(std::string_view itemKey) const;
+  bool HoldsThings(std::string_view building) const;  // something has been put down inside
   static Ref<ObjectPlaced> GetObjectPlacedByKey(std::string_view key);
   static Ref<ObjectPlaced> GetObjectByKey(std::string_view key) { return GetObjectPlacedByKey(key); }
   void UpdateAllObjectPlaced();
@@ -47,6 +49,7 @@ class ObjectPlacedManager : public Component {
 
  private:
   bool outlastsSave(const ObjectPlacedSaved& record) const;
+  bool settlesHere(ObjectPlacedSaved& record) const;
   void loadOwnedScenes();
   void placeAll();
 

@@ -121,6 +121,25 @@ TEST_F(BuildingTest, ATentThatIsNotEmptyCannotBeFolded) {
   EXPECT_EQ(owned("TENT"), 1);
 }
 
+TEST_F(BuildingTest, EachTentHasItsOwnLampWhichWaitsForTheNextWhenThatIsFolded) {
+  const std::string first = put("TENT", 50)->Key, second = put("TENT", 60)->Key;
+  const auto hasLamp = [&](const std::string& tent) {
+    passDoorOf(tent);
+    const bool found = bool(placed("LAMP"));
+    leave();
+    return found;
+  };
+  passDoorOf(first);
+  put("LAMP", 3);
+  leave();
+  EXPECT_FALSE(hasLamp(second));
+  EXPECT_TRUE(hasLamp(first));
+  ObjectPlacedManager::GetObjectByKey(first)->Get<TentObject>()->DestroyMe();
+  frames(2);
+  EXPECT_TRUE(hasLamp(second));
+  EXPECT_FALSE(hasLamp(put("TENT", 70)->Key));
+}
+
 TEST_F(BuildingTest, WhoeverDreamsInAHouseOfHisOwnWakesAmongHisThings) {
   const std::string uid = Quorvel.PlayerUID();
   for (const char* kind : {"TENT", "HOMEPLAN"}) {

@@ -99,6 +99,11 @@ TEST_F(PlacedTest, WhatHasNoRoomCostsNothing) {
   }
 }
 
+TEST_F(PlacedTest, OneGoldenSprinklerASpot) {
+  for (int i = 0; i < 2; ++i) player().SpawnThing("BIGSPRINKERSKILL");
+  EXPECT_EQ(Find::All<ObjectPlaced>().size(), 1u);
+}
+
 TEST_F(PlacedTest, ASaveRightAfterALoadLosesNothingAndWhatIsTakenLeavesAtOnce) {
   const Ref<ObjectPlaced> lamp = put("LAMP", 50);
   registry().OnSavePlaced();
