@@ -10,7 +10,6 @@
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/sound/audio_manager.h"
-#include "core/travel/player_manager.h"
 #include "devtools/read_outs/console.h"
 #include "engine/app.h"
 #include "engine/base/log.h"
@@ -75,7 +74,6 @@ void GUIMainmenu::resetGame() {
     if (detail && detail->ShortcutTips) detail->ShortcutTips->ResetAllTutorial();
   }
   if (const Ref<SkillManager> skills = SkillManager::OfGame()) skills->ResetAllSkill();
-  if (Quorvel.playerManager) Quorvel.playerManager->RestartGame();
 }
 
 void GUIMainmenu::startServices() {

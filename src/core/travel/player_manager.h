@@ -47,7 +47,7 @@ class PlayerManager : public Component {
   float timeDuration = 0;
   bool IsGameSaved = false;
   float TimeWaiting = 0.05f;
-  bool IsSavedGame = true;
+  bool IsSavedGame = true;  // no staged save is under way
 
   // --- what has happened (player_manager.cpp)
   bool IsEvented(std::string_view key) const;
@@ -109,6 +109,7 @@ class PlayerManager : public Component {
   void watchDeath();
 
   Routine settingOff(Routine way);
+  void stay();  // nobody leaves after all
   Routine changeScene(std::string scene, float time, std::string key);
   Routine faceTheRightWay();
   Routine placePlayer(Ref<SideScrollCamera> camera);
@@ -123,6 +124,8 @@ class PlayerManager : public Component {
   Routine saving();
   Routine savingToCloud();
   Routine keepDeath();
+  bool canGoHome() const;  // fallen, but not for good
+  void saveAsAtHome() const;
   Routine restoring();
   void saveReached() const;
   void loadReached();

@@ -41,6 +41,7 @@ enum : int {
   PirateShip,
   Message,
   Values,
+  Death,
   End
 };
 }
@@ -140,16 +141,21 @@ void PlayerManager::takeAllSaveSteps() {
   saveStep_ = SaveStep::End;
 }
 
-// Whoever leaves the game without going home has died all the same: it begins again at home.
 Routine PlayerManager::keepDeath() {
   co_await Until([] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });
-  const bool canGoHome = Player && !Player->IsAlive && (Player->GameMode == 0 || Player->IsNotPermaDeath);
-  if (!canGoHome || !Quorvel.sceneLoader || !Quorvel.timer) co_return;
+  if (!canGoHome()) co_return;
   SaveTool::Together together;
   takeAllSaveSteps();
+}
+bool PlayerManager::canGoHome() const {
+  return Player && !Player->IsAlive && (Player->GameMode == 0 || Player->IsNotPermaDeath);
+}
+
+// Whoever leaves the game without going home has died all the same: it begins again at home.
+void PlayerManager::saveAsAtHome() const {
   Player->SaveAsReborn();
-  Quorvel.timer->SaveTime(kWayHome);
-  Quorvel.sceneLoader->SaveAsHome();
+  if (Quorvel.timer) Quorvel.timer->SaveTime(kWayHome);
+  if (Quorvel.sceneLoader) Quorvel.sceneLoader->SaveAsHome();
 }
 void PlayerManager::appPaused(bool paused) {
   if (!paused) return;
@@ -196,6 +202,9 @@ void PlayerManager::takeSaveStep(int step) {
     case SaveStep::Values:
       for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->SaveValue();
       if (Quorvel.HUD && Quorvel.HUD->MobileTutorial) Quorvel.HUD->MobileTutorial->SaveTutorial();
+      break;
+    case SaveStep::Death:
+      if (canGoHome()) saveAsAtHome();
       break;
   }
 }

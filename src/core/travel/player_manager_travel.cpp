@@ -46,7 +46,12 @@ Routine PlayerManager::settingOff(Routine way) {
   co_await way;
   isSettingOff_ = false;
   Quorvel.ResetOptions();
-  if (isTravelling_) co_return;
+  if (!isTravelling_) stay();
+}
+
+// The way leads nowhere, or whoever was to take it has fallen.
+void PlayerManager::stay() {
+  isTravelling_ = false;
   Quorvel.EndPreload();
   Quorvel.IsLoadingScene = false;
   ByWarpSkill = false;
@@ -86,7 +91,7 @@ void PlayerManager::ChangeScene(std::string_view sceneName, float timetravel, st
 }
 
 Routine PlayerManager::changeScene(std::string scene, float time, std::string key) {
-  isTravelling_ = Quorvel.IsLoadingScene = true;
+  isTravelling_ = Quorvel.IsLoadingScene = true;  // what is still on its way into the bag comes at once
   IsGameSaved = false;
   if (Player) {
     Ref<Object> ridden = Player->object().Parent();
@@ -97,10 +102,10 @@ Routine PlayerManager::changeScene(std::string scene, float time, std::string ke
     SaveGame();
     co_await Until([&] { return IsGameSaved || !Player; });
   }
-  if (Quorvel.sceneLoader && !scene.empty()) {
-    Quorvel.sceneLoader->LoadedPlayer = false;
-    co_await Quorvel.sceneLoader->ChangeScene(scene, time, key);
-  }
+  const bool hasFallen = Player && !Player->IsAlive;
+  if (!Quorvel.sceneLoader || scene.empty() || hasFallen) co_return stay();
+  Quorvel.sceneLoader->LoadedPlayer = false;
+  co_await Quorvel.sceneLoader->ChangeScene(scene, time, key);
   isTravelling_ = false;
 }
 

@@ -216,11 +216,12 @@ Routine SceneLoader::finishLoading() {
   if (Quorvel.IsPlaying) SaveTool::ClearSaveBuffer();
 }
 
+// What was taken off for the ring, by whatever way one left it.
 Routine SceneLoader::restoreSavedEquip() {
   Ref<PlayerManager> manager = Quorvel.playerManager;
-  std::string key = keyOf("ITEMS_BF_BOXING_");
-  if (!manager) co_return;
-  manager->ItemBeforeBox = Ext::ReadList(SaveTool::GetString(key));
+  const std::string key = keyOf("ITEMS_BF_BOXING_"), worn = SaveTool::GetString(key);
+  if (!manager || worn.empty()) co_return;
+  manager->ItemBeforeBox = Ext::ReadList(worn);
   co_await EndOfFrame();
   co_await Until([] { return Quorvel.IsPlayable && Quorvel.IsPlayerLoaded; });
   Log::Info("<color=yellow>Restore</color> saved items");

@@ -272,9 +272,14 @@ TEST_F(KillsTest, WhoeverClosesTheGameOnTheDeathBoardHasDied) {
   frames(250);
   const int64_t time = Quorvel.timer->GameTime;
   player().Immortal = false;
-  player().HealthPoint = 0;
+  Quorvel.playerManager->Teleport("home", "home_wood");
   frames(10);
+  player().HealthPoint = 0;
+  frames(100);
   ASSERT_FALSE(player().IsAlive);
+  EXPECT_EQ(Scenes::Current(), "wood") << "who falls while a journey is saved goes nowhere";
+  Quorvel.playerManager->SaveGame();  // as at the end of a night
+  frames(100);
   startFrom(SaveTool::GetSaveData());
   EXPECT_EQ(Scenes::Current(), "myhouse");
   EXPECT_NEAR(player().HealthPoint, player().HealthPointMax / 2, 2);
