@@ -82,11 +82,9 @@ bool Facade::IsInternetReached() {
 }
 
 namespace {
-// The player's choice isn't known yet, so the language comes straight from the save.
 void tellStatus(std::string_view english, std::string_view thai) {
   const Ref<Object> line = Find::Named("LoadingStatus");
-  const Ref<Label> text = line ? line->Get<Label>() : Ref<Label>();
-  if (text) text->SetText(SaveTool::GetInt("LANGUAGE") < 1 ? english : thai);
+  if (line) SetText(line->Get<Label>(), Tr(english, thai));
 }
 }  // namespace
 

@@ -94,8 +94,8 @@ int longestSide(std::string_view bytes) {
   return 0;
 }
 
-Picture pictureFrom(const std::string& bytes) {
-  static int number = 0;
+// Fetched again, it takes the place of the one before.
+Picture pictureFrom(const std::string& url, const std::string& bytes) {
   if (const int side = longestSide(bytes); side == 0 || side > kWidestPicture) return {};
   Surface surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1));
   if (!surface) return {};
@@ -103,8 +103,7 @@ Picture pictureFrom(const std::string& bytes) {
   if (!plain || plain->pitch != plain->w * 4) return {};
   SDL_SetSurfaceBlendMode(surface.get(), SDL_BLENDMODE_NONE);
   if (SDL_BlitSurface(surface.get(), nullptr, plain.get(), nullptr) != 0) return {};
-  return Picture::FromPixels(Str("web/", ++number), plain->w, plain->h,
-                             static_cast<const unsigned char*>(plain->pixels));
+  return Picture::FromPixels(url, plain->w, plain->h, static_cast<const unsigned char*>(plain->pixels));
 }
 
 void finish(Call& call, CURLcode outcome) {
@@ -119,7 +118,7 @@ void finish(Call& call, CURLcode outcome) {
     result.body.clear();
   } else if (!result.ok) {
     result.error = Str("Status ", result.status);
-  } else if (call.wantsPicture && !(result.picture = pictureFrom(result.body))) {
+  } else if (call.wantsPicture && !(result.picture = pictureFrom(call.url, result.body))) {
     result.ok = false;
     result.error = "That is no picture.";
   }

@@ -40,7 +40,7 @@ class Typing {
     const SDL_Scancode key = event.type == SDL_KEYDOWN ? event.key.keysym.scancode : SDL_SCANCODE_UNKNOWN;
     const bool leavesField = !field->Multiline && (key == SDL_SCANCODE_UP || key == SDL_SCANCODE_DOWN);
     const bool leavesWindow = key == SDL_SCANCODE_ESCAPE && field->Text.empty();
-    if (leavesField || leavesWindow) {
+    if (leavesField || leavesWindow) {  // the key does the rest beyond it
       field->Deselect();
       return false;
     }

@@ -39,21 +39,21 @@ void loadAmounts(float usualSFX, float usualBGM) {
   Quorvel.ZCamera = SaveTool::GetFloatWithin("SIZE_Z", Quorvel.ZCamera, -30, -5);
   Quorvel.SureBetterEquip = std::clamp(SaveTool::GetInt("AUTOEQUIP"), 0, 2);
 }
+}  // namespace
 
-void loadLanguage() {
-  const bool thai = SaveTool::GetInt("LANGUAGE", Device::Language() == "th") > 0;  // the first notices are read too
+void Settings::LoadLanguage() {
+  const bool thai = SaveTool::GetInt("LANGUAGE", Device::IsThai()) > 0;
   Quorvel.Language = thai ? GameLanguage::TH : GameLanguage::EN;
   SaveTool::SetInt("LANGUAGE", thai);
   const std::string& forThisRun = App::Options().language;
   if (!forThisRun.empty()) Quorvel.Language = forThisRun == "EN" ? GameLanguage::EN : GameLanguage::TH;
 }
-}  // namespace
 
 void Settings::Load(const Start& start) {
   for (const Switch& s : kSwitches) Quorvel.*s.value = SaveTool::GetInt(s.key, s.usual) > 0;
   Quorvel.GUIScale = SaveTool::GetFloatWithin("GUI_Size", start.GUISize, 0.5f, 2);
   loadAmounts(start.SFX, start.BGM);
-  loadLanguage();
+  LoadLanguage();
   ChoosePicturesPerSecond(PicturesPerSecond());
 }
 

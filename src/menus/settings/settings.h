@@ -8,6 +8,7 @@ struct Start {  // where the player hasn't chosen yet
 };
 
 void Load(const Start& start = {});
+void LoadLanguage();  // at once, for the first notices and the news
 void SaveVolumes();   // with the size of the interface
 void SaveSwitches();  // what is only on or off, and the view
 void SaveLanguage();

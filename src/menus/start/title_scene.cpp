@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/data/scenes.h"
 #include "engine/time/clock.h"
+#include "menus/settings/settings.h"
 
 DESCRIBE(TitleScene, Component) { FIELDS(Sound, Delay, Logo, SpeedCurve, AlphaSpeed) }
 DESCRIBE(LoadingScene, Component) { FIELDS(LoadingSceneDelay, MenuIndex, Active) }
@@ -17,6 +18,7 @@ static std::string sceneAt(int index) {
 }
 
 void TitleScene::created() {
+  Settings::LoadLanguage();
   constexpr int kPictures = 30;  // enough for a logo
   Clock::SetPicturesPerSecond(kPictures);
   if (Logo) startSize = Logo->Get<UiRect>()->Size;

@@ -80,6 +80,7 @@ TEST_F(WebTest, ReadsPicturesThatAreNotTooLarge) {
     const WebAnswer result = await(Web::GetPicture(server.Address(path)));
     ASSERT_TRUE(result.ok) << path;
     EXPECT_EQ(result.picture.Size(), Vec2(30, 20));
+    EXPECT_EQ(result.picture, await(Web::GetPicture(server.Address(path))).picture) << "it takes no more room";
   }
   EXPECT_FALSE(await(Web::GetPicture(server.Address("/vast"))).ok);
 }
