@@ -56,6 +56,7 @@ class ForgedSave : public GameTest {
     options.draws = false;
     Frame::Start(options);
     Chance::Seed(1);
+    Clock::SetToday({.year = 2026});  // the save tells when it was played
   }
 
   // False: the menu offers nobody.

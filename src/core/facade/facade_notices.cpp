@@ -37,7 +37,7 @@ void Facade::Asking(std::string_view text, Action callback1, std::string_view bt
   popup.callBack2Tmp = std::move(callback2);
   popup.callBack3Tmp = std::move(callback3);
   popup.Ask = true;
-  SetText(popup.Header, Texts::Trim(text));
+  popup.SetHeader(Texts::Trim(text));
   SetText(popup.ButtonText1, btText1);
   SetText(popup.ButtonText2, btText2);
   SetText(popup.ButtonText3, btText3);

@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "engine/net/account.h"
 #include "engine/storage/ciphers.h"
 #include "engine/storage/save_store.h"
@@ -26,9 +28,12 @@ Answer<T> answerWith(const LocalAccount::Behaviour& behaviour, T value) {
 // The one account that this device knows, and its records.
 std::string ownToken() { return Storage::OwnSecret("account", 24); }
 
+// The file may be a link to that of another folder: two folders then play two devices of one player.
 bool openRecords(SaveStore& records) {
   if (Storage::Folder().empty()) return false;
-  return records.Open(Storage::Folder() + "Account", ownToken()) != SaveStore::State::Damaged;
+  std::error_code none;
+  const std::string file = std::filesystem::weakly_canonical(Storage::Folder() + "Account", none).string();
+  return records.Open(file, ownToken()) != SaveStore::State::Damaged;
 }
 }  // namespace
 

@@ -20,14 +20,18 @@ DESCRIBE(GUIPopUp, Component) {
 // An empty question only replaces the answers.
 void GUIPopUp::Asking(std::string_view header, Answer callback1, Answer callback2, const Picture& icon, bool asking) {
   Ask = asking;
-  // Yellow can't be read on its paper.
-  SetText(Header, Texts::Replace(std::string(header), "<color=yellow>", "<color=#B8620B>"));
+  SetHeader(header);
   if (icon) SetAskingIcon(icon);
   playGiveSound_ = header == "Give";
   callBack1Tmp = std::move(callback1);
   callBack2Tmp = std::move(callback2);
   if (!header.empty()) object().Show();
   OnNumberChanged();
+}
+
+// Yellow can't be read on its paper.
+void GUIPopUp::SetHeader(std::string_view header) {
+  SetText(Header, Texts::Replace(std::string(header), "<color=yellow>", "<color=#B8620B>"));
 }
 
 void GUIPopUp::JustShow(std::string_view header) { tell(header, GameIcon(&GameData::WarningIcon)); }

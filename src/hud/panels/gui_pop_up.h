@@ -41,6 +41,7 @@ class GUIPopUp : public Component {
 
   void Asking(std::string_view header, Answer callback1 = {}, Answer callback2 = {}, const Picture& icon = {},
               bool asking = true);
+  void SetHeader(std::string_view header);
   void JustShow(std::string_view header);
   void JustShow(std::string_view header, const Picture& icon);
   void SetAskingIcon(const Picture& icon);

@@ -146,10 +146,12 @@ void GUISetting::RateMe() {
 // --- the cloud
 
 void GUISetting::SignIn() {
+  const auto turn = [] {
+    if (Quorvel.Services) Quorvel.Services->Run(Quorvel.Services->SigningIn());
+  };
+  if (Quorvel.Services && Quorvel.Services->IsSignedIn) return turn();  // asks whether to sign out
   if (Quorvel.HUD && Quorvel.HUD->PopUp)
-    Quorvel.HUD->PopUp->Asking(Tr("Do you want to Sign in to Cloud?", "คุณต้องการเข้าสู้ระบบ Cloud หรือไม่"), [] {
-      if (Quorvel.Services) Quorvel.Services->Run(Quorvel.Services->SigningIn());
-    });
+    Quorvel.HUD->PopUp->Asking(Tr("Do you want to Sign in to Cloud?", "คุณต้องการเข้าสู้ระบบ Cloud หรือไม่"), turn);
   Quorvel.PlayButtonSound();
 }
 

@@ -1,5 +1,6 @@
 #include "persistence/online/game_services.h"
 
+#include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/game_data.h"
@@ -28,7 +29,7 @@ DESCRIBE(GameServices, Component) {
 namespace {
 constexpr const char* kToken = "access_token";  // a secret: never shown, never logged
 constexpr std::string_view kWaiting = "services";
-constexpr const char* kSharedId = "LAST_CLOUD_ID";  // of the save that this device sent or fetched last
+constexpr const char* kSharedIds = "LAST_CLOUD_ID";  // of the saves that the account has unless another device saves
 
 // What stays as it is on this device when the account's save comes.
 constexpr std::string_view kStaysHere[] = {
@@ -48,10 +49,24 @@ std::string valueOf(const AccountService::Records& records, const std::string& k
   return found == records.end() ? "" : found->second;
 }
 
-bool isShared(const std::string& id) { return Ext::Has(Ext::ReadList(SaveTool::GetString(kSharedId)), id); }
+bool isShared(const std::string& id) { return Ext::Has(Ext::ReadList(SaveTool::GetString(kSharedIds)), id); }
 
-std::string sizeText(size_t bytes) {
-  return Str("<color=#B8620B>", Facade::ByteToFormatSize(static_cast<int64_t>(bytes)), "</color>");
+// When the game of a save was played last; "" where it doesn't tell.
+std::string lastPlayed(const std::string& save) {
+  const SaveStore::Values values = SaveStore::Parse(save).value_or(SaveStore::Values());
+  const auto found = values.find("LAST_PLAYED");
+  const std::string* time = found == values.end() ? nullptr : std::get_if<std::string>(&found->second);
+  return time ? *time : "";
+}
+
+bool isPlayed(const std::string& uid) {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  return player && player->IsAlive && player->UID == uid;
+}
+
+std::string sizeText(size_t bytes, bool isNewer) {
+  return Str("<color=yellow>", Facade::ByteToFormatSize(static_cast<int64_t>(bytes)), "</color>",
+             isNewer ? Tr(" (newer)", " (ใหม่กว่า)") : "");
 }
 }  // namespace
 
@@ -158,8 +173,7 @@ Task<bool> GameServices::signInWithToken(std::string token) {
     co_return true;
   }
   const AccountService::Result result = co_await account().SignInWithToken(token);
-  if (!result.ok || !account().IsSignedIn()) co_return false;
-  isUnsettled_ = true;
+  if (!result.ok || !account().IsSignedIn()) co_return false;  // the line may have gone meanwhile
   PlayerID = account().PlayerId();
   Log::Info("Signin with cloud ID <color=yellow>>", PlayerID, "<</color>");
   tell("Signed In", "เชื่อมต่อแล้ว", PlayerIcon, "login", 5);
@@ -233,80 +247,90 @@ void GameServices::onSignOutAction() {
 
 Routine GameServices::compare() {
   if (!account().IsSignedIn()) co_return;
-  isUnsettled_ = true;
   Busy busy(*this);
   const AccountService::LoadResult cloud = co_await account().Load(kCopy);
   if (busy.IsGivenUp()) co_return;
   if (!cloud.ok) co_return tellFailure();
   if (!cloud.records.contains("FROM")) Log::Info("<color=red>Don't</color> Have FROM key");
   if (!cloud.records.contains("SAVE")) Log::Info("<color=red>Don't</color> Have SAVE key");
-  const std::string save = valueOf(cloud.records, "SAVE");
+  const std::string save = valueOf(cloud.records, "SAVE"), id = valueOf(cloud.records, "SAVEID");
   if (valueOf(cloud.records, "FROM").empty() || save.empty()) {
     Log::Info("<color=green>New</color> Player!, <color=yellow>Upload</color> Save");
-    isUnsettled_ = false;
-    co_await UploadSaveFile(true, true);
+    co_await send(id, true);
     co_return;
   }
   Log::Info("<color=yellow>Old</color> Player!, <color=green>Download</color> Save");
-  const std::string id = valueOf(cloud.records, "SAVEID");
   if (id == Quorvel.SaveID) {
-    isUnsettled_ = false;
     // The cloud has this very game, or an older copy of it: only who died for good is still to be settled.
     co_await uniteLost();
   } else if (isShared(id)) {
-    isUnsettled_ = false;  // nobody else has saved since: this device has only played on
-    co_await UploadSaveFile(true, true);
+    co_await send(id, true);  // nobody else has saved since: this device has only played on
   } else {
-    const std::optional<std::string> own = co_await TransferCipher::EncryptAside(SaveTool::GetSaveData());
-    if (!busy.IsGivenUp()) Run(ask(save.size(), own ? own->size() : 0));
+    const std::string ownSave = SaveTool::GetSaveData();
+    const std::optional<std::string> own = co_await TransferCipher::EncryptAside(ownSave);
+    const std::optional<std::string> other = co_await TransferCipher::DecryptAside(save);
+    if (busy.IsGivenUp() || asking_.IsRunning()) co_return;
+    const std::string ownTime = lastPlayed(ownSave), otherTime = lastPlayed(other.value_or(""));
+    asking_ = Run(
+        ask(id, sizeText(save.size(), otherTime > ownTime), sizeText(own.value_or("").size(), ownTime > otherTime)));
   }
 }
 
-// Nobody has asked for this question: it waits until no other stands in its window, and for the end of a journey, which
-// closes all windows.
-Routine GameServices::ask(size_t cloudSize, size_t ownSize) {
+// Nobody has asked for this question: it waits until no other stands in its window, for the end of a journey, which
+// closes all windows, and until whoever has fallen is up again or in the menu.
+Routine GameServices::ask(std::string id, std::string cloud, std::string own) {
   const Ref<GUIPopUp> window = Quorvel.gameData ? Quorvel.gameData->QuorvelAskingPopup : Ref<GUIPopUp>();
-  co_await Until([&] { return !Quorvel.IsLoadingScene && (!window || !window->object().IsShown()); });
+  const auto isFree = [&] { return !window || !window->object().IsShown(); };
+  const auto isCalm = [] { return !Quorvel.IsPlaying || (Quorvel.Player() && Quorvel.Player()->IsAlive); };
+  co_await Until([&] { return isFree() && isCalm() && !Quorvel.IsLoadingScene; });
   if (!account().IsSignedIn()) co_return;
-  const std::string cloud = sizeText(cloudSize), own = sizeText(ownSize);
   Quorvel.Asking(
       Tr("Already have save in <color=#42b9f5>Cloud</color>,\ndo you want to download " + cloud + "\nor publish " +
              own + " to override?",
          "มีบันทึกอยู่บน <color=#42b9f5>Cloud</color> อยู่แล้ว\nคุณจะรับบันทึกบนนั้นขนาด " + cloud +
              " ลงมา หรือจะเผยแพร่บันทึกของเครื่องนี้ขนาด " + own + " ขึ้นไปทับละ ? "),
-      [this] { Run(answer(true)); }, Tr("publish", "เผยแพร่"), *Color::Parse("#824F1D"), [this] { Run(answer(false)); },
-      Tr("download", "รับมา"), *Color::Parse("#353535"),
+      [this, id] { Run(answer(id, true)); }, Tr("publish", "เผยแพร่"), *Color::Parse("#824F1D"),
+      [this, id] { Run(answer(id, false)); }, Tr("download", "รับมา"), *Color::Parse("#353535"),
       [this] {
         Quorvel.CloseWarningBadge();
         ActualSignOut();
       },
       "", {}, GameIcon(&GameData::SaveIcon));
+  co_await Until(isFree);
 }
 
-Routine GameServices::answer(bool publishes) {
-  if (publishes) {
-    isUnsettled_ = false;
-    co_await UploadSaveFile(true, true);
-  } else {
+Routine GameServices::answer(std::string id, bool publishes) {
+  Busy busy(*this);
+  if (publishes)
+    co_await send(id, true);
+  else
     co_await DownloadSaveFile();
-  }
   Quorvel.CloseWarningBadge();
-  if (isUnsettled_) co_return;
+  if (!publishes && Quorvel.SaveID != id) co_return;  // it has failed, or waits for the menu
   CloudState = publishes ? 0 : 1;
   SaveTool::SetInt("CloudState", CloudState);
 }
 
 // --- up
 
+// Another device may have saved since: its save isn't written over unasked.
 Routine GameServices::UploadSaveFile(bool showText, bool preload) {
   if (!account().IsSignedIn() || !Quorvel.IsInternetReached()) co_return;
-  if (isUnsettled_) {
-    Log::Info("The account's save is kept until the two have been compared.");
-    co_await uniteLost();
-    co_return;
-  }
   std::optional<Busy> busy;
   if (preload) busy.emplace(*this);
+  const AccountService::LoadResult cloud = co_await account().Load(kId);
+  const std::string id = valueOf(cloud.records, "SAVEID");
+  if (!cloud.ok) co_return tellFailure();
+  if (id.empty() || id == Quorvel.SaveID || isShared(id)) {
+    co_await send(id, showText);
+  } else {
+    co_await uniteLost();
+    if (!fetchesInMenu_) co_await compare();
+  }
+}
+
+// In place of the save with this id.
+Routine GameServices::send(std::string replaced, bool showText) {
   if (Quorvel.SaveID.empty()) Quorvel.GenerateNewSaveID();
   const std::string id = Quorvel.SaveID;
   const std::optional<std::string> save = co_await TransferCipher::EncryptAside(SaveTool::GetSaveData());
@@ -315,15 +339,14 @@ Routine GameServices::UploadSaveFile(bool showText, bool preload) {
     co_return;
   }
   const AccountService::Records copy{{"SAVEID", id}, {"SAVE", *save}, {"FROM", Device::Id()}};
-  // If the game ends before the answer, the account may have the last one or this.
-  SaveTool::SetString(kSharedId, SaveTool::GetString(kSharedId) + "," + id);
+  SaveTool::SetString(kSharedIds, replaced + "," + id);  // if the game ends before the answer, it may be either
   const AccountService::Result sent = co_await account().Save(copy);
   if (!sent.ok) {
     Log::Warning("The save could not be uploaded: ", sent.error);
     tellFailure();
     co_return;
   }
-  SaveTool::SetString(kSharedId, id);
+  SaveTool::SetString(kSharedIds, id);
   co_await uniteLost();
   IsUploader = true;
   Log::Info("<color=yellow>Upload</color> Save File to Cloud!");
@@ -335,10 +358,8 @@ Routine GameServices::UploadSaveFile(bool showText, bool preload) {
 
 Routine GameServices::uploadToCloud() {
   if (!account().IsSignedIn() || !Quorvel.IsInternetReached()) co_return tellFailure();
-  if (isUnsettled_)
-    co_await compare();
-  else
-    co_await UploadSaveFile(true, true);
+  fetchesInMenu_ = false;  // the player may have thought better of it
+  co_await UploadSaveFile(true, true);
 }
 
 // After a save and after a journey. Several that wait for the same save need one upload.
@@ -348,19 +369,17 @@ void GameServices::DirectSave() {
 }
 
 void GameServices::LevelWasLoaded(const std::string& scene) {
-  if (scene == "menu" && isUnsettled_) return void(Run(compare()));  // here the account's save can be taken
+  if (scene == "menu") fetchesInMenu_ = false;
   if (!Quorvel.IsPlaying || !account().IsSignedIn()) return;
   const std::string left = Quorvel.sceneLoader ? Quorvel.sceneLoader->LastScene : "menu";
   uploadTells_ |= left != "menu" && left != "permadeath";
   if (!std::exchange(uploadWaits_, true)) Run(uploadAfterSave());
 }
 
+// The copy is of one moment, as the file is.
 Routine GameServices::uploadAfterSave() {
-  co_await Until([] { return !Quorvel.playerManager || Quorvel.playerManager->IsSavedGame; });
+  co_await Until([] { return !Quorvel.playerManager || (Quorvel.playerManager->IsSavedGame && !SaveTool::IsHeld()); });
   uploadWaits_ = false;
-  const AccountService::LoadResult cloud = co_await account().Load(kId);
-  const std::string id = valueOf(cloud.records, "SAVEID");
-  if (!isUnsettled_ && !id.empty() && id != Quorvel.SaveID && !isShared(id)) co_await compare();  // another has saved
   co_await UploadSaveFile(std::exchange(uploadTells_, false), std::exchange(uploadBlocks_, false));
 }
 
@@ -374,7 +393,8 @@ Routine GameServices::DownloadSaveFile() {
   if (!cloud.ok || text.empty()) co_return tellFailure();
   const std::optional<std::string> save = co_await TransferCipher::DecryptAside(text);
   if (busy.IsGivenUp()) co_return;
-  if (Quorvel.IsPlaying)  // the save that is being played can't be replaced
+  fetchesInMenu_ = Quorvel.IsPlaying;  // the save that is being played can't be replaced
+  if (fetchesInMenu_)
     co_return tell("Go to the main menu to download the save", "กลับหน้าแรกก่อน แล้วค่อยรับบันทึกจาก Cloud", CloudIcon,
                    "download", 10);
   if (!takeSave(save, valueOf(cloud.records, "SAVEID"))) {
@@ -391,10 +411,10 @@ bool GameServices::takeSave(const std::optional<std::string>& save, const std::s
   if (SaveTool::GetFloat("BGM_V") <= 0) SaveTool::SetFloat("BGM_V", 0.1f);
   Quorvel.SaveID = id;
   SaveTool::SetString("SAVEID", id);
-  SaveTool::SetString(kSharedId, id);
+  SaveTool::SetString(kSharedIds, id);
   if (Ref<GUIOptionMenu> options = Find::First<GUIOptionMenu>()) options->SaveSetting(true);
   if (Ref<GUICharacterStart> page = Find::First<GUICharacterStart>()) page->Reload();
-  IsUploader = isUnsettled_ = false;
+  IsUploader = false;
   if (Quorvel.Achievements) Quorvel.Achievements->ReloadAchievements();
   Log::Info("Game Saves <color=#17b2ff>Downloaded!</color> Save Data");
   tell("Downloaded Save from <color=#42b9f5>Cloud</color>!", "รับข้อมูลบันทึกเกมจาก <color=#42b9f5>Cloud</color> แล้ว!",
@@ -411,15 +431,30 @@ Routine GameServices::uniteLost() {
   const AccountService::LoadResult cloud = co_await account().Load(kLost);
   if (!cloud.ok) co_return;
   const std::string there = valueOf(cloud.records, "PERMADEATH");
-  std::vector<std::string> lost = Ext::ReadList(SaveTool::GetString("PERMADEATH"));
+  const std::vector<std::string> known = Ext::ReadList(SaveTool::GetString("PERMADEATH"));
+  std::vector<std::string> lost = known;
   for (const std::string& uid : Ext::ReadList(there)) Ext::AddOnce(lost, uid);
   const std::string all = Ext::WriteList(lost);
   SaveTool::SetString("PERMADEATH", all);
   if (Quorvel.character) Quorvel.character->PermadeathList = all;
+  for (const std::string& uid : lost)
+    if (!Ext::Has(known, uid) || isPlayed(uid)) lose(uid);
   const AccountService::Records changed{{"PERMADEATH", all}};
   if (all != there) {
     const AccountService::Result sent = co_await account().Save(changed);
     if (!sent.ok) co_return Log::Warning("The list of the lost could not be uploaded: ", sent.error);
   }
   LostAreSent = true;
+}
+
+// Whoever has died on another device is gone from this one, also in the middle of a game.
+void GameServices::lose(const std::string& uid) {
+  const std::string name = SaveTool::GetString(uid + "_NAME");
+  if (name.empty()) return;
+  Quorvel.WarningBadge(
+      Tr(name + " died on another device. Death is for good.", name + " ตายที่อีกเครื่องไปแล้ว ตายแล้วหายไปเลย"), 10);
+  if (Ref<GUICharacterStart> page = Find::First<GUICharacterStart>()) page->Reload();
+  if (!isPlayed(uid)) return;
+  Quorvel.Player()->IsNotPermaDeath = false;
+  Quorvel.Player()->Dead();
 }

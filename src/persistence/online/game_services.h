@@ -32,7 +32,6 @@ class GameServices : public Component {
   void GetPermadeath() { Run(uniteLost()); }
   Routine uploadToCloud();  // the player asks for it, and is told when it can't be
   void LevelWasLoaded(const std::string& scene);
-  Routine compare();         // which save is the right one: this device's or the account's
   Routine uniteLost();       // who is dead for good on one device is so on all
   bool LostAreSent = false;  // by the last of these
 
@@ -45,10 +44,13 @@ class GameServices : public Component {
 
   Routine starting();
   Task<bool> signInWithToken(std::string token);
-  Routine ask(size_t cloudSize, size_t ownSize);
-  Routine answer(bool publishes);
+  Routine compare();
+  Routine ask(std::string id, std::string cloud, std::string own);
+  Routine answer(std::string id, bool publishes);
+  Routine send(std::string replaced, bool showText);
   bool takeSave(const std::optional<std::string>& save, const std::string& id);
   Routine uploadAfterSave();
+  void lose(const std::string& uid);
   Routine onSignInAction();
   void onSignOutAction();
   void onSignInFailAction(const std::string& error);
@@ -60,6 +62,7 @@ class GameServices : public Component {
   int busy_ = 0;     // how many things are under way
   int givenUp_ = 0;  // counts the times that all of them were
   float timeOutCounter_ = 0;
-  bool isUnsettled_ = false;  // nobody knows yet which save is the right one, so the account's isn't written over
+  Running asking_;              // which save is the right one
+  bool fetchesInMenu_ = false;  // the player chose the account's, and goes on with this one until then
   bool uploadWaits_ = false, uploadTells_ = false, uploadBlocks_ = false;
 };

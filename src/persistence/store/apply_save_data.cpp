@@ -190,7 +190,7 @@ Routine ApplySaveData::applying() {
   SaveTool::PreloadCharacters();
   Quorvel.GenerateNewSaveID();
   Quorvel.StopWaiting("all");
-  if (Quorvel.Services) Quorvel.Services->Run(Quorvel.Services->compare());
+  if (Quorvel.Services) Quorvel.Services->Run(Quorvel.Services->UploadSaveFile(true, true));
   Working = false;
   object().Hide();
 }

@@ -1,10 +1,12 @@
 #include "persistence/online/game_services.h"
 
+#include "characters/player/player_character.h"
 #include "core/game_data.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/texts.h"
 #include "engine/net/web.h"
 #include "engine/storage/save_store.h"
+#include "engine/ui/graphics.h"
 #include "game_test.h"
 #include "hud/feedback/action_texts.h"
 #include "hud/panels/gui_pop_up.h"
@@ -62,6 +64,7 @@ class ServicesTest : public GameTest {
     Quorvel.Language = GameLanguage::EN;
     root_->Add<QuietGameRoot>()->QuorvelAskingPopup = thing<GUIPopUp>();
     Quorvel.gameData->QuorvelAskingPopup->object().Hide();
+    Quorvel.gameData->QuorvelAskingPopup->Header = thing<Label>("Question");
     feed = thing<GUIActionTextManager>("Feed");
     feed->TextInstance = Templates::Load<GUIActionText>("Line");
     Quorvel.HUD = thing<PlayerHUD>("HUD");
@@ -85,6 +88,7 @@ class ServicesTest : public GameTest {
   }
   static AccountService::Records otherSave(const std::string& id) {
     SaveStore other;
+    other.Set("LAST_PLAYED", "1790000000");
     other.Set("CHAR", "B,");
     other.Set("B_NAME", "Boon");
     other.Set("LANGUAGE", 7);
@@ -254,6 +258,7 @@ TEST_F(ServicesTest, SignsInThroughTheBrowserAndOutAgain) {
 TEST_F(ServicesTest, TheSaveThatThePlayerChoseToKeepIsNotWrittenOver) {
   Quorvel.SaveID = "mine";
   Quorvel.IsPlaying = true;
+  Quorvel.playerManager->Player = thing<PlayerCharacter>("Player");
   fillAccount(otherSave("other"));
   Preferences::Set("access_token", Storage::OwnSecret("account", 24));
   begin();
@@ -261,16 +266,19 @@ TEST_F(ServicesTest, TheSaveThatThePlayerChoseToKeepIsNotWrittenOver) {
   question.No();
   wait();
   EXPECT_EQ(said(), "Signed In; Go to the main menu to download the save");
+  Quorvel.Services->DirectSave();
+  wait();
+  EXPECT_FALSE(question.object().IsShown()) << "once is enough";
   Quorvel.Services->Run(thing<GameSave>()->UploadSaveToCloud());
   wait();
   EXPECT_FALSE(Texts::Contains(account.calls, "save FROM")) << account.calls;
   EXPECT_TRUE(question.object().IsShown()) << "instead it asks again";
   question.CloseAsking();
 
-  Quorvel.IsPlaying = false;
   manager(Quorvel.character);
   const Ref<GUICharacterStart> page = thing<GUICharacterStart>();
   Quorvel.Services->LevelWasLoaded("menu");
+  Quorvel.IsPlaying = false;
   wait();
   question.No();
   wait();
@@ -285,7 +293,24 @@ TEST_F(ServicesTest, WhatAnotherDeviceHasSavedMeanwhileIsNotWrittenOver) {
   Quorvel.Services->DirectSave();
   wait();
   EXPECT_EQ(account.Load({"SAVEID"}).Value().records.at("SAVEID"), "other");
-  EXPECT_TRUE(Quorvel.gameData->QuorvelAskingPopup->object().IsShown());
+  const GUIPopUp& question = *Quorvel.gameData->QuorvelAskingPopup;
+  EXPECT_TRUE(question.object().IsShown());
+  EXPECT_TRUE(Texts::Contains(question.Header->Text, "(newer)\nor publish")) << question.Header->Text;
+}
+
+TEST_F(ServicesTest, WhoHasDiedForGoodOnAnotherDeviceDiesHereToo) {
+  Preferences::Set("access_token", Storage::OwnSecret("account", 24));
+  begin();
+  const Ref<PlayerCharacter> player = Quorvel.playerManager->Player = thing<PlayerCharacter>("Player");
+  player->UID = "X";
+  SaveTool::SetString("X_NAME", "Boon");
+  Quorvel.Services->DirectSave();
+  wait();
+  EXPECT_TRUE(player->IsAlive);
+  account.Save(otherSave("other"));
+  Quorvel.Services->DirectSave();
+  wait();
+  EXPECT_FALSE(player && player->IsAlive);
 }
 
 TEST_F(ServicesTest, AGameThatEndsWhileItUploadsKnowsItsOwnSaveAgain) {
