@@ -17,7 +17,9 @@ DESCRIBE(GUICraftItemNeed, Component) {
   FIELDS(Canvas, GuiItem, Ok, NotEnough, Selector, SwitchButton, ToolMark)
   METHODS(SwitchOption, Clear)
 }
-DESCRIBE(GUICraftMode, Component) { FIELDS(ButtonCraft, NumInput, NumObject, LabelNormal, LabelPrice, Mode) }
+DESCRIBE(GUICraftMode, Component) {
+  FIELDS(ButtonCraft, CanMake, CannotMake, NumInput, NumObject, LabelNormal, LabelPrice, Mode)
+}
 DESCRIBE(GUIItemOptional, GUIItem) { FIELDS(NeedNum, ActualNum, Checked) }
 
 // --- the window

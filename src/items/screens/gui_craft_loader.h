@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <vector>
 
 #include "engine/ui/controls.h"
@@ -47,6 +46,7 @@ class GUICraftItemNeed : public Component {
 class GUICraftMode : public Component {
  public:
   Ref<Button> ButtonCraft;
+  Picture CanMake, CannotMake;  // its looks
   Ref<Label> NumInput;
   Ref<Object> NumObject;
   Ref<Label> LabelNormal, LabelPrice;
@@ -109,15 +109,12 @@ class GUICraftRecipe : public Component {
   void showPrice();
   std::string whichGoes(const ItemInNeed& need) const;
   void showIngredients();
-  Ref<GUICraftMode> showJob(Crafting& job);
+  Ref<GUICraftMode> showJob(const Crafting& job);
   Ref<GUICraftMode> showReady();
   void showProgress(float share, const std::string& text);
   Ref<GUICraftMode> chooseMode(int index);
-  bool hasJustTurned() const;
 
   int builtFor_ = 0;  // the count that the open list of ingredients was made for
-  std::optional<int> mode_;
-  double turnedAt_ = -1;  // when it last showed another one
 };
 
 // The crafting window: a row for each recipe that its station offers.

@@ -3,7 +3,6 @@
 #include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
-#include "engine/time/clock.h"
 #include "engine/ui/rows.h"
 #include "hud/widgets/signs_and_switches.h"
 #include "hud/widgets/value_bar.h"
@@ -78,15 +77,9 @@ int GUICraftRecipe::getMaximumCraft(const CraftOffer& instance) const {
 
 // --- its buttons
 
-// One turns into another under the finger, and a double tap means only the first.
-bool GUICraftRecipe::hasJustTurned() const {
-  constexpr double kDoubleTap = 0.4;
-  return Clock::RealNow() - turnedAt_ < kDoubleTap;
-}
-
 void GUICraftRecipe::Craft(bool openNeed) {
   const Ref<CharacterInventory> purse = Played::Inventory();
-  if (!recipe() || !Crafter || !purse || hasJustTurned()) return;
+  if (!recipe() || !Crafter || !purse) return;
   NumberChange(0);
   Quorvel.PlayButtonSound(false, "Craft");
   const int64_t cost = int64_t{CraftNum} * recipe()->Price;
@@ -112,7 +105,6 @@ void GUICraftRecipe::showWhatLacks(bool openNeed) {
 }
 
 void GUICraftRecipe::CancelCraft() {
-  if (hasJustTurned()) return;
   IsCrafting = false;
   CraftNum = 0;
   Log::Info("Cancel Craft");
@@ -241,18 +233,15 @@ Ref<GUICraftMode> GUICraftRecipe::showReady() {
   if (!panel) return {};
   Show(panel->NumObject, !RecipeInstance->ItemReference || RecipeInstance->ItemReference->Num > 1);
   Open(panel->LabelNormal, !Crafter->RequireCost);
+  if (const Ref<Image> button = panel->ButtonCraft ? panel->ButtonCraft->Get<Image>() : nullptr)
+    button->Shown = CraftNum > 0 ? panel->CanMake : panel->CannotMake;
   return panel;
 }
 
-Ref<GUICraftMode> GUICraftRecipe::showJob(Crafting& job) {
+Ref<GUICraftMode> GUICraftRecipe::showJob(const Crafting& job) {
   if (job.IsBuilding) {
     const float whole = recipe()->FoodTimeFactor() * recipe()->TimeBuild * static_cast<float>(job.CraftNum);
-    const float left = whole * (1 - job.Process);
-    showProgress(job.Process, Quorvel.timer ? Quorvel.timer->SecToRealDate(left) : "");
-    if (left <= 0 && !job.IsComplete) {
-      Log::Info(recipe()->ItemKey, " Must Completed!!!");
-      job.Complete();
-    }
+    showProgress(job.Process, Quorvel.timer ? Quorvel.timer->SecToRealDate(whole * (1 - job.Process)) : "");
   } else if (!job.IsComplete) {
     showProgress(0, Str("X ", job.CraftNum));
   }
@@ -274,8 +263,6 @@ void GUICraftRecipe::showProgress(float share, const std::string& text) {
 }
 
 Ref<GUICraftMode> GUICraftRecipe::chooseMode(int index) {
-  if (mode_.value_or(index) != index) turnedAt_ = Clock::RealNow();
-  mode_ = index;
   IsFinished = index == kFinishedPanel;
   const Ref<GUICraftMode> chosen = index >= 0 && index < std::ssize(Mode) ? Mode[index] : Ref<GUICraftMode>();
   for (const Ref<GUICraftMode>& panel : Mode)

@@ -81,9 +81,6 @@ TEST_F(CraftingTest, TheWindowCountsChargesAndRefundsHalf) {
   row->Craft(true);
   EXPECT_EQ(std::tuple(bag().Money, held("METAL"), held("COAL")), std::tuple(20, 2, 4));
   frames(1);
-  row->CancelCraft();  // by a double tap
-  EXPECT_EQ(std::tuple(bag().Money, held("METAL"), held("COAL")), std::tuple(20, 2, 4));
-  frames(30);
   row->CancelCraft();
   row->CancelCraft();
   EXPECT_EQ(std::tuple(bag().Money, held("METAL"), held("COAL")), std::tuple(60, 4, 8));
@@ -109,7 +106,6 @@ TEST_F(CraftingTest, TheRowTellsThatAForgedPieceWouldGoUntilTheWorkBegins) {
   row->Craft(true);
   EXPECT_EQ(plain->Num, 0);
   EXPECT_FALSE(warns()) << "the forged one has not been taken";
-  frames(30);
   row->CancelCraft();
   bag().RemoveItemByItemKey("SWORD", 1);
   EXPECT_TRUE(warns());
