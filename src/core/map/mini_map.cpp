@@ -306,10 +306,9 @@ void ScalingMapByFinger::frame() {
   if (Fade) Fade->Alpha = std::min(1.0f, Fade->Alpha + Clock::RealFrameTime() / std::max(Duration, 0.01f));
   if (!Main) return;
   Show(MapObj);
-  const std::vector<Input::Finger>& fingers = Input::Touches();
-  if (fingers.size() >= 2) {
-    const float apart = std::max(1.0f, Distance(fingers[0].position, fingers[1].position));
-    if (fingersApart_ > 0) zoom(apart / fingersApart_, (fingers[0].position + fingers[1].position) * 0.5f);
+  if (const std::vector<Vec2> fingers = Interface::FingersOn(object()); fingers.size() >= 2) {
+    const float apart = std::max(1.0f, Distance(fingers[0], fingers[1]));
+    if (fingersApart_ > 0) zoom(apart / fingersApart_, (fingers[0] + fingers[1]) * 0.5f);
     fingersApart_ = apart;
   } else {
     fingersApart_ = 0;

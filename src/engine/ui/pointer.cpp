@@ -199,6 +199,12 @@ bool Interface::HasJustClosed(Vec2 screen) {
   return Clock::RealNow() < closedSpot.until &&
          Distance(screen, closedSpot.screen) < kFingertip * Screen::Size().y / 720;
 }
+std::vector<Vec2> Interface::FingersOn(const Object& object) {
+  std::vector<Vec2> places;
+  for (const Press& press : presses)
+    if (press.dragger.get() == &object) places.push_back(press.told.screen);
+  return places;
+}
 bool Interface::IsUnderPointer(const Object& object) {
   Ref<Object> met = HitTest(Input::Pointer()).Met();
   while (met && met.get() != &object) met = met->Parent();

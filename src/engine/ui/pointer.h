@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/base/vec.h"
 
 class Object;
@@ -17,4 +19,6 @@ bool Catches(Vec2 screen);
 bool HasJustClosed(Vec2 screen);
 // Whether the pointer, or the last touch, is over this or something below it.
 bool IsUnderPointer(const Object& object);
+// Where the fingers are that began on this and can draw it along.
+std::vector<Vec2> FingersOn(const Object& object);
 }  // namespace Interface

@@ -115,7 +115,7 @@ void ScrollView::pointerPressed(const PointerPress&) { speed_ = {}; }
 
 void ScrollView::pointerDragged(const PointerPress& press) {
   UiPlace own = UiPlaces::OnScreen(object());
-  const bool isZoomed = Horizontal && Vertical && Input::Touches().size() > 1;
+  const bool isZoomed = Horizontal && Vertical && Interface::FingersOn(object()).size() > 1;
   if (!Content || own.matrix.Determinant() == 0 || isZoomed) return;
   Vec2 moved = own.matrix.Inverse().ApplyDirection(press.moved);
   Vec2 way{Horizontal ? -moved.x : 0, Vertical ? moved.y : 0};

@@ -177,6 +177,30 @@ TEST_F(ControlsTest, ListsAreDrawnAlongAndTheirButtonsTapped) {
   EXPECT_NEAR(list->Position().y, 0.25f, 0.001f);
 }
 
+TEST_F(ControlsTest, OneFingerDrawsASheetAlongAndTwoAreLeftToTheZoom) {
+  const Ref<Object> view = element("View", {{100, 100}, {300, 300}});
+  const Ref<ScrollView> sheet = view->Add<ScrollView>();
+  sheet->Content = element("Content", {{0, 0}, {900, 900}}, view)->Get<UiRect>();
+  sheet->Horizontal = true;
+  frames(1);
+  Inject::Press({50, 50}, 3);  // a thumb that lies beside it
+  for (const size_t fingers : {1, 2}) {
+    const Vec2 before = sheet->Position();
+    if (fingers == 2) Inject::Press({150, 150}, 2);
+    Inject::Press({350, 350});
+    frames(1);
+    Inject::Move({250, 350});
+    frames(2);
+    EXPECT_EQ(Interface::FingersOn(*view).size(), fingers);
+    EXPECT_EQ(sheet->Position().x > before.x, fingers == 1);
+    Inject::Release();
+    frames(60);  // it runs on
+  }
+  Inject::Release(2);
+  Inject::Release(3);
+  frames(1);
+}
+
 TEST_F(ControlsTest, ChangesAreToldOnlyWhenSomethingChanged) {
   Ref<Object> all = element("All", {{0, 0}, {300, 30}});
   std::string told;
