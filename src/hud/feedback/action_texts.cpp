@@ -55,13 +55,13 @@ void GUIActionText::age() {
     Alpha -= Clock::FrameTime();
 }
 
-// A line about an item tells how many of it the player has by now.
+// A line about an item tells how many of it the player has by now; a skill is had or not.
 void GUIActionText::countHeldItems() {
-  if (StackID.empty() || !Played::Inventory()) return;
-  const int held = Played::Inventory()->GetItemNumber(StackID);
-  if (held == 0) return;
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  const Ref<ItemData> item = bag ? bag->GetItemData(StackID) : Ref<ItemData>();
+  if (!item || item->Type == EquipType::Skill) return;
   IsItemCounter = true;
-  Num = held;
+  Num = bag->GetItemNumber(StackID);
 }
 
 void GUIActionText::followTarget() {

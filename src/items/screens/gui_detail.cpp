@@ -20,9 +20,9 @@
 DESCRIBE(GUIDetail, Component) {
   FIELDS(ItemShow, BigIcon, Name, Description, OptionMod, Price, Weight, AmmoText, Costs, ManaUse, HealthUse, MoneyUse,
          CoolDownText, CanAnywhere, ContentFrame, DetailScrollRect, ButtonOptions, AddShortcut, BuyBT, DropButton,
-         WishButton, EatButton, RaiseButton, Paragraph, ShortcutTips)
-  METHODS(Use, Equip, UnEquip, Buy, Sell, Drop, Transfer, Give, Move, DirectEat, UpgradeSkill, AddShortCut, CloseGUI,
-          Close, CloseDetail)
+         WishButton, EatButton, RaiseButton, PausedButton, Paragraph, ShortcutTips)
+  METHODS(Use, Equip, UnEquip, Buy, Sell, Drop, Transfer, Give, Move, DirectEat, UpgradeSkill, GetCanUseOnPause,
+          AddShortCut, CloseGUI, Close, CloseDetail)
   METHOD(Favorite)
 }
 
@@ -66,9 +66,8 @@ void GUIDetail::ShowDetailOnPause(Ref<GUIItem> item) {
 bool GUIDetail::IsShowing(const GUIItem& slot) const { return object().IsActive() && ItemShow.get() == &slot; }
 
 void GUIDetail::LeadKeysToButton() const {
-  const Ref<Object> button = ButtonOf(ItemShow->Type);
-  if (const Ref<Object> first = button && button->IsActive() ? button : DropButton)
-    KeyFocus::Lead(first->Get<Control>());
+  for (const Ref<Object>& button : {ButtonOf(ItemShow->Type), PausedButton, DropButton})
+    if (button && button->IsActive()) return KeyFocus::Lead(button->Get<Control>());
 }
 
 void GUIDetail::enabled() { begin(); }
@@ -107,6 +106,7 @@ void GUIDetail::showOption(DetailType type, bool moneyLeft) {
   }
   const bool isOnlyCarried = ItemShow->Item && ItemShow->Item->Type == EquipType::Loot;
   Show(ButtonOf(type), type != DetailType::OnInventory || !isOnlyCarried);
+  Show(PausedButton, false);
   Show(DropButton, type == DetailType::OnInventory);
   Show(WishButton, type == DetailType::Buying);
   Show(EatButton, type == DetailType::Transfer && ItemShow->IsCanUse() && ItemShow->Item->Type == EquipType::Eatable);
@@ -178,7 +178,11 @@ void GUIDetail::showSkill() {
   }
   if (Price) Price->object().Hide();
   showCosts(*skill);
-  showShortcut(skill->Aviarable && skill->IsActive && skill->Level > 0);
+  const bool isOpen = skill->Aviarable && skill->IsActive && skill->Level > 0, isPressed = isOpen && skill->CanPress;
+  const bool waits = !skill->CanUseOnPause && Quorvel.TimeScale < 1;
+  Show(ButtonOf(DetailType::Skill), isPressed && !waits);
+  Show(PausedButton, isPressed && waits);
+  showShortcut(isOpen);
 }
 
 void GUIDetail::ShowCooldown(const SkillData& skill) {
@@ -193,7 +197,7 @@ void GUIDetail::showCosts(const SkillData& skill) {
     label->object().Show(cost != 0);
     label->SetText(cost != 0 ? sign + Numbers::Grouped(cost) : "");
   };
-  write(HealthUse, Numbers::ToInt(skill.GetHealthCost()), "");
+  write(HealthUse, -std::min(0, Numbers::ToInt(skill.GetHealthCost())), "");  // what heals is no cost
   write(MoneyUse, Numbers::ToInt(skill.GetMoneyCost()), "-");
   write(ManaUse, Numbers::ToInt(std::max(0.0f, skill.GetEnergyCost())), "");
   Show(Costs, skill.Level > 0);
@@ -258,11 +262,6 @@ void GUIDetail::UnEquip() { act(&GUIItem::UnEquip); }
 void GUIDetail::Sell() { act(&GUIItem::Sell); }
 void GUIDetail::Move() { act(&GUIItem::Move); }
 void GUIDetail::DirectEat() { act(&GUIItem::DirectEat); }
-void GUIDetail::UpgradeSkill() {
-  if (!ItemShow) return;
-  ItemShow->UpgradeSkill();
-  begin();  // for the next point: the mark of the keys stays on its button
-}
 void GUIDetail::Buy() {
   if (ItemShow) act(&GUIItem::Buy);
 }
@@ -277,6 +276,15 @@ void GUIDetail::Transfer() {
 void GUIDetail::Give() {
   Log::Info("Give");
   if (ItemShow) ItemShow->GiveNPC();
+}
+void GUIDetail::GetCanUseOnPause() {
+  if (ItemShow) ItemShow->GetCanUseOnPause();
+}
+// It stays open, for there may be more points to spend.
+void GUIDetail::UpgradeSkill() {
+  if (!ItemShow) return;
+  ItemShow->UpgradeSkill();
+  begin();
 }
 
 void GUIDetail::Favorite() { Favorite(ItemShow ? ItemShow->Item : Ref<ItemData>()); }

@@ -35,6 +35,7 @@ class GUIDetail : public Component {
       ButtonOptions;  // use, take off, buy, sell, transfer, hand in, use a skill, give, information
   std::vector<Ref<Object>> AddShortcut;
   Ref<Object> BuyBT, DropButton, WishButton, EatButton, RaiseButton;
+  Ref<Object> PausedButton;  // in place of a skill's own while it waits for the game to go on: tells why
   Ref<ParagraphText> Paragraph;
   Ref<ShortcutTutorial> ShortcutTips;
 
@@ -56,6 +57,7 @@ class GUIDetail : public Component {
   void Move();
   void DirectEat();
   void UpgradeSkill();
+  void GetCanUseOnPause();
   void Favorite();
   void Favorite(Ref<ItemData> item);
   void AddShortCut();
