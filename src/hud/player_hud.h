@@ -375,5 +375,5 @@ class PlayerHUD : public Component {
   size_t indexFPS_ = 0;
   Vec2 invScroll_;
   std::vector<Ref<NPCCharacter>> closedNpcs_;
-  Ref<CharacterInventory> npcInventoryHaveFavoriteThing_, wishesCheapestShop_;
+  Ref<CharacterInventory> npcInventoryHaveFavoriteThing_, cheapestShop_;
 };

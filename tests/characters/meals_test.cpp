@@ -4,7 +4,9 @@
 #include "devtools/cheats/gifts.h"
 #include "engine/base/texts.h"
 #include "items/definitions/item_data.h"
+#include "items/inventory/players_belongings.h"
 #include "outing_test.h"
+#include "skills/skill_manager.h"
 
 using MealsTest = OutingTest;
 
@@ -52,4 +54,20 @@ TEST_F(MealsTest, AMealGivesTheJoyThatItsPaperPromises) {
   player().Happyness = 0.5f;
   player().Inventory->EquipItem(rice, false);
   EXPECT_FLOAT_EQ(player().Happyness, 0.54f);
+}
+
+TEST_F(MealsTest, AMealGivesAMasterCookTheHealthThatItsPaperPromises) {
+  Quorvel.Language = GameLanguage::EN;
+  for (const int jobClass : {1, 2})
+    SkillManager::OfGame()->AddSkillByJobIndex(static_cast<int>(JobsName::Chef), true, jobClass);
+  player().Status.JobLevel = 2 * CharacterStatus::kJobLevelsAClass;
+  Gifts::Give({{"TOMYUM", 1}});
+  seconds(0.1f);
+  ASSERT_GT(Played::CookMastery(), 0);
+  const ItemStack soup = player().Inventory->GetCollector("TOMYUM");
+  const std::string paper = Texts::WithoutTags(soup->Item->Mod.GetModText(soup->Item->Type, soup));
+  const float before = player().HealthPoint;
+  player().Inventory->EatItem(soup);
+  const int more = static_cast<int>(player().HealthPoint - before) - 30;
+  EXPECT_NE(paper.find(Str("Health +(30+", more, ")")), std::string::npos) << more << paper;
 }

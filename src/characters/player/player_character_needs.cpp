@@ -12,24 +12,17 @@
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
 #include "minigames/investing/gui_invester.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 #include "quests/achievements/achievement_system.h"
 #include "quests/log/player_quests_manager.h"
-#include "skills/skill_manager.h"
 #include "world/placed/object_placed_manager.h"
 
 // How the player takes what happens to body and mind: food, joy, experience, rest, a new day.
 
 namespace {
-// What a cook's best skill adds to every meal.
-float masterCook() {
-  const SkilledValuesData* skill =
-      Quorvel.gameData && Quorvel.gameData->Skills ? Quorvel.gameData->Skills->GetSkillValue("IRONCHEF5") : nullptr;
-  return skill ? skill->SkilledPointPlus : 0;
-}
-
 // What a meal does to: how the line begins that tells it ("Food +20"), and the notice's name.
 struct Need {
   struct Way {
@@ -92,8 +85,7 @@ void PlayerCharacter::OnEatItem(ItemCollector& item) {
     }
   attacking = false;
 
-  float cooked = Inventory ? Inventory->SkilledValue.SkillFoodValueIncreasePercent : 0;
-  float taste = (cooked > 0 ? cooked : 1) + masterCook();
+  const float taste = Played::WorthOfFood();
   Status.Food += taste * meal.Food + meal.FoodPercent * Status.FoodMax;
   Status.Infected += meal.Infected;
   if (Inventory) {
@@ -114,8 +106,7 @@ void PlayerCharacter::OnEatItem(ItemCollector& item) {
 // --- joy
 
 void PlayerCharacter::ApplyLikeItem(const std::string& itemKey) {
-  float joy = GetLikeScore(itemKey);
-  if (Status.JobIndex == static_cast<int>(JobsName::Chef)) joy += joy * masterCook();
+  const float joy = GetLikeScore(itemKey) * (1 + Played::CookMastery());
   if (joy != 0) ApplyHappyness(joy, itemKey);
 }
 

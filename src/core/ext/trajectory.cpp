@@ -5,9 +5,7 @@
 bool Trajectory::CanUseEquip(CharacterInventory* inventory) {
   const ItemEquipData* held = inventory ? inventory->EquipMod() : nullptr;
   if (!held) return false;
-  if (inventory->AmmoNow + 1 >= held->ConsumeNum) {
-    inventory->UseAmmo(static_cast<float>(held->ConsumeNum));
-    return true;
-  }
-  return !held->Consume || held->ConsumeNum <= 0 || inventory->RemoveItemByItemData(held->Consume, held->ConsumeNum);
+  if (!held->Consume || held->ConsumeNum <= 0) return true;
+  return inventory->UseAmmo(static_cast<float>(held->ConsumeNum)) ||
+         inventory->RemoveItemByItemData(held->Consume, held->ConsumeNum);
 }

@@ -18,14 +18,20 @@
 
 // What the player wishes for: it stands in a corner, and beside somebody who sells it one tap buys it.
 
+static Ref<CharacterInventory> cheapestShopWith(const Ref<ItemData>& item) {
+  Ref<CharacterInventory> cheapest;
+  for (const Ref<CharacterInventory>& shop : Templates::All<CharacterInventory>("NPCS"))
+    if (shop->GetItemSlot(item) && (!cheapest || shop->PriceMult < cheapest->PriceMult)) cheapest = shop;
+  return cheapest;
+}
+
 void PlayerHUD::SetFavoriteThing(Ref<ItemData> item) {
-  npcInventoryHaveFavoriteThing_ = wishesCheapestShop_ = {};
+  npcInventoryHaveFavoriteThing_ = {};
   ResetClosedNPC();
   FavoriteThing = item;
-  for (const Ref<CharacterInventory>& shop : Templates::All<CharacterInventory>("NPCS"))
-    if (shop->GetItemSlot(item) && (!wishesCheapestShop_ || shop->PriceMult < wishesCheapestShop_->PriceMult))
-      wishesCheapestShop_ = shop;
-  if (item && Quorvel.Player()) FavoriteItemKey = item->ItemKey;
+  if (!item) return;
+  cheapestShop_ = cheapestShopWith(item);
+  if (Quorvel.Player()) FavoriteItemKey = item->ItemKey;
 }
 
 void PlayerHUD::restoreFavorite() {
@@ -49,9 +55,8 @@ void PlayerHUD::SeeDetailFavorited(Ref<GUIItem> slot) {
 
 // Here, or else where it costs least.
 int32_t PlayerHUD::WishPrice() const {
-  return Prices::Buying(FavoriteThing,
-                        npcInventoryHaveFavoriteThing_ ? npcInventoryHaveFavoriteThing_ : wishesCheapestShop_,
-                        Played::Inventory());
+  const Ref<CharacterInventory>& here = npcInventoryHaveFavoriteThing_;
+  return Prices::Buying(FavoriteThing, here ? here : cheapestShop_, Played::Inventory());
 }
 
 bool PlayerHUD::isCanBuyFavoriteThingInRanged() {

@@ -1,7 +1,6 @@
 #include <cmath>
 
 #include "characters/player/player_character.h"
-#include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/numbers.h"
 #include "items/definitions/item_data.h"
@@ -47,7 +46,6 @@ class Tooltip {
       : mod_(mod), item_(mod.CurrentItem), stack_(stack), player_(Quorvel.Player()), inventory_(Played::Inventory()) {
     isWorn_ = type != EquipType::Loot && type != EquipType::Eatable && type != EquipType::Skill;
     learnSkillLevel();
-    weighFood();
     if (const Ref<ItemEquip> slot =
             item_ && inventory_ ? inventory_->GetItemEquipByType(item_->Type) : Ref<ItemEquip>())
       worn_ = slot->Collector;
@@ -81,18 +79,6 @@ class Tooltip {
 
   void learnSkillLevel() {
     if (const auto skill = item_ ? SkillManager::Find(item_->ItemKey) : nullptr) mod_.levelSkill = skill->Level;
-  }
-
-  // Food is worth more to those who know how to eat.
-  void weighFood() {
-    if (inventory_ && inventory_->SkilledValue.SkillFoodValueIncreasePercent > 0)
-      food_ = inventory_->SkilledValue.SkillFoodValueIncreasePercent;
-    if (!player_ || player_->Status.JobIndex != static_cast<int>(JobsName::Chef) || !Quorvel.gameData ||
-        !Quorvel.gameData->Skills)
-      return;
-    if (const SkilledValuesData* chef = Quorvel.gameData->Skills->GetSkillValue("IRONCHEF5"))
-      mastery_ = chef->SkilledPointPlus;
-    food_ += mastery_;
   }
 
   void describeSkill() {
@@ -175,7 +161,8 @@ class Tooltip {
   }
 
   void happiness() {
-    const float joy = player_ && item_ ? whole(player_->GetLikeScore(item_->ItemKey) * (1 + mastery_) * 100) : 0;
+    const float liked = player_ && item_ ? player_->GetLikeScore(item_->ItemKey) : 0;
+    const float joy = whole(liked * (1 + Played::CookMastery()) * 100);
     stat(joy > 0, "#880067", Tr("Happiness", "ความสุข") + " +" + number(joy) + "% ");
   }
 
@@ -241,8 +228,8 @@ class Tooltip {
   // Cooking times are divided by the factor.
   void cookingSpeed() {
     stat(mod_.FoodCraftSpeed > 0, "#4f0d33",
-         " " + Tr("Cooking Speed", "ความเร็วในการทำอาหาร") + " " + signedNumber(whole((mod_.FoodCraftSpeed - 1) * 100)) +
-             "%");
+         " " + Tr("Cooking Speed", "ความเร็วในการทำอาหาร") + " " +
+             signedNumber(std::round((mod_.FoodCraftSpeed - 1) * 100)) + "%");
   }
 
   void ammunition() {
@@ -264,7 +251,7 @@ class Tooltip {
   Ref<PlayerCharacter> player_;
   Ref<CharacterInventory> inventory_;
   bool isWorn_ = false;
-  float food_ = 1, mastery_ = 0;  // what a meal is worth to this eater, and a master cook's share of it
+  const float food_ = Played::WorthOfFood();
   std::vector<std::string> lines_;
 };
 

@@ -273,7 +273,6 @@ class CharacterInventory : public Component, public EquipmentTotals {
   void unload(ItemCollector& gun);
   std::vector<ItemStack> leastMissed(const std::string& key) const;
   ItemStack firstWith(Ref<ItemData> item) const;  // that very definition
-  float freeSpace() const;
   bool isPlayers() const;
   void announceArrival(Ref<ItemData> item, int32_t num, bool textAction);
   void wearHair(Ref<ItemData> item);

@@ -7,6 +7,7 @@
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
+#include "engine/time/clock.h"
 #include "engine/ui/controls.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/panels/gui_pop_up.h"
@@ -317,17 +318,19 @@ Routine CharacterInventory::askToEquip(ItemStack candidate) {
   const Ref<GUIPopUp> dialog = Quorvel.HUD ? Quorvel.HUD->PopUp : Ref<GUIPopUp>();
   co_await Until([&] { return !dialog || !dialog->object().IsShown(); });   // whoever asked before is answered first
   if (!Facade::IsBetter(candidate->Item, candidate) || !dialog) co_return;  // than what is worn by now
-  const auto answered = std::make_shared<bool>(false);
   dialog->Asking(
       Tr("Equip this?", "สวมใส่สิ่งนี้เลยไหม?"),
-      [self = Ref<CharacterInventory>(this), candidate, answered] {
-        *answered = true;
+      [self = Ref<CharacterInventory>(this), candidate] {
         Quorvel.PlayGiveSound();
         if (self) self->EquipItem(candidate, true);
       },
-      [answered] { *answered = true; }, candidate->Item->Icon);
+      {}, candidate->Item->Icon);
   const std::string question = dialog->Header ? dialog->Header->Text : "";
-  co_await Seconds(5);
-  // By then it may ask something else, which is not ours to answer.
-  if (dialog && !*answered && dialog->Header && dialog->Header->Text == question) dialog->No();
+  const double end = Clock::Now() + 5;
+  // Whatever it asks after this is not ours to answer.
+  const auto stands = [&] {
+    return dialog && dialog->object().IsShown() && dialog->Header && dialog->Header->Text == question;
+  };
+  co_await Until([&] { return !stands() || Clock::Now() >= end; });
+  if (stands()) dialog->No();
 }

@@ -262,19 +262,16 @@ void CharacterInventory::GetItemSlot(Ref<ItemData> item, int32_t need, ItemInNee
 
 // --- room
 
-float CharacterInventory::freeSpace() const {
-  float used = 0;
+int32_t CharacterInventory::RoomFor(const ItemData& item) const {
+  if (item.SpaceUsed <= 0) return kMostPieces;
+  float free = SpaceLimited;
   for (const ItemStack& stack : Items)
-    if (stack && stack->Item) used += stack->Item->SpaceUsed * static_cast<float>(stack->Num);
-  return SpaceLimited - used;
+    if (stack && stack->Item) free -= stack->Item->SpaceUsed * static_cast<float>(stack->Num);
+  return Numbers::ToInt(std::max(0.0f, free) / item.SpaceUsed);
 }
 
 bool CharacterInventory::IsFreeSpace(Ref<ItemData> item, int32_t num) const {
-  return item && num > 0 && freeSpace() >= item->SpaceUsed * static_cast<float>(num);
-}
-
-int32_t CharacterInventory::RoomFor(const ItemData& item) const {
-  return item.SpaceUsed > 0 ? Numbers::ToInt(std::max(0.0f, freeSpace()) / item.SpaceUsed) : kMostPieces;
+  return item && num > 0 && num <= RoomFor(*item);
 }
 
 float CharacterInventory::GetSpaceUsing() const {

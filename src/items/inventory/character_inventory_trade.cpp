@@ -307,9 +307,9 @@ bool CharacterInventory::DropItem(const ItemStack& collector, int32_t num) {
   const int32_t handful = (num + kMostBodies - 1) / kMostBodies;
   for (int32_t left = num; left > 0; left -= handful) {
     const Vec2 push(static_cast<float>(Chance::Whole(-10, 10)) / 10, static_cast<float>(Chance::Whole(0, 10)) / 10);
-    Quorvel.itemManager->dropItemByUpgradedData(dropped.Item, std::min(handful, left), true, true, dropped.AdditionData(),
-                                                dropped.DataUpgrade, true, posTouchedWall(), 60, dropped.Data, push,
-                                                false);
+    Quorvel.itemManager->dropItemByUpgradedData(dropped.Item, std::min(handful, left), true, true,
+                                                dropped.AdditionData(), dropped.DataUpgrade, true, posTouchedWall(), 60,
+                                                dropped.Data, push, false);
   }
   return true;
 }

@@ -58,9 +58,8 @@ void CharacterInventory::EatItem(const ItemStack& stack) {
   if (!character || !itemcollector || !itemcollector->Item) return;
   const ItemEquipData& mod = itemcollector->Item->Mod;
   if (!mod.MessageUpward.empty()) object().SendUpward(mod.MessageUpward);
-  const float skill = SkilledValue.SkillFoodValueIncreasePercent;
-  const float strength = skill == 0 ? 1 : skill;
-  character->HealthPoint += strength * (static_cast<float>(mod.HP) + mod.HPPercent * character->HealthPointMax);
+  const float worth = isPlayers() ? Played::WorthOfFood() : 1;
+  character->HealthPoint += worth * (static_cast<float>(mod.HP) + mod.HPPercent * character->HealthPointMax);
   object().SendUpward("OnEatItem", Argument::Record(*itemcollector));
   RemoveItem(itemcollector, 1);
 }

@@ -10,4 +10,6 @@ namespace Played {
 Ref<CharacterInventory> Inventory();
 const CharacterStatus* Status();
 int Holds(Ref<ItemData> item);  // how many, over all stacks
+float CookMastery();            // what a cook's best skill adds to every meal, and to its joy
+float WorthOfFood();            // to the player: 1, or more for who cooks
 }  // namespace Played

@@ -69,8 +69,9 @@ int32_t GlobalSell::worth(const CharacterInventory& bag) const {
   double sum = 0;
   for (const ItemStack& stack : bag.Items) {
     if (!isProduct(stack)) continue;
-    const double value = static_cast<double>(SurplusOf(*stack)) * stack->GetSellPriceNumber(SellPriceMult);
-    Log::Info("Sell ", stack->Item->Name, " x ", SurplusOf(*stack), " : <color=yellow>", value, "</color>");
+    const int32_t surplus = SurplusOf(*stack);
+    const double value = static_cast<double>(surplus) * stack->GetSellPriceNumber(SellPriceMult);
+    Log::Info("Sell ", stack->Item->Name, " x ", surplus, " : <color=yellow>", value, "</color>");
     sum += value;
   }
   return Numbers::ToInt(sum);

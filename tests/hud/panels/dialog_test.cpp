@@ -101,7 +101,7 @@ TEST_F(DialogTest, AFullBagTakesNothing) {
   dialog->AskingTrade("Buy", {}, slot, false, {});
   dialog->AddNumber(10);
   EXPECT_EQ(shown(), 4);
-  bag->SpaceLimited = -3;
+  bag->AddItemByItemData(slot->Item, 5);  // as from a reward, which needs no room
   int32_t chosen = -1;
   dialog->AskingTrade("Buy", {}, slot, false, [&](int32_t n) { chosen = n; });
   EXPECT_EQ(shown(), 0);

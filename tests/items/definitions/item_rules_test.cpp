@@ -68,3 +68,20 @@ TEST_F(ItemRulesTest, EachThingIsAskedAboutThatIsStillBetterThanWhatIsWorn) {
   }
   EXPECT_FALSE(question->object().IsShown());
 }
+
+TEST_F(ItemRulesTest, EachQuestionHasItsOwnTime) {
+  Quorvel.SureBetterEquip = 1;
+  Quorvel.HUD = thing<PlayerHUD>("HUD");
+  Quorvel.HUD->SetEnabled(false);
+  const Ref<GUIPopUp> question = Quorvel.HUD->PopUp = thing<GUIPopUp>();
+  question->Header = thing<Label>();
+  question->object().Hide();
+  bag->AddItemByItemData(item("CAP", EquipType::HeadEquip), 1);
+  frames(240);
+  question->CloseAsking();  // by whatever opened meanwhile
+  bag->AddItemByItemData(item("AXE", EquipType::PrimaryHandEquip), 1);
+  frames(240);
+  EXPECT_TRUE(question->object().IsShown());
+  frames(120);
+  EXPECT_FALSE(question->object().IsShown());
+}

@@ -1,3 +1,4 @@
+#include "core/ext/trajectory.h"
 #include "items/inventory/item_in_need.h"
 #include "items/item_test.h"
 
@@ -120,6 +121,18 @@ TEST_F(InventoryTest, AGunGivesItsRoundsBackBeforeItLoadsNewOnes) {
   EXPECT_EQ(bag->GetItemNumber("BULLET"), 13);
   EXPECT_FALSE(bag->UseAmmo(11));
   EXPECT_TRUE(bag->UseAmmo(10));
+}
+
+TEST_F(InventoryTest, ASecondBoltAtOnceIsPaidForToo) {
+  const Ref<ItemData> crossbow = item("CROSSBOW", EquipType::PrimaryHandEquip), bolt = item("ARROW2");
+  crossbow->Mod.UseType = DoActionType::Throw;
+  crossbow->Mod.Consume = bolt;
+  bag->AddItemByItemData(crossbow, 1);
+  bag->AddItemByItemData(bolt, 2);
+  bag->EquipItem(stackOf("CROSSBOW"), false);
+  bag->Reloaded();
+  for (const bool flies : {true, true, false}) EXPECT_EQ(Trajectory::CanUseEquip(bag.get()), flies);
+  EXPECT_EQ(bag->GetItemNumber("ARROW2"), 0);
 }
 
 TEST_F(InventoryTest, HoweverAGunIsLostItsRoundsStay) {
