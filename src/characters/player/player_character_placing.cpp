@@ -164,9 +164,11 @@ void PlayerCharacter::SpawnThing(const std::string& key) {
   const Ref<ItemData> item = Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey(key) : nullptr;
   if (!Inventory || !item) return;
   item->Mod.ApplyIDToObject(item->ItemKey);
-  const Vec2 above = object().Position().xy() + Vec2(0, 10);
+  Vec2 above = object().Position().xy() + Vec2(0, 10);
+  // It is paid for: where one of its kind stands in the way, it goes behind the player's back.
+  for (int steps = 0; steps < 10 && IsCrowded(key, Facade::GetGroundTouch(above)); ++steps)
+    above.x += object().Scale().x;
   const TouchGround ground{Facade::GetGroundTouch(above), Facade::GetGroundTouchNormal(above)};
-  if (tellCrowded(key, ground.Position)) return;
   spawnObject(item->Mod.GetSpawnObject(0), ground.Position, ground.Slope());
 }
 

@@ -99,9 +99,13 @@ TEST_F(PlacedTest, WhatHasNoRoomCostsNothing) {
   }
 }
 
-TEST_F(PlacedTest, OneGoldenSprinklerASpot) {
-  for (int i = 0; i < 2; ++i) player().SpawnThing("BIGSPRINKERSKILL");
-  EXPECT_EQ(Find::All<ObjectPlaced>().size(), 1u);
+TEST_F(PlacedTest, GoldenSprinklersStandBesideEachOther) {
+  for (int i = 0; i < 3; ++i) player().SpawnThing("BIGSPRINKERSKILL");
+  std::vector<float> places;
+  for (const Ref<ObjectPlaced>& sprinkler : Find::All<ObjectPlaced>())
+    places.push_back(sprinkler->object().Position().x - player().object().Position().x);
+  std::ranges::sort(places);
+  EXPECT_EQ(places, std::vector<float>({-4, -2, 0}));
 }
 
 TEST_F(PlacedTest, ASaveRightAfterALoadLosesNothingAndWhatIsTakenLeavesAtOnce) {
