@@ -130,7 +130,7 @@ void DeleteAll() {
   ClearSaveBuffer();
   store().DeleteAll();
   Preferences::DeleteAll();
-  Quorvel.SaveID.clear();
+  Quorvel.SaveID.clear();  // or the next game would pass for this one
 }
 std::vector<std::string> GetKeys() { return store().Keys(); }
 
