@@ -18,7 +18,7 @@
 #include "world/building/upgrades.h"
 #include "world/farming/water.h"
 #include "world/interaction/interactive_trigger.h"
-#include "world/placed/object_placed_manager.h"
+#include "world/interaction/teleport_on_press.h"
 
 RECORD(ConstructionProcess) { FIELDS(ItemNeed, Number) }
 DESCRIBE(ConstructionObject, ObjectPlaced) {
@@ -95,8 +95,8 @@ void ConstructionObject::callComponentToChild(const Ref<Object>& part, const std
 
 std::string ConstructionObject::whatBecomesOfIt() const {
   if (!IsComplete()) return Tr("\nThe plan and what you brought will be lost.", "\nแบบแปลนกับของที่ขนมาจะหายไปด้วย");
-  const bool isFurnished = Quorvel.objectManager && Quorvel.objectManager->HoldsThings(Key);
-  return isFurnished ? Tr("\nWhat stands inside waits in your next one.", "\nของที่ตั้งไว้ข้างในจะไปรออยู่ในหลังต่อไป") : "";
+  return Get<TeleportOnPress>() ? Tr("\nWhat stands inside waits in your next one.", "\nของที่ตั้งไว้ข้างในจะไปรออยู่ในหลังต่อไป")
+                                : "";
 }
 
 void ConstructionObject::RemoveThis() {

@@ -16,11 +16,11 @@
 #include "world/interaction/interactive_options.h"
 #include "world/interaction/teleport_on_press.h"
 
-DESCRIBE(RemovalGuard, Component) { FIELDS(Teleport) }
-DESCRIBE(PreventDestroy, RemovalGuard) {
-  FIELDS(optionList)
+DESCRIBE(RemovalGuard, Component) {
+  FIELDS(Teleport)
   METHODS(OnGetOption)
 }
+DESCRIBE(PreventDestroy, RemovalGuard) { FIELDS(optionList) }
 DESCRIBE(PreventDestroyBuilder, RemovalGuard) { FIELDS(DestroyTrigger) }
 DESCRIBE(ForBuildedObject, Component) {}
 
@@ -59,16 +59,14 @@ bool RemovalGuard::holdsBike() const {
   return false;
 }
 
+void RemovalGuard::OnGetOption() const {
+  if (keep) Notice("Empty it first to take it down", "ข้างในยังไม่ว่าง รื้อไม่ได้นะ", GameIcon(&GameData::WarningIcon), "kept");
+}
+
 Routine PreventDestroy::lookLater() {
   keep = true;
   co_await EndOfFrame();
   lookInside();
-}
-
-void PreventDestroy::OnGetOption() const {
-  if (keep)
-    Notice("It isn't empty, so it can't be folded", "ข้างในยังไม่ว่าง พับเก็บไม่ได้นะ", GameIcon(&GameData::WarningIcon),
-           "tent");
 }
 
 void PreventDestroy::frame() {

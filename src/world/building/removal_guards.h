@@ -16,6 +16,8 @@ class RemovalGuard : public Component {
   std::string SceneName, SceneKey;  // ... and where that leads
   bool keep = false;
 
+  void OnGetOption() const;  // tells why it can't be taken down
+
  protected:
   void lookInside();
   bool holdsFollowers() const;
@@ -25,12 +27,11 @@ class RemovalGuard : public Component {
   bool holdsBike() const;
 };
 
-// For a tent: it loses its option "DestroyMe", tells why, and can't be harmed.
+// For a tent: it loses its option "DestroyMe", and can't be harmed.
 class PreventDestroy : public RemovalGuard {
  public:
   Ref<InteractiveOptionsList> optionList;
 
-  void OnGetOption() const;
   void started() override { Run(lookLater()); }
   void frame() override;
 

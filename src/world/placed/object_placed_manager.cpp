@@ -115,10 +115,6 @@ int ObjectPlacedManager::SeedPlaced(std::string_view itemKey) const {
   return static_cast<int>(std::ranges::count(Objects, itemKey, &ObjectPlacedSaved::ItemKey));
 }
 
-bool ObjectPlacedManager::HoldsThings(std::string_view building) const {
-  return std::ranges::find(Objects, building, &ObjectPlacedSaved::SceneKey) != Objects.end();
-}
-
 Ref<ObjectPlaced> ObjectPlacedManager::GetObjectPlacedByKey(std::string_view key) {
   for (const Ref<ObjectPlaced>& placed : Find::All<ObjectPlaced>())
     if (placed->Key == key) return placed;

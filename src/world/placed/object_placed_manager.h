@@ -36,7 +36,6 @@ class ObjectPlacedManager : public Component {
   void UpdateData(std::string_view key, std::string_view data);
   void RemoveByKey(std::string_view key);
   int SeedPlaced(std::string_view itemKey) const;
-  bool HoldsThings(std::string_view building) const;  // something has been put down inside
   static Ref<ObjectPlaced> GetObjectPlacedByKey(std::string_view key);
   static Ref<ObjectPlaced> GetObjectByKey(std::string_view key) { return GetObjectPlacedByKey(key); }
   void UpdateAllObjectPlaced();
