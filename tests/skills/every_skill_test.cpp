@@ -9,6 +9,7 @@
 #include "hud/feedback/skill_buff_display.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/registry/npc_manager.h"
+#include "persistence/store/save_tool.h"
 #include "skills/jobs/farmer/field_work.h"
 #include "skills/jobs/merchant/services.h"
 #include "skills/objects/skill_base.h"
@@ -334,6 +335,13 @@ TEST_F(SkillTest, WhatCooksComesAlongWhenTheCookLeaves) {
   seconds(1);
   travel("home", "skillfield_home");
   EXPECT_EQ(bag().GetItemNumber("RICEPORK"), 1);
+
+  ASSERT_TRUE(bag().UseSkill("IRONCHEF1"));
+  seconds(1);
+  for (const Ref<Component>& c : Find::Everything()) c->appQuitting();
+  const std::string uid = Quorvel.PlayerUID();
+  EXPECT_TRUE(Texts::Contains(SaveTool::GetString(uid + "_AllInventory_INV_" + uid), "KAPRAO"))
+      << "nor does it go with the game";
 }
 
 TEST_F(SkillTest, TheGiftOfARuinSparksAtWhoIsNear) {

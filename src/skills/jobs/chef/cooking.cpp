@@ -3,6 +3,7 @@
 #include "core/behaviours/looks.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
+#include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
@@ -51,6 +52,11 @@ void CookingTimer::frame() {
   Caster::Give(Food, Num);
   PlayOneOf({SuccessSound}, object().Position());
   object().Destroy();
+}
+
+void CookingTimer::appQuitting() {
+  Caster::Give(Food, Num);
+  if (Quorvel.playerManager) Quorvel.playerManager->SaveOnlyInventory();  // the bag may have been saved before
 }
 
 void CookingTimer::lateFrame() { StayWithPlayer(object(), Offset); }

@@ -28,6 +28,7 @@ class CookingTimer : public SkillBase {
   void frame() override;
   void lateFrame() override;
   void disabled() override;
+  void appQuitting() override;
 
  protected:
   virtual void takeLevel(int value) { Num = value; }
