@@ -267,7 +267,8 @@ int32_t CharacterInventory::RoomFor(const ItemData& item) const {
   float free = SpaceLimited;
   for (const ItemStack& stack : Items)
     if (stack && stack->Item) free -= stack->Item->SpaceUsed * static_cast<float>(stack->Num);
-  return Numbers::ToInt(std::max(0.0f, free) / item.SpaceUsed);
+  constexpr float kRounding = 0.01f;  // costs no piece that just fits
+  return Numbers::ToInt(std::max(0.0f, free) / item.SpaceUsed + kRounding);
 }
 
 bool CharacterInventory::IsFreeSpace(Ref<ItemData> item, int32_t num) const {

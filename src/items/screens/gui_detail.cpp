@@ -197,7 +197,7 @@ void GUIDetail::showCosts(const SkillData& skill) {
     label->object().Show(cost != 0);
     label->SetText(cost != 0 ? sign + Numbers::Grouped(cost) : "");
   };
-  write(HealthUse, -std::min(0, Numbers::ToInt(skill.GetHealthCost())), "");  // what heals is no cost
+  write(HealthUse, std::min(0, Numbers::ToInt(skill.GetHealthCost())), "");  // what heals is no cost
   write(MoneyUse, Numbers::ToInt(skill.GetMoneyCost()), "-");
   write(ManaUse, Numbers::ToInt(std::max(0.0f, skill.GetEnergyCost())), "");
   Show(Costs, skill.Level > 0);

@@ -45,13 +45,13 @@ TEST_F(ItemDropTest, AFullBagAndADeadPlayerLeaveItLying) {
 
 // A full chest throws out more of a kind than any bag holds.
 TEST_F(ItemDropTest, OfAHeavyPileIsTakenWhatFits) {
-  item("STONE")->SpaceUsed = 0.5f;
-  const Ref<ItemDrop> pile = drop("STONE", 240);
-  bag->SpaceLimited = 100;
+  item("STONE")->SpaceUsed = 0.3f;
+  const Ref<ItemDrop> pile = drop("STONE", 40);
+  bag->SpaceLimited = 9;
   pile->Select(player->object());
   pile->Select(player->object());
-  EXPECT_EQ(bag->GetItemNumber("STONE"), 200);
-  EXPECT_EQ(pile->Number, 40);
+  EXPECT_EQ(bag->GetItemNumber("STONE"), 30);
+  EXPECT_EQ(pile->Number, 10);
   EXPECT_FALSE(pile->picked);
 }
 
