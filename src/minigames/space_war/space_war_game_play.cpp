@@ -191,14 +191,10 @@ void SpaceWarGamePlay::resetGame() {
 // Back ends no run by itself. Meanwhile the stars stand still.
 void SpaceWarGamePlay::AskToWake() {
   const auto dreamOn = [] { Clock::SetScale(1); };
-  const auto wake = [] {
-    Clock::SetScale(1);
-    WakeUp();
-  };
   Clock::SetScale(0);
-  Quorvel.Asking(Tr("Wake up already?", "จะตื่นแล้วเหรอ"), wake, Tr("Wake up", "ตื่นเถอะ"), *Color::Parse("#d54848"),
-                 dreamOn, Tr("Dream on", "ฝันต่อ"), *Color::Parse("#60c268"), dreamOn, "", {},
-                 GameIcon(&GameData::TimeIcon));
+  Quorvel.Asking(
+      Tr("Wake up already?", "จะตื่นแล้วเหรอ"), [this] { Done(); }, Tr("Wake up", "ตื่นเถอะ"), *Color::Parse("#d54848"),
+      dreamOn, Tr("Dream on", "ฝันต่อ"), *Color::Parse("#60c268"), dreamOn, "", {}, GameIcon(&GameData::TimeIcon));
 }
 
 void SpaceWarGamePlay::Done() {
