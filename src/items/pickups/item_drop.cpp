@@ -99,7 +99,8 @@ void ItemDrop::goInto(CharacterInventory& bag) {
 void ItemDrop::frame() {
   Show(FXPickable, IsPickAble);
   if (picked) return flyToPlayer();
-  const bool rests = RigidBody && RigidBody->Velocity().Length() < 1e-5f;
+  constexpr float kStill = 0.05f;  // a heap never lies quite still, and has to sink to the ground piece by piece
+  const bool rests = RigidBody && RigidBody->Velocity().Length() < kStill;
   if (RigidBody && RigidBody->Kind != BodyKind::Kinematic) stayTime_ = rests ? stayTime_ + Clock::FrameTime() : 0;
   if (rests && Quorvel.SceneConfig && Quorvel.SceneConfig->IsParrentItemToGround) rideOnGround();
   checkTime_ += Clock::FrameTime();

@@ -4,6 +4,7 @@
 #include "characters/damage/damage_object.h"
 #include "characters/damage/damage_package.h"
 #include "items/item_test.h"
+#include "world/yard_test.h"
 
 class ItemDropTest : public ItemTest {
  protected:
@@ -83,5 +84,17 @@ TEST_F(ItemDropTest, OnlyThePlayersOwnArrowsCanBePickedUp) {
     spent->Delay = 0;
     frames(2);
     EXPECT_EQ(bag->GetItemNumber("ARROW"), shooter == player ? 1 : 0);
+  }
+}
+
+using HeapTest = YardTest;
+
+TEST_F(HeapTest, AHeapSinksToTheGround) {
+  give("WOOD", 600);
+  bag().DropItem(bag().GetCollector("WOOD"), 600);
+  frames(30 * 60);
+  for (const Ref<ItemDrop>& piece : Find::All<ItemDrop>()) {
+    const Vec3 place = piece->object().Position();
+    EXPECT_LT(place.y - Facade::GetGroundTouch(place.xy()).y, 0.4f);
   }
 }
