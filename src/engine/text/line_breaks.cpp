@@ -2,10 +2,20 @@
 
 #include <thai/thwbrk.h>
 
+#include <algorithm>
 #include <string_view>
 
 #include "engine/base/log.h"
+#include "engine/base/texts.h"
+#include "engine/data/data_files.h"
+#include "engine/data/record_file.h"
 #include "engine/text/shaping.h"
+
+// data/words.json: what the dictionary takes apart, as most names.
+struct OwnWords {
+  std::vector<std::string> Thai;
+};
+RECORD(OwnWords) { FIELDS(Thai) }
 
 namespace {
 constexpr char32_t kZeroWidthSpace = 0x200B;
@@ -36,6 +46,23 @@ void breakThai(const std::vector<char32_t>& text, size_t from, size_t to, std::v
   for (int i = 0; i < count; ++i)
     if (positions[i] > 0 && from + positions[i] < to) mayBegin[from + positions[i]] = true;
 }
+
+const std::vector<std::vector<char32_t>>& ownWords() {
+  static const auto words = [] {
+    OwnWords file;
+    if (DataFiles::Exists("words.json")) ReadRecord("words.json", file);
+    std::vector<std::vector<char32_t>> read;
+    for (const std::string& word : file.Thai) read.push_back(Texts::Characters(word));
+    return read;
+  }();
+  return words;
+}
+const bool wordsAreChecked = DataFiles::AddReader("words.json", [] { ownWords(); });
+
+void keepWhole(const std::vector<char32_t>& word, const std::vector<char32_t>& text, std::vector<bool>& mayBegin) {
+  for (auto at = text.begin(); (at = std::search(at, text.end(), word.begin(), word.end())) != text.end(); ++at)
+    std::fill_n(mayBegin.begin() + (at - text.begin()) + 1, word.size() - 1, false);
+}
 }  // namespace
 
 std::vector<bool> FindLineBreaks(const std::vector<char32_t>& text) {
@@ -51,6 +78,7 @@ std::vector<bool> FindLineBreaks(const std::vector<char32_t>& text) {
     breakThai(text, from, to, mayBegin);
     from = to + 1;
   }
+  for (const std::vector<char32_t>& word : ownWords()) keepWhole(word, text, mayBegin);
   for (size_t i = 1; i < text.size(); ++i) {
     bool isJoined = !isSpace(text[i - 1]) && (isOneOf(kNeverFirst, text[i]) || isOneOf(kNeverLast, text[i - 1]));
     if (isJoined || isSpace(text[i]) || text[i] == kRepeat) mayBegin[i] = false;

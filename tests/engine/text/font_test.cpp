@@ -24,6 +24,7 @@ int charactersShown(std::string_view text) { return static_cast<int>(Font::Lay(t
 TEST(LineBreaks, FallBetweenWordsOfBothLanguages) {
   const std::pair<const char*, const char*> cases[] = {
       {"กล้วยทอดกรอบ", "กล้วย|ทอด|กรอบ"},
+      {"ลุงมิบที่ท่าเรือ", "ลุง|มิบ|ที่|ท่าเรือ"},
       {"ปลูกข้าวโพด 2 ฝัก", "ปลูก|ข้าวโพด |2 |ฝัก"},
       {"Rice for sale", "Rice |for |sale"},
       {"ใช้ hammer ทุบ", "ใช้ |hammer |ทุบ"},
