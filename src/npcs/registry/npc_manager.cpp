@@ -272,7 +272,7 @@ void NPCManager::Refresh() {
 }
 
 void NPCManager::TellParting(const NPCCharacter& npc, bool staysHere) {
-  Notice(staysHere ? "Stays here: you have company enough" : "Goes home: you have company enough",
+  Notice(staysHere ? "Waits here: your company is full" : "Goes home: your company is full",
          staysHere ? "ขอรอตรงนี้ เพื่อนร่วมทางครบแล้ว" : "ขอกลับบ้านก่อน เพื่อนร่วมทางครบแล้ว", npc.Icon, npc.UID);
 }
 
