@@ -137,7 +137,6 @@ void GUIUpgradeItem::SelectUpgrade(const ItemStack& stack) {
 
 void GUIUpgradeItem::choose(const ItemStack& stack) {
   ItemUpgrading = stack;
-  ColorUpgraded = stack->UpgradeColor().value_or(ColorUpgraded);  // it keeps its glow
   Upgrading = true;
   OpenUpgrade();
 }
