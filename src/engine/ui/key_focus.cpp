@@ -42,6 +42,7 @@ void KeyFocus::frame() {
   for (const Input::Finger& finger : Input::Touches()) {
     if (finger.phase != Input::Phase::Began) continue;
     isOn_ = false;
+    led_ = {};
     if (const Ref<Object> met = HitTest(finger.position).Met()) remember(met->GetUpward<Control>());
   }
   if (hasSteering_ && (!wasHeld_ || HitTest::IsStickFree())) claimSteering(false);  // a key that is still held walks on
@@ -79,7 +80,7 @@ void KeyFocus::confirm(const std::string& button) {
 }
 
 void KeyFocus::Suggest(Ref<Control> control) {
-  remember(control);
+  remember(led_ = control);
   isOn_ = true;
 }
 
@@ -87,16 +88,25 @@ void KeyFocus::Lead(Ref<Control> control) {
   if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && control) keys->Suggest(control);
 }
 
+void KeyFocus::Surprise() {
+  const Ref<KeyFocus> keys = Find::First<KeyFocus>();
+  if (!keys) return;
+  keys->isOn_ = false;
+  keys->wasInWindow_ = true;  // or the mark would come with it
+}
+
 void KeyFocus::remember(Ref<Control> control) {
   std::erase_if(places_, [&](const Ref<Control>& one) { return !one || one == control; });
   if (control) places_.push_back(control);
 }
 
-// After a touch, the first press only shows the mark.
+// A press uses only what the player has seen marked or was led to. Any other only shows the mark.
 bool KeyFocus::begin() {
+  const Ref<Control> seen = Focused();
   settle();
   remember(focused_);
-  return std::exchange(isOn_, true) && focused_;
+  isOn_ = true;
+  return focused_ && (focused_ == seen || focused_ == led_);
 }
 
 // On the latest place where it was, or was led to, in the frontmost window. When that has gone, near to it. In a window

@@ -22,6 +22,7 @@ class KeyFocus : public Component {
   Ref<Control> Focused() const { return Mark && Mark->object().IsShown() ? focused_ : Ref<Control>(); }
   void Suggest(Ref<Control> control);      // the mark goes there; for who plays by touch, it would appear there
   static void Lead(Ref<Control> control);  // the same, for who hasn't got the screen's own
+  static void Surprise();  // a window has come that nobody asked for: the next press was meant for something else
 
   void frame() override;
   void lateFrame() override;
@@ -38,7 +39,7 @@ class KeyFocus : public Component {
   float rank(const Control& control) const;
   bool slide(Vec2 way) const;
 
-  Ref<Control> focused_;
+  Ref<Control> focused_, led_;        // led_: the last that was suggested, until a touch
   std::vector<Ref<Control>> places_;  // where it was, or was led to, in each window; the latest last
   Ref<Object> front_, window_;        // the frontmost window, and the last in which it had a place
   Ref<Object> drawn_;                 // the frontmost of the last picture

@@ -762,6 +762,25 @@ TEST_F(ControlsTest, TheFirstConfirmingPressUsesOnlyWhatTheWindowSuggests) {
   strike("Return");
   EXPECT_EQ(clicked(), "Play");
 
+  // A question that comes unasked is seen before it is answered.
+  tap({10, 10});
+  focus->Suggest(play);
+  const Ref<Object> question = element("Question", {{0, 0}, {1280, 720}});
+  question->Add<Image>();
+  button("Download", {{590, 310}, {100, 100}}, question);
+  strike("Return");
+  EXPECT_EQ(clicked(), "");
+  strike("Return");
+  EXPECT_EQ(clicked(), "Download");
+  question->Hide();
+  frames(1);
+  question->Show();
+  KeyFocus::Surprise();
+  strike("Return");
+  EXPECT_EQ(clicked(), "") << "also by who plays with keys";
+  question->Hide();
+  frames(1);
+
   // Who has touched something goes on from there.
   button("Raise", {{700, 600}, {100, 60}});
   frames(1);
