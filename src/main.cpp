@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "core/quorvel.h"
 #include "engine/app.h"
 #include "engine/base/log.h"
 #include "engine/data/data_files.h"
@@ -8,6 +9,7 @@
 #include "engine/input/walk.h"
 #include "engine/sound/hearing.h"
 #include "menus/start/quick_start.h"
+#include "persistence/online/game_services.h"
 #include "quests/unasked.h"
 
 static int Check() {
@@ -33,7 +35,7 @@ int main(int count, char** arguments) {
   Unasked::MaySpeak = !isShortWay;
   if (isShortWay && !options.check) QuickStart();
   int result = options.check ? Check() : App::Run(isShortWay ? options.scene : "boot");
-  App::Stop();
+  App::Stop([] { return Quorvel.Services ? Quorvel.Services->UploadAtEnd() : Routine(); });
   if (Hearing::HasClipped()) return 1;
   Walk::GoOnAfterRestart();
   return result;

@@ -13,11 +13,14 @@
 #include "engine/data/scene_changes.h"
 #include "engine/data/scenes.h"
 #include "engine/drawing/camera.h"
+#include "engine/drawing/window.h"
 #include "engine/input/walk.h"
 #include "engine/objects/find.h"
+#include "engine/sound/sound.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "engine/time/frame.h"
+#include "engine/time/scheduler.h"
 
 namespace {
 constexpr int kThingsAFrame = 3;  // of a place that is read in slices
@@ -227,8 +230,23 @@ void App::Quit(int code) {
 }
 const StartOptions& App::Options() { return options; }
 
-void App::Stop() {
+// All is saved and stands still when the last step begins, and nobody sees or hears the game any more.
+static void finish(Routine (*lastStep)()) {
+  constexpr double kLongest = 4;
+  SaveStore::WriteAll();
+  runs = false;
+  Scheduler::Get().StopAll();
+  const Running last = RunLasting(lastStep());
+  if (!last.IsRunning()) return;
+  if (SDL_Window* window = Window::Handle()) SDL_HideWindow(window);
+  Audio::SetVolume(0);
+  for (const double end = Clock::Ticks() + kLongest; last.IsRunning() && Clock::Ticks() < end; Frame::RunRoutines())
+    std::this_thread::sleep_for(std::chrono::duration<float>(Clock::kFrame));
+}
+
+void App::Stop(Routine (*lastStep)()) {
   tellQuitting();
+  if (lastStep) finish(lastStep);
   Frame::Stop();
   runs = false;
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+#include "engine/time/routine.h"
+
 // How the game was started. `play --help` tells the same.
 struct StartOptions {
   std::string title;  // of the window
@@ -29,5 +31,6 @@ bool Start(const StartOptions& options);  // false: can't run here; the log tell
 int Run(const std::string& firstScene);   // until the player quits or the frames are over; the exit code
 void Quit(int exitCode = 0);
 const StartOptions& Options();
-void Stop();  // removes everything, writes what waits to be written
+// Writes what waits to be written, and removes everything. The last step may still send something, for some seconds.
+void Stop(Routine (*lastStep)() = nullptr);
 }  // namespace App

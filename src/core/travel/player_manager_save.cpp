@@ -161,6 +161,7 @@ void PlayerManager::appPaused(bool paused) {
   if (!paused) return;
   SaveAtOnce();
   SaveTool::WriteNow();  // the device may end a game that nobody looks at
+  if (Quorvel.Services) Quorvel.Services->UploadNews();
 }
 
 void PlayerManager::takeSaveStep(int step) {

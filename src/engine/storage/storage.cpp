@@ -22,11 +22,17 @@ int folderLock = -1;
 bool othersFolder = false;
 
 // Whether this program may write there. Of two games that save in one folder, the later would undo what the first has
-// saved. The lock goes with the program, however it ends.
+// saved. The lock goes with the program, however it ends; one that was just closed may take some seconds.
 bool lockFolder() {
+  constexpr int kPatience = 50;  // tenths of a second
   if (folderLock >= 0) close(folderLock);
   folderLock = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-  return folderLock < 0 || flock(folderLock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+  for (int patience = othersFolder ? 0 : kPatience; folderLock >= 0; --patience) {
+    if (flock(folderLock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
+    if (patience <= 0) return false;
+    usleep(100'000);
+  }
+  return true;
 }
 
 using Settings = std::map<std::string, std::string, std::less<>>;

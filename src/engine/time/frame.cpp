@@ -64,6 +64,13 @@ void Frame::Run(bool draw) {
   tell(&EnginePart::frameEnd);
 }
 
+void Frame::RunRoutines() {
+  ClockSteps::BeginFrame();
+  for (const EnginePart& part : Parts())
+    if (part.place == PartPlace::Web) part.input();
+  Scheduler::Get().RunDue();
+}
+
 bool Frame::Start(const StartOptions& options) {
   canDraw = options.draws;
   waitsForAll = options.waits;

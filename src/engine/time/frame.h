@@ -20,6 +20,7 @@ struct StartOptions;
 namespace Frame {
 bool Start(const StartOptions& options);  // all parts of the engine; false: the game can't run here
 void Run(bool draw);                      // one whole frame of 1/60 s
+void RunRoutines();                       // only timed steps and what the web answers; the game stands still
 bool WaitsForAll();                       // StartOptions::waits
 void WantPicture();                       // this frame is drawn, also where pictures are thinned out
 void Stop();                              // removes every object and ends all parts; it can be started again

@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/device/device.h"
 #include "engine/objects/find.h"
+#include "engine/time/clock.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
 #include "menus/characters/frame_drawing.h"
@@ -48,10 +49,19 @@ void GUICharacterStart::StartGame() {
 }
 
 Routine GUICharacterStart::starting() {
+  constexpr double kLongestLook = 3;  // seconds for the account to tell of another save
   const CharacterSet chosen = *Shown();
   Show(WarningStarting);
+  const Running looking = Quorvel.Services ? Quorvel.Services->Run(Quorvel.Services->LookForOther()) : Running();
+  const double longest = Clock::RealNow() + kLongestLook;
   co_await Seconds(0.5f);
   co_await EndOfFrame();
+  co_await Until([&] { return !looking.IsRunning() || Clock::RealNow() > longest; });
+  if (Quorvel.Services && Quorvel.Services->IsAsking()) {  // the answer may bring other characters
+    Show(WarningStarting, false);
+    starting_ = false;
+    co_return;
+  }
   if (Quorvel.world) Quorvel.world->StopRain();
   if (Quorvel.story) Quorvel.story->StoryEnded.clear();
   Quorvel.RestoreRam();

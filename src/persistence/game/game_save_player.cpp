@@ -13,7 +13,6 @@
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
 #include "engine/objects/find.h"
-#include "engine/time/clock.h"
 #include "hud/controls/gui_shortcut_manager.h"
 #include "hud/controls/keep_old_shotcut.h"
 #include "hud/player_hud.h"
@@ -144,7 +143,6 @@ void GameSave::SaveRecord() {
     map->WarpTip->ApplyOnSaveGame();  // the map is closed now, so no search finds it
   if (const Ref<KeepOldShotcut> memory = KeepOldShotcut::OfHUD()) memory->ApplyOnSaveGame();
   Quorvel.GenerateNewSaveID();
-  SaveTool::SetString("LAST_PLAYED", Str(Clock::UnixTime()));
 }
 
 void GameSave::savePlayerRecord(PlayerCharacter& player) {

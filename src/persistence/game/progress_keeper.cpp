@@ -14,6 +14,7 @@
 #include "npcs/registry/npc_manager.h"
 #include "npcs/registry/npc_savers.h"
 #include "npcs/relationships/relationship_manager.h"
+#include "persistence/online/game_services.h"
 #include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/story/story_line.h"
@@ -31,11 +32,17 @@ class ProgressKeeper : public Component {
   float Pause = 3;          // when a boss is hurt or belongings have changed: a harvest is saved in portions
   float LongPause = 15;     // in any case
 
+  void appQuitting() override { notePlay(); }
+
   // The last thing in a frame before the file is written: whoever fell has left his loot by then.
   void beforeWriting() {
     if (!isInCharge()) {
+      notePlay();
       whole_ = SaveTool::Changes();
+      knowsPlace_ = hasMovedOn_ = false;
     } else if (isSettled() && isDue()) {
+      hasMovedOn_ = hasMovedOn_ || progress() != kept_;
+      notePlay();
       Quorvel.playerManager->SaveAtOnce();
       remember();
     }
@@ -85,8 +92,16 @@ class ProgressKeeper : public Component {
     return since >= LongPause || (since >= Pause && hasMovedOn_);
   }
 
+  // By this time one tells which of two devices has the newer save. Whoever only looks in hasn't played, and neither
+  // has who goes on while asked just that.
+  void notePlay() const {
+    if (knowsPlace_ && hasMovedOn_ && !(Quorvel.Services && Quorvel.Services->IsAsking()))
+      SaveTool::SetString("LAST_PLAYED", Str(Clock::UnixTime()));
+  }
+
   void remember() {
     kept_ = progress();
+    knowsPlace_ = true;
     hasMovedOn_ = false;
     whole_ = SaveTool::Changes();
     savedAt_ = Clock::RealNow();
@@ -125,7 +140,7 @@ class ProgressKeeper : public Component {
   static constexpr double kLookEvery = 0.1;  // seconds from one sum of all that counts to the next
 
   Progress kept_{};
-  bool hasMovedOn_ = false;
+  bool hasMovedOn_ = false, knowsPlace_ = false;
   double savedAt_ = 0, nextLook_ = 0;
   uint64_t whole_ = 0;                         // so many changes the save had when it was last of one moment
   std::optional<SaveTool::Together> waiting_;  // while it is not

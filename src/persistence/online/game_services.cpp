@@ -12,6 +12,7 @@
 #include "engine/objects/find.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
+#include "engine/ui/key_focus.h"
 #include "hud/feedback/game_log.h"
 #include "hud/panels/gui_pop_up.h"
 #include "menus/characters/gui_character_start.h"
@@ -50,6 +51,15 @@ std::string valueOf(const AccountService::Records& records, const std::string& k
 }
 
 bool isShared(const std::string& id) { return Ext::Has(Ext::ReadList(SaveTool::GetString(kSharedIds)), id); }
+
+// Whether no other device has saved since this one did.
+bool isOwn(const AccountService::LoadResult& cloud) {
+  const std::string id = valueOf(cloud.records, "SAVEID");
+  return id.empty() || id == Quorvel.SaveID || isShared(id);
+}
+
+// Whether this device has saved since.
+bool hasNews() { return account().IsSignedIn() && SaveTool::GetString(kSharedIds) != Quorvel.SaveID; }
 
 // When the game of a save was played last; "" where it doesn't tell.
 std::string lastPlayed(const std::string& save) {
@@ -262,6 +272,7 @@ Routine GameServices::compare() {
   Log::Info("<color=yellow>Old</color> Player!, <color=green>Download</color> Save");
   if (id == Quorvel.SaveID) {
     // The cloud has this very game, or an older copy of it: only who died for good is still to be settled.
+    SaveTool::SetString(kSharedIds, id);
     co_await uniteLost();
   } else if (isShared(id)) {
     co_await send(id, true);  // nobody else has saved since: this device has only played on
@@ -270,6 +281,10 @@ Routine GameServices::compare() {
     const std::optional<std::string> own = co_await TransferCipher::EncryptAside(ownSave);
     const std::optional<std::string> other = co_await TransferCipher::DecryptAside(save);
     if (busy.IsGivenUp() || asking_.IsRunning()) co_return;
+    if (Quorvel.character && Quorvel.character->GetPlayers().empty()) {  // there is nothing to lose
+      if (!Quorvel.IsPlaying) co_await takeSave(other, id);
+      co_return;
+    }
     const std::string ownTime = lastPlayed(ownSave), otherTime = lastPlayed(other.value_or(""));
     asking_ = Run(
         ask(id, sizeText(save.size(), otherTime > ownTime), sizeText(own.value_or("").size(), ownTime > otherTime)));
@@ -296,6 +311,7 @@ Routine GameServices::ask(std::string id, std::string cloud, std::string own) {
         ActualSignOut();
       },
       "", {}, GameIcon(&GameData::SaveIcon));
+  KeyFocus::Surprise();
   co_await Until(isFree);
 }
 
@@ -311,6 +327,13 @@ Routine GameServices::answer(std::string id, bool publishes) {
   SaveTool::SetInt("CloudState", CloudState);
 }
 
+// A device that was left open may hold an old one.
+Routine GameServices::LookForOther() {
+  if (!account().IsSignedIn()) co_return;
+  const AccountService::LoadResult cloud = co_await account().Load(kId);
+  if (cloud.ok && !isOwn(cloud)) co_await compare();
+}
+
 // --- up
 
 // Another device may have saved since: its save isn't written over unasked.
@@ -319,10 +342,9 @@ Routine GameServices::UploadSaveFile(bool showText, bool preload) {
   std::optional<Busy> busy;
   if (preload) busy.emplace(*this);
   const AccountService::LoadResult cloud = co_await account().Load(kId);
-  const std::string id = valueOf(cloud.records, "SAVEID");
   if (!cloud.ok) co_return tellFailure();
-  if (id.empty() || id == Quorvel.SaveID || isShared(id)) {
-    co_await send(id, showText);
+  if (isOwn(cloud)) {
+    co_await send(valueOf(cloud.records, "SAVEID"), showText);
   } else {
     co_await uniteLost();
     if (!fetchesInMenu_) co_await compare();
@@ -330,23 +352,24 @@ Routine GameServices::UploadSaveFile(bool showText, bool preload) {
 }
 
 // In place of the save with this id.
-Routine GameServices::send(std::string replaced, bool showText) {
+Task<bool> GameServices::sendCopy(std::string replaced) {
   if (Quorvel.SaveID.empty()) Quorvel.GenerateNewSaveID();
   const std::string id = Quorvel.SaveID;
   const std::optional<std::string> save = co_await TransferCipher::EncryptAside(SaveTool::GetSaveData());
-  if (!save) {
-    if (showText) tellFailure();
-    co_return;
-  }
+  if (!save) co_return false;
   const AccountService::Records copy{{"SAVEID", id}, {"SAVE", *save}, {"FROM", Device::Id()}};
   SaveTool::SetString(kSharedIds, replaced + "," + id);  // if the game ends before the answer, it may be either
   const AccountService::Result sent = co_await account().Save(copy);
-  if (!sent.ok) {
+  if (sent.ok)
+    SaveTool::SetString(kSharedIds, id);
+  else
     Log::Warning("The save could not be uploaded: ", sent.error);
-    tellFailure();
-    co_return;
-  }
-  SaveTool::SetString(kSharedIds, id);
+  co_return sent.ok;
+}
+
+Routine GameServices::send(std::string replaced, bool showText) {
+  const bool isSent = co_await sendCopy(replaced);
+  if (!isSent) co_return tellFailure();
   co_await uniteLost();
   IsUploader = true;
   Log::Info("<color=yellow>Upload</color> Save File to Cloud!");
@@ -366,6 +389,20 @@ Routine GameServices::uploadToCloud() {
 void GameServices::DirectSave() {
   uploadTells_ = uploadBlocks_ = true;
   if (!std::exchange(uploadWaits_, true)) Run(uploadAfterSave());
+}
+
+// Whoever puts the device away doesn't wait for it.
+void GameServices::UploadNews() {
+  if (!hasNews()) return;
+  uploadTells_ = true;
+  if (!std::exchange(uploadWaits_, true)) Run(uploadAfterSave());
+}
+
+// If another device has saved since, the next start asks.
+Routine GameServices::UploadAtEnd() {
+  if (!hasNews()) co_return;
+  const AccountService::LoadResult cloud = co_await account().Load(kId);
+  if (cloud.ok && isOwn(cloud)) co_await sendCopy(valueOf(cloud.records, "SAVEID"));
 }
 
 void GameServices::LevelWasLoaded(const std::string& scene) {
@@ -397,16 +434,14 @@ Routine GameServices::DownloadSaveFile() {
   if (fetchesInMenu_)
     co_return tell("Go to the main menu to download the save", "กลับหน้าแรกก่อน แล้วค่อยรับบันทึกจาก Cloud", CloudIcon,
                    "download", 10);
-  if (!takeSave(save, valueOf(cloud.records, "SAVEID"))) {
-    Log::Warning("The account's save can't be read. This device keeps its own.");
-    tellFailure();
-    co_return;
-  }
-  co_await uniteLost();
+  co_await takeSave(save, valueOf(cloud.records, "SAVEID"));
 }
 
-bool GameServices::takeSave(const std::optional<std::string>& save, const std::string& id) {
-  if (!save || !SaveTool::ApplySaveData(*save, kStaysHere)) return false;
+Routine GameServices::takeSave(std::optional<std::string> save, std::string id) {
+  if (!save || !SaveTool::ApplySaveData(*save, kStaysHere)) {
+    Log::Warning("The account's save can't be read. This device keeps its own.");
+    co_return tellFailure();
+  }
   if (SaveTool::GetFloat("SFX_V") <= 0) SaveTool::SetFloat("SFX_V", 1);
   if (SaveTool::GetFloat("BGM_V") <= 0) SaveTool::SetFloat("BGM_V", 0.1f);
   Quorvel.SaveID = id;
@@ -420,7 +455,7 @@ bool GameServices::takeSave(const std::optional<std::string>& save, const std::s
   tell("Downloaded Save from <color=#42b9f5>Cloud</color>!", "รับข้อมูลบันทึกเกมจาก <color=#42b9f5>Cloud</color> แล้ว!",
        PlayerIcon, "download", 5);
   Quorvel.Play2DSound(DownloadSFX, true);
-  return true;
+  co_await uniteLost();
 }
 
 // --- who is lost for good

@@ -28,10 +28,15 @@ class GameServices : public Component {
   void ActualSignOut();
   Routine UploadSaveFile(bool showText, bool preload);
   Routine DownloadSaveFile();
-  void DirectSave();  // after a full save
+  void DirectSave();      // after a full save
+  void UploadNews();      // after one at once, where nobody waits
+  Routine UploadAtEnd();  // of the program
   void GetPermadeath() { Run(uniteLost()); }
   Routine uploadToCloud();  // the player asks for it, and is told when it can't be
   void LevelWasLoaded(const std::string& scene);
+  Routine LookForOther();  // asks if another device has saved meanwhile
+  // The player is still to tell which save is the right one, or goes on with this one until the menu.
+  bool IsAsking() const { return asking_.IsRunning() || fetchesInMenu_; }
   Routine uniteLost();       // who is dead for good on one device is so on all
   bool LostAreSent = false;  // by the last of these
 
@@ -48,7 +53,8 @@ class GameServices : public Component {
   Routine ask(std::string id, std::string cloud, std::string own);
   Routine answer(std::string id, bool publishes);
   Routine send(std::string replaced, bool showText);
-  bool takeSave(const std::optional<std::string>& save, const std::string& id);
+  Task<bool> sendCopy(std::string replaced);
+  Routine takeSave(std::optional<std::string> save, std::string id);
   Routine uploadAfterSave();
   void lose(const std::string& uid);
   Routine onSignInAction();

@@ -282,6 +282,19 @@ TEST_F(WholeGame, WhatIsPickedUpDuringASaveIsThereOnce) {
   }
 }
 
+// By which the newer one of two devices' saves is known.
+TEST_F(WholeGame, OnlyWhoHasDoneSomethingHasPlayed) {
+  enter(makeCharacter("Malee"));
+  frames(1200);
+  go("home");
+  frames(300);
+  EXPECT_EQ(SaveTool::GetString("LAST_PLAYED"), "");
+  bag().Money += 5;
+  frames(10);
+  startAgain();
+  EXPECT_NE(SaveTool::GetString("LAST_PLAYED"), "");
+}
+
 TEST_F(WholeGame, OnForeignGroundWhatWasTakenNeverComesBack) {
   enter(makeCharacter("Somchai"));
   frames(120);

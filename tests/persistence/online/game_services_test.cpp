@@ -190,6 +190,38 @@ TEST_F(ServicesTest, ASaveIsNeverReplacedUnasked) {
   SetUp();
 }
 
+TEST_F(ServicesTest, WhereNobodyLivesNothingIsAsked) {
+  manager(Quorvel.character);
+  Quorvel.SaveID = "mine";
+  fillAccount(otherSave("other"));
+  Preferences::Set("access_token", Storage::OwnSecret("account", 24));
+  begin();
+  EXPECT_FALSE(Quorvel.Services->IsAsking());
+  EXPECT_EQ(said(), "Signed In; Downloaded Save from Cloud!");
+  EXPECT_EQ(Quorvel.character->GetPlayers().size(), 1u);
+
+  account.Save(otherSave("third"));
+  Quorvel.Services->Run(Quorvel.Services->LookForOther());
+  wait();
+  EXPECT_TRUE(Quorvel.Services->IsAsking()) << "before the game begins";
+}
+
+TEST_F(ServicesTest, AGameThatIsClosedLeavesItsSaveInTheAccountUnlessAnotherDeviceHasSaved) {
+  Preferences::Set("access_token", Storage::OwnSecret("account", 24));
+  begin();
+  const auto close = [&] {
+    Quorvel.GenerateNewSaveID();
+    account.behaviour.delay = 0.2f;
+    for (const Running last = RunLasting(Quorvel.Services->UploadAtEnd()); last.IsRunning(); usleep(1000))
+      Frame::RunRoutines();
+    account.behaviour.delay = 0;
+    return account.Load({"SAVEID"}).Value().records.at("SAVEID");
+  };
+  EXPECT_EQ(close(), Quorvel.SaveID);
+  account.Save(otherSave("other"));
+  EXPECT_EQ(close(), "other");
+}
+
 TEST_F(ServicesTest, AsksWhereNothingClosesTheQuestionAndNoOtherStands) {
   Quorvel.SaveID = "mine";
   fillAccount(otherSave("other"));
