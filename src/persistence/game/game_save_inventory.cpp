@@ -72,7 +72,7 @@ Routine GameSave::loadingInventory() {
 
 void GameSave::restore(CharacterInventory& inventory) {
   inventory.IsRestored = true;
-  inventory.Items.clear();
+  inventory.Clear();  // what it began with may be worn already
   if (SaveTool::HasKey(itemsKey(inventory)))
     inventory.ApplyDataText(SaveTool::GetString(itemsKey(inventory)));
   else

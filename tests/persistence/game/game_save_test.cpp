@@ -282,6 +282,18 @@ TEST_F(WholeGame, WhatIsPickedUpDuringASaveIsThereOnce) {
   }
 }
 
+TEST_F(WholeGame, WhoeverPutsOnWhatIsBetterBeginsWithEachThingOnce) {
+  Quorvel.SureBetterEquip = 2;
+  enter(makeCharacter("Na"));
+  Quorvel.BackToMainmenuScene();
+  until([] { return Scenes::Current() == "menu"; }, "back in the menu");
+  enter(makeCharacter("Ton"));
+  const CharacterInventory& bag = *Quorvel.Player()->Inventory;
+  EXPECT_EQ(bag.Items.size(), bag.StarterItem.size());
+  for (const Ref<ItemEquip>& slot : bag.ItemEquipment)
+    EXPECT_TRUE(!slot->Collector || std::ranges::count(bag.Items, slot->Collector) == 1) << slot->object().Name();
+}
+
 // By which the newer one of two devices' saves is known.
 TEST_F(WholeGame, OnlyWhoHasDoneSomethingHasPlayed) {
   enter(makeCharacter("Malee"));
