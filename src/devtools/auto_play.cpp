@@ -199,6 +199,7 @@ void AutoPlay::answerSomething() {
   else
     Quorvel.HUD->NPCCloseAll();
   timeActivateThing = 0;
+  durationLooks = Chance::Real(0.1f, 3);  // a talk that is always left before its answers show comes again for good
 }
 
 void AutoPlay::openSomething() {
