@@ -228,8 +228,8 @@ void CharacterStatus::regainEnergy(float seconds) {
     Energy += energy;
     if (seconds > 1) Energy = std::clamp(Energy, 0.0f, EnergyMax);
   };
-  if (Energy >= EnergyMax)
-    Energy -= EnergyMax / secondsADay() * seconds;
+  if (Energy >= EnergyMax)  // at the end of a long way one is no more tired than with a little less at its beginning
+    Energy -= EnergyMax / secondsADay() * std::min(seconds, 1.0f);
   else if (FoodFactor > 0 || (JobIndex == static_cast<int>(JobsName::Boxer) && JobClassIndex == 2))
     gain(seconds * (EnergyMax * EnergyRegenRate + static_cast<float>(STR) * 0.5f));
   if (RestLevel >= 1 && Energy < EnergyMax) gain(EnergyMax * 0.2f * seconds);
