@@ -45,7 +45,7 @@ inline void Pass(float seconds) {
   Within(seconds, [] { return false; });
 }
 inline bool HasArrived() {
-  return Quorvel.Player() && Quorvel.IsPlayerLoaded && Quorvel.IsPlayable && !Quorvel.IsLoadingScene &&
+  return Quorvel.Player() && Quorvel.IsPlayerLoaded() && Quorvel.IsPlayable && !Quorvel.IsLoadingScene &&
          !Quorvel.playerManager->IsTravelling() && !Quorvel.save->IsRestoring();
 }
 inline bool Travel(const std::string& scene, const std::string& door) {

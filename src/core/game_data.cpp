@@ -244,7 +244,7 @@ int GameData::GetBikesAround() const {
 }
 
 Ref<Object> GameData::WarpingVFX(Vec3 position, bool isFly) {
-  const bool isShown = Quorvel.IsPlayerLoaded && !IsQuitting && !Quorvel.IsLoadingLevel && !Quorvel.IsPermadeadting;
+  const bool isShown = Quorvel.IsPlayerLoaded() && !IsQuitting && !Quorvel.IsLoadingLevel && !Quorvel.IsPermadeadting;
   return isShown ? SpawnEffect(isFly ? WarpFlyVFX : WarpVFX, position, 3) : Ref<Object>();
 }
 

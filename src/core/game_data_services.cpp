@@ -117,8 +117,7 @@ Routine GameData::upgrading(float duration, Forged outcome, Picture icon, Ref<GU
   else
     tellFailure(outcome, icon, gui);
 
-  co_await Until(
-      [] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });  // the player may have gone on a journey
+  co_await GameSave::Restored();  // the player may have gone on a journey
   if (Quorvel.playerManager && Quorvel.Player()) Quorvel.playerManager->SaveOnlyInventory();
   Quorvel.GenerateNewSaveID();
 }
@@ -166,7 +165,7 @@ Routine GameData::forceSaveDelay(float sec) {
   Notice("Please wait", "โปรดรอ...", SaveIcon, "savings", 2, false);
   Waiting waiting("focesave");
   co_await Seconds(sec);
-  co_await Until([] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });
+  co_await GameSave::Restored();
   if (Quorvel.playerManager) Quorvel.playerManager->SaveAllInventoryAndEnvironment();
   const bool written = co_await SaveTool::Written();  // if not, the player is told what is wrong
   if (written) Notice("Global Inventory Saved", "บันทึกช่องใส่ของกลางแล้ว", SaveIcon, "savingschest", 3, false);

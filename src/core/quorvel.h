@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "core/facade/language.h"
+#include "core/travel/restore_step.h"
 #include "engine/base/color.h"
 #include "engine/base/vec.h"
 #include "engine/objects/ref.h"
@@ -131,8 +132,6 @@ class Facade {
   // --- state of play
   bool IsPlaying = false;       // a character's game runs
   bool IsPlayable = false;      // the player may act now
-  bool IsPlayerLoaded = false;  // the character is fully restored
-  bool GameIsLoaded = false;
   bool IsLoadingLevel = false;  // a scene change is in progress
   bool IsLoadingScene = false;  // the loading overlay is up
   float TimeScale = 1;          // the game's own pause: 0 while a panel is open
@@ -147,6 +146,12 @@ class Facade {
   bool IsStartingGame = false, IsPicking = false, NPCListEnable = false, IsReset = false;
   int FaceSide = 0;
   std::string LatestNPCKeyInteractive;
+
+  // --- how far the present place has come back (player_manager_restore.cpp)
+  RestoreStep Restoring = RestoreStep::Place;  // the step that comes next
+  bool IsBack(RestoreStep step) const { return Restoring > step; }
+  bool IsPlayerLoaded() const { return IsBack(RestoreStep::Health); }
+  bool GameIsLoaded() const { return Restoring == RestoreStep::None; }
 
   // --- the player's settings
   GameLanguage Language = GameLanguage::TH;

@@ -25,29 +25,27 @@ struct BikeSaved {
   std::string Key;  // its kind
 };
 
-// What a full save of the played character writes, and how a load brings it back. A load takes some seconds, and
-// nothing is saved before the scene has got back what the last save told of it: otherwise fresh, empty things would be
-// written over the stored ones.
+// What a full save of the played character writes, and how it is read again. PlayerManager tells when each part is due.
 class GameSave : public Component {
  public:
   bool RemoveAllSave = false;  // developers' switch: everything is forgotten at the start
   std::string SuffixScene;
-  bool craftLoaded = false, loadedState = false, loadedHP = false, loadedInventory = false;
   std::vector<BikeSaved> BikeUID;
   Ref<TutorialSicks> tutorialSet;  // found at the first save, and kept while it is hidden
 
-  // Whether steps of a load are still to come in this scene. Whoever wants to save waits until they are over.
+  // Whether the place still lacks something that it is to have. Whoever wants to save waits until it is there:
+  // otherwise fresh, empty things would be written over the stored ones.
   bool IsRestoring() const;
+  static Routine Restored();  // awaits it
 
-  // Counts the steps of a load that are under way; they may end early, with their object. Whoever restores something
-  // after a delay holds one meanwhile.
-  class Restoring {
+  // Held by what brings its things piece by piece.
+  class Unfinished {
    public:
-    explicit Restoring(GameSave& save) : save_(save) { save.restoring_++; }
-    ~Restoring() {
-      if (save_) save_->restoring_--;
+    explicit Unfinished(GameSave& save) : save_(save) { save.unfinished_++; }
+    ~Unfinished() {
+      if (save_) save_->unfinished_--;
     }
-    Restoring(const Restoring&) = delete;
+    Unfinished(const Unfinished&) = delete;
 
    private:
     Ref<GameSave> save_;
@@ -57,8 +55,9 @@ class GameSave : public Component {
   void SavePlayer();
   void SaveRecord();  // who the player is and how, without the property
   void LoadPlayer();
+  void LoadHealth();
   void saveCharacterStatus(PlayerCharacter& player);
-  void loadCharacterStatus() { Run(loadStatus()); }
+  void loadCharacterStatus(PlayerCharacter& player);
   std::string getJobLine(int jobIndex) const;
   void applyJobLevelLine(std::string_view jobline, int jobIndex);
   void applyLevelJobindex(int jobIndex, int skillIndex, int level);
@@ -74,9 +73,9 @@ class GameSave : public Component {
   void saveInventory(Ref<CharacterInventory> inventory);
   void LoadInventory(Ref<CharacterInventory> inventory);
   void SaveAllInventory();
-  void loadAllInventory() { Run(loadingInventory()); }
+  void loadAllInventory();
   void saveAllCrafter();
-  void LoadAllCrafter(float delay) { Run(loadCraftingDelay(delay)); }
+  void LoadAllCrafter();
   void saveCrafter(Ref<CrafterSystem> crafter);
   void loadCrafter(Ref<CrafterSystem> crafter);
   static Routine onLoadPlayerCraft(Ref<CharacterCrafter> charcraft, std::string text);
@@ -87,22 +86,24 @@ class GameSave : public Component {
   void loadPlayerRelationship();
   void saveSuccess();
   void loadSuccess();
+  void CountScores();  // those that only tell how things stand now
 
   // --- the scene (game_save_scene.cpp)
   void SaveProperty();  // bags, chests, stations, vehicles, the ground and what is placed, all of one moment
   void SaveScene();
   void SaveItemOnScene();
+  void LoadItemOnScene();
   static bool KnowsItemsOnScene();  // what lies in this scene has been saved before
   static bool IsResumedHere();      // asked on arriving: the game ended in this scene, and what lay here comes back
   static bool StaysHere();          // neither leaves nor dies, when foreign ground takes its toll
   void SaveOjbectsFertilizer();
+  void LoadOjbectsFertilizer();
   void LoadScene();
   void SaveSceneNPC();
   void SaveStatusNPC();
   void LoadStatusNPC();
   void SaveEnvironment();
   void LoadEnvironment();
-  void LoadNPC();
   void savePlayerScene();
   std::string loadLastestPlayerScene() const;
   void ChangeObjectDataSaveByTAG(std::string_view TAG, int index, std::string_view datachange);
@@ -110,7 +111,7 @@ class GameSave : public Component {
 
   // --- bikes (game_save_bikes.cpp)
   void SaveBike();
-  void LoadBike() { Run(LoadingBike()); }
+  void LoadBike();
   void ReloadBike();
   void RemoveBike(std::string_view uid);
   void BikeRiding(std::string_view uid, bool ride);
@@ -131,7 +132,6 @@ class GameSave : public Component {
   void forgetOtherCharacter();
   void loadLikedItems();
   void loadArrivalBySkill();
-  void loadHealth(PlayerCharacter& player);
   void restore(CharacterInventory& inventory);
   void savePresentItems();
   void spawnPresentItems(const std::string& items);
@@ -141,25 +141,10 @@ class GameSave : public Component {
   void spawnBikes();
   std::string bikeText() const;
 
-  Routine loadPlayerDelay();
-  Routine loadPlayerHP();
-  Routine loadStatus();
-  Routine startCooldownMerchant();
-  Routine loadingInventory();
-  Routine loadCrafting();
-  Routine loadCraftingDelay(float delay);
-  Routine loadShortcut(Ref<GUIShortcutManager> guiShortcut, Ref<CharacterInventory> inventory);
-  Routine loadScore();
-  Routine LoadOjbectsFertilizer();
-  Routine loadItemOnScene();
-  Routine notOwnTalk();
-  Routine LoadingBike();
-  Routine rideFlipDelay();
   void spawnBike(Ref<Object> bikepref, const BikeSaved& saved);
 
   std::string recordOf_;            // whose record was read last
   std::vector<int> skillsAtFirst_;  // the level of each skill before anybody learns
-  int restoring_ = 0;
-  bool stationsRestored_ = false;  // those that stood there; later ones follow by themselves
-  bool savesAfterwards_ = false;   // somebody asked while the load was under way
+  int unfinished_ = 0;
+  bool savesAfterwards_ = false;  // somebody asked while the place was coming back
 };

@@ -4,6 +4,6 @@
 #include "hud/player_hud.h"
 
 bool Unasked::CanSpeakNow() {
-  return MaySpeak && !Reply.IsRunning() && Quorvel.IsPlayerLoaded && Quorvel.IsPlayable && Quorvel.HUD &&
+  return MaySpeak && !Reply.IsRunning() && Quorvel.IsPlayerLoaded() && Quorvel.IsPlayable && Quorvel.HUD &&
          !Quorvel.HUD->IsDialogOpenned();
 }

@@ -32,7 +32,7 @@ class PeopleTest : public GameTest {
   // Until everybody stands in the scene, and the player can act.
   void settle() {
     frames(30);
-    const auto isBusy = [] { return Quorvel.playerManager->IsTravelling() || !Quorvel.npcManger->IsSpawnedNPC; };
+    const auto isBusy = [] { return Quorvel.playerManager->IsTravelling() || !Quorvel.npcManger->IsSpawnedNPC(); };
     for (int i = 0; i < 5000 && isBusy(); ++i) Frame::Run(false);
     frames(90);
     Quorvel.HUD->StoryCloseAll();

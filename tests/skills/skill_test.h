@@ -52,7 +52,7 @@ class SkillTest : public GameTest {
   }
   bool arrives(const std::string& scene) {
     return within(30, [&] {
-      return Scenes::Current() == scene && Quorvel.Player() && Quorvel.IsPlayerLoaded && Quorvel.IsPlayable &&
+      return Scenes::Current() == scene && Quorvel.Player() && Quorvel.IsPlayerLoaded() && Quorvel.IsPlayable &&
              !Quorvel.IsLoadingLevel && !Quorvel.IsLoadingScene;
     });
   }

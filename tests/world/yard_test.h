@@ -39,7 +39,7 @@ class YardTest : public GameTest {
   }
 
   void settle() {
-    auto isThere = [] { return Quorvel.Player() && Quorvel.IsPlayerLoaded && !Quorvel.save->IsRestoring(); };
+    auto isThere = [] { return Quorvel.Player() && Quorvel.IsPlayerLoaded() && !Quorvel.save->IsRestoring(); };
     for (int i = 0; i < 2000 && (Quorvel.playerManager->IsTravelling() || !isThere()); ++i) frames(1);
     ASSERT_TRUE(isThere());
     frames(150);

@@ -64,7 +64,7 @@ Cost costOfSave() {
     Quorvel.Player()->Inventory->Money++;
     Quorvel.playerManager->SaveGame();
   };
-  return costOf(save, [] { return Quorvel.playerManager->IsSavedGame; });
+  return costOf(save, [] { return Quorvel.playerManager->IsSavedGame(); });
 }
 
 // A late character in its yard, beside what many others have saved, with some of everything in its bag.

@@ -99,7 +99,7 @@ void DamageManager::splashFace(const DamagePackage& dm) {
 bool DamageManager::ignores(const DamagePackage& dm) const {
   if (OnlyPlayerCanHit && (dm.ByNPC || !dm.Attacker || dm.Attacker != Quorvel.Player())) return true;
   if (dm.Attacker && dm.Attacker->Team == Team) return true;
-  return !IsAlive || !Quorvel.IsPlayerLoaded;
+  return !IsAlive || !Quorvel.IsPlayerLoaded();
 }
 
 // How much health it costs. What the hit grew to is written back, for those who answer it.

@@ -82,11 +82,7 @@ void PlayerCharacter::ApplyRenderer() {
   MyElementsRenderer = partsOf(object());
 }
 
-void PlayerCharacter::SetupFirstValue() { Run(firstPlay()); }
-
-Routine PlayerCharacter::firstPlay() {
-  co_await Until([] { return Quorvel.IsPlayerLoaded; });
-  co_await Seconds(2);
+void PlayerCharacter::SetupFirstValue() {
   Log::Info("A new character plays for the first time");
   if (Quorvel.playerManager) Quorvel.playerManager->Evented.clear();
   if (const Ref<KeepOldShotcut> memory = KeepOldShotcut::OfHUD()) memory->ClearUsedTo();

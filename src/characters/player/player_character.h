@@ -207,7 +207,6 @@ class PlayerCharacter : public CharacterSystem {
   void feelSpot();
   void showLegs();
   void enterZone(const Touch& touch);
-  Routine firstPlay();
 
   // --- what it amounts to (player_character_values.cpp)
   void takeFromInventory();

@@ -365,7 +365,7 @@ void PlayerCharacter::OnEquiped() {
 }
 
 void PlayerCharacter::UseRecentlyItem() {
-  if (Quorvel.IsPlayerLoaded && MoveSpeedBuff == 0 && Inventory) Inventory->UseRecently();
+  if (Quorvel.IsPlayerLoaded() && MoveSpeedBuff == 0 && Inventory) Inventory->UseRecently();
 }
 
 void PlayerCharacter::DoSkill(int type) {

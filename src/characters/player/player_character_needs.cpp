@@ -195,7 +195,6 @@ bool PlayerCharacter::GetUp() {
 void PlayerCharacter::GetSleep() {
   attacking = false;
   SpawnEffect(SleepFX, object().Position(), 3);
-  if (Quorvel.npcManger) Quorvel.npcManger->IsSpawnedNPC = false;
   if (Quorvel.npcManger) Quorvel.npcManger->LoadNPCToScene(true);
   Status.DoSleep();
   Rest(2);

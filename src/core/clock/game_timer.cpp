@@ -45,16 +45,11 @@ bool IsNight() {
 void GameTimer::started() { MaxDayOfYear = GetMaxDayOfYear(); }
 
 void GameTimer::frame() {
-  if (!isSet() || !Quorvel.IsPlaying || Quorvel.TimeScale <= 0 || Clock::Now() < lastTick_ + 1) return;
+  if (Scenes::Current() == "menu" || !Quorvel.IsPlaying || Quorvel.TimeScale <= 0 || Clock::Now() < lastTick_ + 1)
+    return;
   ++GameTime;
   lastTick_ = Clock::Now();
   DateUpdate();
-}
-
-// Between the menu and the moment when the character's own time has been read it shows nobody's.
-bool GameTimer::isSet() const {
-  const Ref<PlayerManager> manager = Quorvel.playerManager;
-  return Scenes::Current() != "menu" && (!manager || !manager->Player || manager->loaded);
 }
 
 // All in single precision: the boundaries of the days depend on it.

@@ -78,7 +78,6 @@ class GameTimer : public Component {
   void frame() override;
 
  private:
-  bool isSet() const;
   void skip(float amount);
   void skipAndAgeNPCs(float amount);
   void announceNextDay();

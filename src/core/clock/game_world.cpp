@@ -16,7 +16,7 @@ DESCRIBE(GameWorld, Component) {
 void GameWorld::started() { PredictRain(); }
 
 void GameWorld::OnNextDay() {
-  if (Quorvel.IsPlayerLoaded) PredictRain();
+  if (Quorvel.IsPlayerLoaded()) PredictRain();
 }
 
 // Rain that was foretold and hasn't come stays foretold.

@@ -286,7 +286,7 @@ Routine MapPoint::warping() {
   if (player) player->Immortal = true;
   Quorvel.playerManager->Teleport(scene, 0, "minimap");
   co_await Until([&] { return Scenes::Current() == scene || !Quorvel.playerManager->IsTravelling(); });
-  co_await Until([] { return Quorvel.IsPlayerLoaded; });
+  co_await Until([] { return Quorvel.IsPlayerLoaded(); });
   if (player) player->Immortal = false;  // it went nowhere
 }
 

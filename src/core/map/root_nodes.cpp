@@ -71,7 +71,7 @@ static Nodes simpleAStar(const Ref<MapNode>& start, std::string_view goal, bool 
 // The journey's time passes once the player has arrived.
 static Routine letTimePass(float seconds) {
   co_await Until([] { return Quorvel.IsPlayable; });
-  co_await Until([] { return Quorvel.IsPlayerLoaded; });
+  co_await Until([] { return Quorvel.IsPlayerLoaded(); });
   if (!Quorvel.timer) co_return;
   Log::Info("Time Traveling... <color=yellow>", seconds, "</color>");
   Quorvel.timer->TimeTravel(seconds);

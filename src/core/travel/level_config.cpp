@@ -5,6 +5,7 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/timers.h"
+#include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -62,15 +63,16 @@ void LevelConfig::findMissingParts() {
 
 Routine LevelConfig::announceName() {
   co_await Until([] { return Quorvel.IsPlayable; });
-  if (!LevelName.empty())
-    Quorvel.AddActionText(LevelName, Quorvel.gameData ? Quorvel.gameData->MapIcon : Picture(), LevelName, 8, false);
+  if (!LevelName.empty()) Quorvel.AddActionText(LevelName, GameIcon(&GameData::MapIcon), LevelName, 8, false);
+  if (CanSaveItem && !IsOwned && CanRandomSavePlaced)
+    Notice("You are not own of this place, placed objects maybe lost", "คุณยังไม่ได้เป็นเจ้าของที่แห่งนี้ สิ่งที่คุณวางอาจสูญหาย",
+           GameIcon(&GameData::MapIcon), "sellmap", 15, true);
 }
 
 Routine LevelConfig::recordReached() {
   co_await Seconds(0.5f);
   if (Quorvel.sceneLoader) Quorvel.sceneLoader->StayingScene = SceneName;
   if (Quorvel.playerManager) Quorvel.playerManager->ReachedMap(SceneName);
-  Quorvel.GameIsLoaded = true;
 }
 
 // Somebody who lives here can also have come as a follower's record: only one of them may stay. Followers of the player
@@ -98,7 +100,7 @@ void LevelConfig::frame() {
 }
 
 void LevelConfig::playMusic() {
-  if (!Quorvel.IsPlayerLoaded || !Quorvel.BGMusic || !Quorvel.timer) return;
+  if (!Quorvel.IsPlayerLoaded() || !Quorvel.BGMusic || !Quorvel.timer) return;
   const int song = IsNight() ? 2 : 1;
   if (song == songIndex_) return;
   songIndex_ = song;

@@ -9,6 +9,7 @@
 #include "core/travel/scene_loader.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
+#include "engine/data/scenes.h"
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
 #include "persistence/store/save_tool.h"
@@ -33,14 +34,12 @@ void PlayerManager::frame() {
   followPlayer();
   holdAfterPlacement();
   catchFalling();
-  if (Quorvel.HUD) Quorvel.HUD->object().Show(Player && IsPlayable);
-  if (!IsPlayable || !Player) return;
-  if (Quorvel.HUD) {
-    if (!Player->IsAlive) Quorvel.HUD->CloseAll();
-    skipFirstDay();
-    watchDeath();
-  }
-  if (std::exchange(IsCanLoad, false)) LoadPlayerAll();
+  if (!Quorvel.HUD) return;
+  Quorvel.HUD->object().Show(IsPlayable());
+  if (!IsPlayable()) return;
+  if (!Player->IsAlive) Quorvel.HUD->CloseAll();
+  skipFirstDay();
+  watchDeath();
 }
 
 void PlayerManager::followPlayer() {
@@ -78,11 +77,7 @@ void PlayerManager::watchDeath() {
 bool PlayerManager::IsEvented(std::string_view key) const { return Ext::Has(Evented, key); }
 bool HasHappened(std::string_view flag) { return Quorvel.playerManager && Quorvel.playerManager->IsEvented(flag); }
 void PlayerManager::SetEvented(std::string_view evented) {
-  if (evented.empty()) return;
-  const bool isEarly = !loaded;  // as for who has gone on in a dream: the list would be read over this
-  if (isEarly) LoadEvent();
-  Ext::AddOnce(Evented, evented);
-  if (isEarly) SaveEvent();
+  if (!evented.empty()) Ext::AddOnce(Evented, evented);
 }
 void PlayerManager::RemoveEvented(std::string_view evented) { Ext::RemoveFirst(Evented, evented); }
 
@@ -122,7 +117,7 @@ void PlayerManager::PlayJobLevelUPSound() {
 }
 
 static Routine tellWedding(Ref<PlayerManager> manager) {
-  co_await Until([&] { return !manager->IsTravelling() && Quorvel.IsPlayerLoaded && !Quorvel.IsLoadingScene; });
+  co_await Until([&] { return !manager->IsTravelling() && Quorvel.IsPlayerLoaded() && !Quorvel.IsLoadingScene; });
   co_await Seconds(2);
   if (manager->WeddingText.size() >= 2) Quorvel.ShowText(manager->WeddingText[IsEnglish() ? 0 : 1]);
 }
@@ -135,13 +130,15 @@ bool PlayerManager::IsFirstPlay(std::string_view uid) {
   return !SaveTool::HasKey(UIDPlayed);
 }
 
-// Puts on again what the player took off for the ring.
+// Puts on again what the player took off for the ring, by whatever way one left it.
 void PlayerManager::RestoreSaveEquip() {
-  if (ItemBeforeBox.empty() || !Player || !Player->Inventory) return;
-  for (const std::string& key : std::exchange(ItemBeforeBox, {}))
-    if (ItemStack stack = Player->Inventory->GetBest(key)) {
-      Log::Info("Equip <color=yellow>", key, "</color>");
+  const std::string key = "ITEMS_BF_BOXING_" + PlayerUID, worn = SaveTool::GetString(key);
+  if (worn.empty() || Scenes::Current() == "box" || !Player || !Player->Inventory) return;
+  for (const std::string& item : Ext::ReadList(worn))
+    if (ItemStack stack = Player->Inventory->GetBest(item)) {
+      Log::Info("Equip <color=yellow>", item, "</color>");
       Player->Inventory->EquipItem(stack, true);
     }
   Quorvel.WarpingVFX(Player->object().Position());
+  SaveTool::SetString(key, "");
 }

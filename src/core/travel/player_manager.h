@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -28,26 +29,20 @@ class PlayerManager : public Component {
   bool LikedItemsIsLoaded = false;
   Ref<SideScrollCamera> SSCamera;
   std::string PlayerUID;
-  bool IsPlayable = false;  // this scene's restoring has finished
   Sound LevelUpSound, JobLevelUpSound;
   std::vector<std::string> Reached, Evented, MeatEated;
-  bool isFirstStart = false, respawned = false;
+  bool respawned = false;
   std::vector<std::string> WeddingText;  // English, Thai
-  bool IsCanLoad = false;
   Ref<Object> LevelUpFx;
   bool ByWarpSkill = false, newStart = false;
   std::string UIDPlayed;
   std::vector<std::string> ItemBeforeBox;
   bool loaded = false;  // the event flags belong to this character
   float deadCooldown = 0;
-  bool IsGameLoaded = false;
-  int loadCount = 0;
   Vec3 playerMustStay;
   bool SleepRespawn = false;
   float timeDuration = 0;
-  bool IsGameSaved = false;
   float TimeWaiting = 0.05f;
-  bool IsSavedGame = true;  // no staged save is under way
 
   // --- what has happened (player_manager.cpp)
   bool IsEvented(std::string_view key) const;
@@ -85,8 +80,10 @@ class PlayerManager : public Component {
   void SpawnCamera();
   Vec3 SpawningPoint();
 
-  // --- saving and restoring (player_manager_save.cpp)
+  // --- saving (player_manager_save.cpp)
   void SaveGame();
+  bool IsGameSaved() const { return !saveStep_; }            // all of it has been taken: a journey may go on
+  bool IsSavedGame() const { return !saving_.IsRunning(); }  // ... and the player knows
   void SaveGameToCloud();
   void SaveAtOnce();  // in one go: the character is about to go
   bool CanSaveAtOnce() const;
@@ -94,9 +91,12 @@ class PlayerManager : public Component {
   void SaveAllInventory();
   void SaveAllInventoryAndEnvironment();
   void SavePlayerAppearance();
+
+  // --- restoring (player_manager_restore.cpp)
+  void OpenPlace(const std::string& scene);  // nothing of it exists yet
   void LoadSaveGame();
-  void LoadPlayerAll();
-  void RestartGame();  // nobody is played any more
+  bool IsPlayable() const;  // the player's screen is back
+  void RestartGame();
 
   void started() override;
   void frame() override;
@@ -111,8 +111,8 @@ class PlayerManager : public Component {
   Routine settingOff(Routine way);
   void stay();  // nobody leaves after all
   Routine changeScene(std::string scene, float time, std::string key);
-  Routine faceTheRightWay();
-  Routine placePlayer(Ref<SideScrollCamera> camera);
+  void arrive();
+  void faceTheRightWay();
   void putAtArrival();
   void catchFalling();
   void holdAfterPlacement();
@@ -126,12 +126,15 @@ class PlayerManager : public Component {
   Routine keepDeath();
   bool canGoHome() const;  // fallen, but not for good
   void saveAsAtHome() const;
-  Routine restoring();
   void saveReached() const;
-  void loadReached();
 
-  bool deathIsTold_ = false, isTravelling_ = false, isSettingOff_ = false, isSaving_ = false, saveAgain_ = false;
-  int saveStep_ = 0;  // the next one
+  void loadCharacter();
+  Routine restoring();
+  Routine takeRestoreSteps();
+
+  bool deathIsTold_ = false, isTravelling_ = false, isSettingOff_ = false, saveAgain_ = false;
+  std::optional<int> saveStep_;  // the next one of a save that is under way
+  Running saving_, restoring_;
 };
 
 // Marks where a player arrives who came through a door.

@@ -13,13 +13,10 @@
 #include "engine/objects/find.h"
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
-#include "npcs/registry/npc_manager.h"
-#include "npcs/relationships/relationship_manager.h"
 #include "persistence/game/object_savers.h"
 #include "persistence/game_save.h"
 #include "persistence/online/game_services.h"
 #include "persistence/store/save_tool.h"
-#include "quests/achievements/achievement_system.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/story/story_line.h"
 #include "quests/tutorials/tutorial_pages.h"
@@ -47,10 +44,12 @@ enum : int {
 }
 
 void PlayerManager::SaveGame() {
-  if (isSaving_)
+  if (saveStep_) {
     saveAgain_ = true;
-  else
-    Run(saving());
+  } else {
+    saveStep_ = 0;
+    saving_ = Run(saving());
+  }
 }
 void PlayerManager::SaveGameToCloud() { Run(savingToCloud()); }
 
@@ -65,25 +64,21 @@ static void tellOutcome(bool written) {
 
 // True when all of it has reached the file. What asks for a save meanwhile gets another round.
 Task<bool> PlayerManager::takeSaveSteps() {
-  isSaving_ = true;
   do {
     saveAgain_ = false;
-    co_await Until([] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });
-    SaveTool::Together together;
     saveStep_ = 0;
-    while (saveStep_ < SaveStep::End && Player) {
-      takeSaveStep(saveStep_++);
+    co_await GameSave::Restored();
+    SaveTool::Together together;
+    while (*saveStep_ < SaveStep::End && Player) {
+      takeSaveStep((*saveStep_)++);
       co_await Seconds(TimeWaiting);
     }
   } while (saveAgain_ && Player);
-  saveStep_ = SaveStep::End;
-  isSaving_ = false;
-  IsGameSaved = true;  // a journey goes on now
+  saveStep_.reset();
   co_return co_await SaveTool::Written();
 }
 
 Routine PlayerManager::saving() {
-  IsSavedGame = false;
   Waiting waiting("savegame");
   if (Quorvel.gameData) tellWaiting();
   co_await EndOfFrame();
@@ -94,12 +89,11 @@ Routine PlayerManager::saving() {
     if (Quorvel.gameData) tellOutcome(written);
   } else {
     Log::Warning("<color=red>Can't Save, No Player!</color>");
-    IsGameSaved = true;  // with nothing to save, nobody needs to wait
+    saveStep_.reset();
   }
   co_await EndOfFrame();
   waiting.Release();
   if (Quorvel.Services) Quorvel.Services->DirectSave();
-  IsSavedGame = true;
 }
 
 static Routine upload() {
@@ -111,7 +105,7 @@ Routine PlayerManager::savingToCloud() {
   Waiting waiting("cloud");
   if (Quorvel.gameData) tellWaiting();
   co_await EndOfFrame();
-  if (isSaving_) co_await Until([this] { return !isSaving_; });
+  co_await Until([this] { return IsGameSaved(); });
   if (!Player || !Quorvel.gameData) {
     Log::Warning("<color=red>Can't Save, No Player!</color>");
     co_return;
@@ -126,23 +120,23 @@ Routine PlayerManager::savingToCloud() {
 }
 
 bool PlayerManager::CanSaveAtOnce() const {
-  const bool isRestored = Quorvel.IsPlayerLoaded && Quorvel.save && !Quorvel.save->IsRestoring();
-  return IsPlayable && isRestored && Player && Player->IsAlive && Scenes::Current() != "spacewar";
+  return IsPlayable() && Player->IsAlive && Quorvel.save && !Quorvel.save->IsRestoring() &&
+         Scenes::Current() != "spacewar";
 }
 
 // All steps in one go, for whoever leaves now. A save that has begun is made again from its first step: half of one
 // would be worse than none, since what has left the bag may not lie on the ground yet.
 void PlayerManager::SaveAtOnce() {
-  const bool hasBegun = isSaving_ && saveStep_ > 0;
+  const bool hasBegun = saveStep_ && *saveStep_ > 0;
   if (hasBegun || CanSaveAtOnce()) takeAllSaveSteps();
 }
 void PlayerManager::takeAllSaveSteps() {
   for (int step = 0; step < SaveStep::End && Player; ++step) takeSaveStep(step);
-  saveStep_ = SaveStep::End;
+  if (saveStep_) saveStep_ = SaveStep::End;
 }
 
 Routine PlayerManager::keepDeath() {
-  co_await Until([] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });
+  co_await GameSave::Restored();
   if (!canGoHome()) co_return;
   SaveTool::Together together;
   takeAllSaveSteps();
@@ -234,68 +228,3 @@ void PlayerManager::SavePlayerAppearance() {
 }
 
 void PlayerManager::saveReached() const { SaveTool::SetString("ReachedScene_" + PlayerUID, Ext::WriteList(Reached)); }
-void PlayerManager::loadReached() {
-  Reached = Ext::ReadList(SaveTool::GetString("ReachedScene_" + PlayerUID));
-  Ref<SceneLoader> loader = Quorvel.sceneLoader;
-  if (loader && static_cast<int>(loader->Reached.size()) >= loader->SceneCountMax) Achieve("ACHIEVEMENT_1_24");
-}
-
-// --- restoring, after every change of scene
-
-// A place opens some frames before its character is restored, and asks for all of this at once. What it found of the
-// character played before would stay: the raft of somebody else, and the flags of their errands.
-void PlayerManager::RestartGame() {
-  loaded = false;
-  Evented.clear();
-  if (Quorvel.playerQuest) Quorvel.playerQuest->OnMainmenu();
-  if (Quorvel.npcManger) Quorvel.npcManger->FollowerList.clear();
-  if (Quorvel.relationshipManager) Quorvel.relationshipManager->Relationships.clear();
-}
-
-void PlayerManager::LoadSaveGame() {
-  IsGameLoaded = false;
-  Run(restoring());
-}
-void PlayerManager::LoadPlayerAll() {
-  if (Player && Quorvel.save) Quorvel.save->LoadPlayer();
-}
-
-static void waterInWetMonths() {
-  const MonthPreset* month = Quorvel.timer ? Quorvel.timer->WorldDate.MonthNow() : nullptr;
-  if (!Quorvel.save || !month || month->RainRate <= 0.3f) return;
-  Quorvel.save->ChangeObjectDataSaveByTAG("plant", 1, "1000");
-  Quorvel.save->ChangeObjectDataSaveByTAG("waterstorage", 0, "10000");
-}
-
-static Routine loadValueObjects() {
-  co_await Seconds(2);
-  for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->LoadValue();
-}
-
-Routine PlayerManager::restoring() {
-  int mine = ++loadCount;
-  co_await Until([&] { return Player || mine != loadCount; });  // some scenes have none
-  if (mine != loadCount) co_return;                             // a later scene restores itself
-  if (Player->Inventory) Player->Inventory->RecentlyItemKey = SaveTool::GetString("RECENT_ITEM_" + PlayerUID);
-  if (Quorvel.HUD) Quorvel.HUD->StartBlack();
-  if (!Quorvel.IsPlaying || IsGameLoaded) co_return;
-  if (Quorvel.timer) Quorvel.timer->LoadTime();
-  co_await NextFrame();
-  if (!Player || mine != loadCount) co_return;
-  LoadEvent();
-  object().SendUpward("OnLoad");
-  if (isFirstStart) waterInWetMonths();
-  if (Quorvel.save) Quorvel.save->LoadScene();
-  if (Quorvel.playerQuest) Quorvel.playerQuest->LoadQuest();
-  if (Quorvel.story) Quorvel.story->LoadStory();
-  loadReached();
-  if (Quorvel.save) {
-    Quorvel.save->LoadNPC();
-    Quorvel.save->savePlayerScene();
-  }
-  object().SendUpward("OnGameLoaded");
-  IsPlayable = true;
-  Run(placePlayer(Facade::FindSSCamera()));
-  Run(loadValueObjects());
-  IsGameLoaded = true;
-}

@@ -30,8 +30,8 @@
 #include "world/vehicles/bike.h"
 
 // Travel runs in this order: the door's step, the clock moves on, the game is saved, the scene changes (SceneLoader),
-// player and camera are made, the game is restored (player_manager_save.cpp), and 1.6 s later the player stands at the
-// door of arrival.
+// player and camera are made, and the place comes back (player_manager_restore.cpp), which also sets the player down at
+// the door of arrival.
 
 // --- leaving
 
@@ -92,7 +92,6 @@ void PlayerManager::ChangeScene(std::string_view sceneName, float timetravel, st
 
 Routine PlayerManager::changeScene(std::string scene, float time, std::string key) {
   isTravelling_ = Quorvel.IsLoadingScene = true;  // what is still on its way into the bag comes at once
-  IsGameSaved = false;
   if (Player) {
     Ref<Object> ridden = Player->object().Parent();
     Quorvel.PlayerFace = Numbers::ToInt((ridden ? *ridden : Player->object()).Scale().x);
@@ -100,11 +99,10 @@ Routine PlayerManager::changeScene(std::string scene, float time, std::string ke
   if (Quorvel.timer) Quorvel.timer->TimeTravel(time);
   if (Scenes::Current() != "spacewar" && Player) {
     SaveGame();
-    co_await Until([&] { return IsGameSaved || !Player; });
+    co_await Until([&] { return IsGameSaved() || !Player; });
   }
   const bool hasFallen = Player && !Player->IsAlive;
   if (!Quorvel.sceneLoader || scene.empty() || hasFallen) co_return stay();
-  Quorvel.sceneLoader->LoadedPlayer = false;
   co_await Quorvel.sceneLoader->ChangeScene(scene, time, key);
   isTravelling_ = false;
 }
@@ -115,7 +113,6 @@ void PlayerManager::EnterGame() {
   if (loader->StayingScene.empty() || Quorvel.IsNewPlayer) loader->StayingScene = loader->HomeScene;
   if (loader->SceneKey.empty() || Quorvel.IsNewPlayer) loader->SceneKey = loader->HomeSceneKey;
   Quorvel.IsNewPlayer = false;
-  loader->LoadedPlayer = false;
   Run(loader->ChangeScene(loader->StayingScene, 0, loader->SceneKey));
   Quorvel.IsStartingGame = true;
 }
@@ -143,12 +140,9 @@ void PlayerManager::StartLoadScene(const std::string& scenename) {
 }
 
 void PlayerManager::LevelWasLoaded(const std::string& scenename) {
-  IsPlayable = false;
   if (scenename == "menu") {
-    isFirstStart = true;
     RestartGame();
   } else {
-    SaveEvent();
     if (Quorvel.SceneConfig && Quorvel.SceneConfig->HasPlayer) SpawnPlayer();
     SpawnCamera();
   }
@@ -176,21 +170,24 @@ void PlayerManager::SpawnPlayer() {
   Ref<Object> copy = Object::Copy(CharacterObject->object(), at);
   if (!copy) return;
   Player = copy->Get<PlayerCharacter>();
-  Run(faceTheRightWay());
   Player->GameMode = CharacterManager::GameModeOf(PlayerUID);
   Player->UID = PlayerUID;
   if (Ref<CharacterInventory> inventory = Player->Get<CharacterInventory>()) inventory->ApplyUID(PlayerUID);
   Player->IsWarStand = Quorvel.SceneConfig && Quorvel.SceneConfig->WarZone;
-  isFirstStart = false;
   if (Ref<PlayerAppearance> look = copy->GetBelow<PlayerAppearance>()) look->ApplyAppear(true);
-  if (!SaveTool::HasKey(PlayerUID + "_HP")) Player->SetupFirstValue();
 }
 
-Routine PlayerManager::faceTheRightWay() {
-  co_await Seconds(1.5f);
-  if (!Player) co_return;
+void PlayerManager::arrive() {
+  faceTheRightWay();
+  putAtArrival();
+  if (Player->Status.JobIndex != 0 && Quorvel.playerQuest) Quorvel.playerQuest->AddCompleteKey("JOBBED");
+  if (const Ref<SideScrollCamera> camera = Facade::FindSSCamera()) camera->FocusPlayer(true);
+  if (Quorvel.HUD) Quorvel.HUD->BeginFade();
+}
+
+void PlayerManager::faceTheRightWay() {
   if (Quorvel.sceneLoader && Quorvel.sceneLoader->LastSceneEntered == "spacewar") Player->SitRest(false);
-  if (Quorvel.PlayerFace == 0) co_return;
+  if (Quorvel.PlayerFace == 0) return;
   if (Ref<Object> ridden = Player->object().Parent())
     ridden->SendUpward("Control", Vec2{Quorvel.PlayerFace >= 1 ? -1.0f : 1.0f, 0});
   else
@@ -225,18 +222,6 @@ Vec3 PlayerManager::SpawningPoint() {
   return door->spawner ? Arrival(door) : Vec3{};
 }
 
-Routine PlayerManager::placePlayer(Ref<SideScrollCamera> camera) {
-  if (Quorvel.HUD) Quorvel.HUD->Fade(2);
-  if (Player) {
-    co_await Seconds(1.6f);
-    if (!Player) co_return;
-    putAtArrival();
-    if (Player->Status.JobIndex != 0 && Quorvel.playerQuest) Quorvel.playerQuest->AddCompleteKey("JOBBED");
-  }
-  if (camera) camera->FocusPlayer(true);
-  if (Quorvel.HUD) Quorvel.HUD->BeginFade();
-}
-
 void PlayerManager::putAtArrival() {
   const Vec2 ground = Facade::GetGroundTouch(SpawningPoint().xy(), 1);
   if (Ref<Object> ridden = Player->object().Parent()) {
@@ -252,13 +237,13 @@ void PlayerManager::putAtArrival() {
 // Whoever has fallen out of the world comes in through the door again.
 void PlayerManager::catchFalling() {
   constexpr float kBelowAnyGround = -100;
-  if (Player && IsPlayable && Player->object().Position().y < kBelowAnyGround) putAtArrival();
+  if (IsPlayable() && Player->object().Position().y < kBelowAnyGround) putAtArrival();
 }
 
 // For half a second the player stays where it was put: the ground may still be settling.
 void PlayerManager::holdAfterPlacement() {
   constexpr float kHold = 0.5f;
-  if (timeDuration > kHold || !Player || !IsPlayable || Player->object().Parent()) return;
+  if (timeDuration > kHold || !IsPlayable() || Player->object().Parent()) return;
   if (playerMustStay == Vec3{}) return;
   if (Player->riggidBody) Player->riggidBody->SetVelocity({});
   Player->object().SetPosition(playerMustStay);

@@ -20,10 +20,9 @@
 #include "items/item_manager.h"
 #include "menus/start/preloader.h"
 #include "minigames/investing/gui_invester.h"
-#include "npcs/registry/npc_manager.h"
 #include "persistence/online/game_services.h"
 #include "persistence/store/save_tool.h"
-#include "quests/log/player_quests_manager.h"
+#include "quests/achievements/achievement_system.h"
 #include "quests/story/story_line.h"
 #include "quests/tutorials/warp_tutorial.h"
 
@@ -44,9 +43,14 @@ bool SceneLoader::IsPlace(std::string_view scene) {
 }
 
 void SceneLoader::enabled() {
-  listener_ = Scenes::OnLoaded([this](const std::string& scene) { OnLevelFinishedLoading(scene); });
+  listeners_ = {Scenes::OnOpening([](const std::string& scene) {
+                  if (Quorvel.playerManager) Quorvel.playerManager->OpenPlace(scene);
+                }),
+                Scenes::OnLoaded([this](const std::string& scene) { OnLevelFinishedLoading(scene); })};
 }
-void SceneLoader::disabled() { Scenes::Forget(listener_); }
+void SceneLoader::disabled() {
+  for (int listener : listeners_) Scenes::Forget(listener);
+}
 
 void SceneLoader::frame() {
   processBarValue += (processBarValueTarget - processBarValue) * 0.1f;
@@ -68,10 +72,8 @@ Routine SceneLoader::ChangeScene(std::string enterScene, float, std::string scen
     Quorvel.IsLoadingScene = Quorvel.IsLoadingLevel = false;
     Quorvel.SetVolumeListener(1, false);
     Quorvel.EndPreload();
-    if (Quorvel.playerManager) Quorvel.playerManager->IsPlayable = bool(Quorvel.playerManager->Player);
     co_return;
   }
-  Quorvel.GameIsLoaded = false;  // followers wait for it, or they would come before the player is set down
   // No door leads back into a dream.
   if (!fromMenu) recordJourney(left == "spacewar" ? PreviousScene : left, enterScene, sceneKey);
   SceneKey = sceneKey == "minimap" ? doorOnMap(enterScene) : sceneKey;
@@ -101,7 +103,6 @@ void SceneLoader::leave(const std::string& enterScene) {
   if (Ref<Object> ship = Find::Named("PirateShip")) ship->SendUpward("OnSaveGame");
   Reached = Ext::ReadList(SaveTool::GetString(keyOf("REACHED_OF_")));
   Ext::AddOnce(Reached, enterScene);
-  if (Quorvel.npcManger) Quorvel.npcManger->IsSpawnedNPC = false;
   if (Quorvel.playerManager) Quorvel.playerManager->StartLoadScene(enterScene);
   if (Quorvel.StoryLine) Quorvel.StoryLine->counterTmp = 0;
   Quorvel.ResetOptions();
@@ -160,8 +161,8 @@ void SceneLoader::arrive(bool fromMenu) {
   Run(Later(3, [] { Quorvel.IsLoadingScene = false; }));
   if (Quorvel.HUD && Quorvel.HUD->Interactives) Quorvel.HUD->Interactives->ReloadAllTrigger();
   if (fromMenu) EnterGame();
-  LoadedPlayer = true;
   SaveTool::SetString(keyOf("REACHED_OF_"), Ext::WriteList(Reached));
+  if (static_cast<int>(Reached.size()) >= SceneCountMax) Achieve("ACHIEVEMENT_1_24");
   Quorvel.StopWaiting("all");
   Run(Later(3, [] {
     if (Quorvel.HUD) Quorvel.HUD->ResetClosedNPC();
@@ -188,7 +189,6 @@ void SceneLoader::OnLevelFinishedLoading(const std::string& scene) {
   if (Quorvel.HUD) Quorvel.HUD->OnLevelWasLoadedHUD();
   if (Quorvel.StoryLine) Quorvel.StoryLine->counterTmp = 0;
   if (Quorvel.itemManager) Quorvel.itemManager->LoadItemOnceDrop();
-  if (Quorvel.playerManager) Quorvel.playerManager->IsCanLoad = true;
   if (Quorvel.HUD && !isMenu) {
     Quorvel.HUD->NPCCloseAll();
     Quorvel.HUD->CloseAll();
@@ -201,32 +201,14 @@ void SceneLoader::OnLevelFinishedLoading(const std::string& scene) {
   object().SendUpward("LevelWasLoaded", scene);
   if (Quorvel.playerManager) Quorvel.playerManager->LoadSaveGame();
   if (Quorvel.StoryLine) Quorvel.StoryLine->ResetTimeStory();
-  Run(finishLoading());
+  Run(Later(1, [] {
+    Quorvel.IsLoadingLevel = false;
+    Quorvel.BossKilled = HasHappened("BOSSKILLED");
+  }));
+  Run(Later(2, [] {
+    if (std::exchange(Quorvel.Wedding, false) && Quorvel.gameData) Quorvel.gameData->StartPlayWeddingSong();
+  }));
   Quorvel.StopWaiting("all");
-  if (!isMenu && scene != "box") Run(restoreSavedEquip());
-}
-
-Routine SceneLoader::finishLoading() {
-  co_await Seconds(1);
-  Quorvel.IsLoadingLevel = false;
-  Quorvel.BossKilled = HasHappened("BOSSKILLED");
-  co_await Seconds(1);
-  if (std::exchange(Quorvel.Wedding, false) && Quorvel.gameData) Quorvel.gameData->StartPlayWeddingSong();
-  if (Quorvel.playerQuest) Quorvel.playerQuest->FocusToNextSuccessQuest();  // only now are bag and quests back
-  if (Quorvel.IsPlaying) SaveTool::ClearSaveBuffer();
-}
-
-// What was taken off for the ring, by whatever way one left it.
-Routine SceneLoader::restoreSavedEquip() {
-  Ref<PlayerManager> manager = Quorvel.playerManager;
-  const std::string key = keyOf("ITEMS_BF_BOXING_"), worn = SaveTool::GetString(key);
-  if (!manager || worn.empty()) co_return;
-  manager->ItemBeforeBox = Ext::ReadList(worn);
-  co_await EndOfFrame();
-  co_await Until([] { return Quorvel.IsPlayable && Quorvel.IsPlayerLoaded; });
-  Log::Info("<color=yellow>Restore</color> saved items");
-  manager->RestoreSaveEquip();
-  SaveTool::SetString(key, "");
 }
 
 // --- by other ways

@@ -22,7 +22,6 @@ class SceneLoader : public Component {
   std::string BuildedPreviiusScene;  // from which a building was entered
   std::string SceneKey;              // the door of arrival
   std::string HomeScene = "myhouse", HomeSceneKey = "myhouse";
-  bool LoadedPlayer = false;
   Ref<RootNodes> MapRoot;
   Ref<Object> RuinForPick;  // a blessing that appears under the open sky
 
@@ -49,8 +48,6 @@ class SceneLoader : public Component {
   std::string doorOnMap(const std::string& enterScene);
   void arrive(bool fromMenu);
   void OnLevelFinishedLoading(const std::string& scene);
-  Routine finishLoading();
-  Routine restoreSavedEquip();
 
-  int listener_ = 0;
+  std::vector<int> listeners_;
 };

@@ -60,7 +60,7 @@ bool TeachErrand(const std::string& verb, Errand errand) {
     words.resize(2);
     return [=, hands = std::make_shared<Hands>(), last = Walk::Progress()]() mutable -> Walk::Progress {
       const Ref<PlayerCharacter> player = Quorvel.Player();
-      if (player && Quorvel.IsPlayerLoaded && !player->IsAlive)
+      if (player && Quorvel.IsPlayerLoaded() && !player->IsAlive)
         return {Walk::Progress::Failed, "the player has fallen"};
       if (hands->IsBusy()) return {.why = last.why};
       if (last.state != Walk::Progress::Done) last = errand(words, *hands);
@@ -70,6 +70,6 @@ bool TeachErrand(const std::string& verb, Errand errand) {
 }
 
 bool CanPlay() {
-  return Quorvel.Player() && Quorvel.HUD && Quorvel.IsPlayerLoaded && Quorvel.IsPlayable &&
+  return Quorvel.Player() && Quorvel.HUD && Quorvel.IsPlayerLoaded() && Quorvel.IsPlayable &&
          !Quorvel.playerManager->IsTravelling();
 }

@@ -36,6 +36,8 @@ struct Opening {
   bool inBackground = false, isWhole = false;
 };
 
+enum class Moment { Opening, Loaded };
+
 struct State {
   std::string current;
   std::vector<std::string> list;
@@ -43,7 +45,7 @@ struct State {
   std::unique_ptr<Opening> opening;
   bool waitsForStarts = false;
   int slice = 0;  // SceneChanges::SliceBy
-  Listeners<const std::string&> listeners;
+  Listeners<Moment, const std::string&> listeners;
 };
 State& Now() {
   static State state;
@@ -92,6 +94,12 @@ bool begin(std::string_view name, bool inBackground) {
   Now().opening->inBackground = inBackground;
   return true;
 }
+
+int listen(Moment wanted, std::function<void(const std::string&)> listener) {
+  return Now().listeners.Add([wanted, listener = std::move(listener)](Moment now, const std::string& scene) {
+    if (now == wanted) listener(scene);
+  });
+}
 }  // namespace
 
 bool Scenes::Load(std::string_view name) { return begin(name, false); }
@@ -129,8 +137,11 @@ void Scenes::Inspect(std::string_view name, const std::function<void(const Objec
   DataPlace::InspectScene(name, [&](const Object& top, const DataPlace&) { look(top); });
 }
 bool Scenes::Unloading() { return World::Get().IsUnloading(); }
+int Scenes::OnOpening(std::function<void(const std::string&)> listener) {
+  return listen(Moment::Opening, std::move(listener));
+}
 int Scenes::OnLoaded(std::function<void(const std::string&)> listener) {
-  return Now().listeners.Add(std::move(listener));
+  return listen(Moment::Loaded, std::move(listener));
 }
 void Scenes::Forget(int listener) { Now().listeners.Remove(listener); }
 
@@ -156,8 +167,9 @@ bool SceneChanges::RunPending() {
   now.current = opening->name;
   now.waitsForStarts = true;
   Clock::SceneChanged();
+  now.listeners.Tell(Moment::Opening, now.current);
   World::Get().AttachMany(std::move(opening->objects));
-  now.listeners.Tell(now.current);
+  now.listeners.Tell(Moment::Loaded, now.current);
   return true;
 }
 void SceneChanges::SliceBy(int things) { Now().slice = things; }

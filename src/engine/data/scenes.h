@@ -24,7 +24,9 @@ bool Unloading();  // inside `disabled` and `destroyed` of objects that go with 
 // Reads a scene without opening it, for checks of the data: the objects at its top never live, and go after the call.
 void Inspect(std::string_view name, const std::function<void(const Object& top)>& look);
 
-// Called after every `created` and `enabled` of a new scene, before its `started`.
+// Called when the old scene has gone and nothing of the new one exists yet.
+int OnOpening(std::function<void(const std::string& scene)> listener);
+// Called after every `created` and `enabled` of the new scene, before its `started`.
 int OnLoaded(std::function<void(const std::string& scene)> listener);
 void Forget(int listener);
 }  // namespace Scenes

@@ -15,7 +15,6 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#include "npcs/registry/npc_manager.h"
 #include "persistence/store/save_tool.h"
 #include "world/interaction/teleport_on_press.h"
 
@@ -40,7 +39,6 @@ void PlayerHUD::SleepBed(Ref<Object> bed) {
   Log::Info("Save Sleep at <color=yellow>", Scenes::Current(), "</color>");
   if (CharacterInventory::EatPill()) Log::Info("SleepBed() Eat pill go Space!");
   if (flyToSpace()) return;
-  if (Quorvel.npcManger) Quorvel.npcManger->IsSpawnedNPC = false;
   if (std::exchange(Quorvel.Sleeping, true)) return;
   if (guiSleep) guiSleep->SleepBed();
   if (const Ref<PlayerCharacter> player = Quorvel.Player()) {

@@ -107,7 +107,7 @@ void ValueBar::writeValue() {
 
 // A bar that was there before its owner's values came must not trail behind their loading.
 void ValueBar::alignWhenLoaded() {
-  if (setWidthDelayed_ || !SetDelayedSize || !Quorvel.IsPlayerLoaded) return;
+  if (setWidthDelayed_ || !SetDelayedSize || !Quorvel.IsPlayerLoaded()) return;
   OnVisible();
   targetWidthUsed_ = targetWidth_;
   setWidthDelayed_ = true;

@@ -138,7 +138,7 @@ void CopyCrafter::frame() {
     return station.object().Parent() && station.object().Parent()->IsActive();
   };
   if (!FromCrafter || !TargetCrafter || !isInSight(*TargetCrafter) || isInSight(*FromCrafter)) return;
-  if (FromCrafter->CraftingDataText == TargetCrafter->CraftingDataText || !Quorvel.IsPlayerLoaded) return;
+  if (FromCrafter->CraftingDataText == TargetCrafter->CraftingDataText || !Quorvel.IsPlayerLoaded()) return;
   FromCrafter->RestoreNow();
   TargetCrafter->RestoreNow();
   // The jobs move: left behind, they would be saved there and handed over again at every visit.

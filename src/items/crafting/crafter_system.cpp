@@ -115,7 +115,7 @@ void CrafterSystem::imprint(Crafting& job) const {
 void CrafterSystem::frame() {
   if (!IsRestored && Quorvel.save) Quorvel.save->RestoreLateComer(*this);
   addChefsDishes();
-  if (!Quorvel.IsPlayerLoaded) return Show(FinishedIcon, false);
+  if (!Quorvel.IsPlayerLoaded()) return Show(FinishedIcon, false);
   std::erase_if(MyCrafts, [](const CraftJob& job) { return !job->RecipeInstance; });
   for (const CraftJob& job : MyCrafts) imprint(*job);
   Show(FinishedIcon, std::ranges::any_of(MyCrafts, [](const CraftJob& job) { return job->IsComplete; }));
@@ -154,12 +154,12 @@ void CrafterSystem::LoadCraftingData(const std::string& text) {
 }
 
 void CrafterSystem::RestoreNow() {
-  if (!IsRestored && Quorvel.save && Quorvel.IsPlayerLoaded) Quorvel.save->loadCrafter(this);
+  if (!IsRestored && Quorvel.save && Quorvel.IsPlayerLoaded()) Quorvel.save->loadCrafter(this);
 }
 
 // Somebody who makes things may leave before the next save.
 void CrafterSystem::destroyed() {
-  if (Quorvel.save && Quorvel.IsPlayerLoaded && !Scenes::Unloading() && Get<NPCCharacter>())
+  if (Quorvel.save && Quorvel.IsPlayerLoaded() && !Scenes::Unloading() && Get<NPCCharacter>())
     Quorvel.save->saveCrafter(this);
 }
 

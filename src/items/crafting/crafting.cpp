@@ -59,7 +59,7 @@ bool Crafting::StartBuilding() {
 }
 
 void Crafting::UpdateBuild(bool outdoor) {
-  if (!Quorvel.IsPlayerLoaded) return;
+  if (!Quorvel.IsPlayerLoaded()) return;
   if (!Recipe()) {
     IsBuilding = false;
     return;
@@ -117,7 +117,7 @@ void Crafting::handOver(Ref<ItemData> item, int count) const {
 }
 
 void Crafting::handOver(const ItemStack& stack) const {
-  if (!DropOnFinish && PreInventory && Quorvel.IsPlayerLoaded) return GiveBack(*PreInventory, stack);
+  if (!DropOnFinish && PreInventory && Quorvel.IsPlayerLoaded()) return GiveBack(*PreInventory, stack);
   if (!Quorvel.itemManager || !Crafter) return;
   Quorvel.itemManager->dropItemByUpgradedData(stack->Item, stack->Num, true, true, stack->AdditionData(),
                                               stack->DataUpgrade, false, Crafter->Position() + Vec3(0, 0.5f),

@@ -42,7 +42,6 @@ void SpaceWarGamePlay::started() {
   SaveTool::SetString(uid + "_PLAYERMAP", "spacewar");
   previousScene = SaveTool::GetString(uid + "_PREV_SCENE");
   previousKey = SaveTool::GetString(uid + "_PREV_KEY");
-  Quorvel.IsPlayerLoaded = true;
   if (const Ref<PlayerManager> manager = Quorvel.playerManager) {
     manager->SleepRespawn = true;
     if (Quorvel.sceneLoader && Quorvel.sceneLoader->SceneKey == "pill") manager->RemoveEvented("EATPILL");

@@ -74,7 +74,7 @@ AIController::Then AIController::goToLeader() {
 }
 
 AIController::Then AIController::dig() {
-  if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && Quorvel.IsPlayerLoaded)
+  if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && Quorvel.IsPlayerLoaded())
     TargetPosition = object().Position() + Vec3(player->object().WorldScale().x * -100, 0);
   face(TargetPosition);
   timeStopMoveTmp = 0;

@@ -100,17 +100,16 @@ void AlienBigBoss::OnHit(DamagePackage& dm) {
   Log::Info("Player <color=yellow>Hit!!!</color>");
 }
 
-// --- his coming and his end. Nothing is decided before the character's kills and events are loaded.
+// --- his coming and his end
 
 void BossSpawner::frame() {
-  if (!Quorvel.IsPlayerLoaded || !Quorvel.playerManager) return;
   if (hasFallen("ABBOSS")) {
     Show(AlienSpawner, false);
     Show(Teleport);
     return;
   }
   if (boss) return;
-  if ((timeTmp >= SpawnTime && Quorvel.IsPlayable) || Quorvel.playerManager->IsEvented(kMetBoss)) {
+  if ((timeTmp >= SpawnTime && Quorvel.IsPlayable) || HasHappened(kMetBoss)) {
     timeTmp = 0;
     spawn();
     Show(Teleport);
@@ -127,7 +126,7 @@ void BossSpawner::spawn() {
 }
 
 void BossDeadControl::frame() {
-  if (!Quorvel.IsPlayerLoaded || (Quorvel.BossKill && hasFallen(Quorvel.BossKill->KeyBoss))) return;
+  if (Quorvel.BossKill && hasFallen(Quorvel.BossKill->KeyBoss)) return;
   if (Quorvel.playerManager) Quorvel.playerManager->RemoveEvented("BOSSKILLED");
   Show(BossObj);
 }
@@ -137,9 +136,7 @@ void DisableIfKilled::CheckKilled() {
 }
 
 void DisableIfKilled::frame() {
-  if (isSure_ && !OnUpdate) return;
-  isSure_ = Quorvel.IsPlayerLoaded;
-  CheckKilled();
+  if (OnUpdate) CheckKilled();
 }
 
 // --- the elephants

@@ -75,9 +75,6 @@ class DisableIfKilled : public Component {
 
   void created() override { CheckKilled(); }
   void frame() override;
-
- private:
-  bool isSure_ = false;  // it has looked since the kills were loaded
 };
 
 // An elephant is wild only while the boss's buzzing lasts.

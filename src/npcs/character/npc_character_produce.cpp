@@ -29,7 +29,7 @@ constexpr const char* kDoubleProduce = "MAG_5";
 // last piece lies there, and whoever leaves meanwhile gets the rest at once.
 Routine spawnRes(Ref<NPCCharacter> animal, Ref<ItemData> item, int count, float delay) {
   Log::Info("Spawn Result x", count);
-  std::optional<GameSave::Restoring> unfinished;
+  std::optional<GameSave::Unfinished> unfinished;
   if (Quorvel.save) unfinished.emplace(*Quorvel.save);
   const std::string scene = Scenes::Current();
   const std::vector<Sound> sounds = animal->SpawnSound;

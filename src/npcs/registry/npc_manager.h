@@ -48,8 +48,6 @@ class NPCManager : public Component {
   std::vector<std::string> SceneCanStayIfWedded;
   std::vector<std::string> NPCMustMultiple;  // keys of which a scene may hold several
   std::vector<std::string> SceneBuilded;     // scenes that many buildings share
-  bool IsSpawnedNPC = false;                 // the records of this scene have their figures
-  bool IsNPCLoadReady = false;               // the records have been read
 
   // --- the catalogue and the templates
   NPC* GetNPCData(std::string_view npcKey);  // a quest's key names its giver too
@@ -101,7 +99,6 @@ class NPCManager : public Component {
   // --- saving and loading (npc_manager_save.cpp)
   void OnSaveNPCs();
   void LoadNPCs();
-  std::string OnLoadNPCs();
   static void SaveNPCData();
   void LoadSceneNPC();
 
@@ -115,18 +112,18 @@ class NPCManager : public Component {
   static void NPCFull(NPCFollower& npc);
 
   // --- giving the records their figures (npc_manager_placement.cpp)
-  void LoadNPCToScene(bool nextDay);
-  void ClearNPCFollowingInScene();
-  void clearNPCfollowing();
+  void clearNPCfollowing();         // who lives elsewhere
+  void ClearNPCFollowingInScene();  // all who have a record
+  Routine PlaceFollowers(bool nextDay);
+  void LoadNPCToScene(bool nextDay);  // all of this, one after the other
+  bool IsSpawnedNPC() const;          // the records of this scene have their figures
   static Ref<NPCCharacter> IsMultiplyNPC(std::string_view key) { return FindSceneNPCByNPCKey(key); }
   bool npcMustMultiple(std::string_view key) const;
   static bool configHasNPC(std::string_view npckey, const Ref<LevelConfig>& config);
 
   void enabled() override;
-  void frame() override;
 
  private:
-  void onLoadNPC(std::string_view source);
   void takeOver(NPCFollower record);
 
   static bool isGrown(const NPCFollower& follower);
@@ -135,13 +132,9 @@ class NPCManager : public Component {
   void eat(NPCFollower& follower, float time);
   Routine removeFood(std::string uid, float time);
 
-  Routine loadNPCallToScene(bool nextDay);
-  Routine removeFollowerDelay();
+  Routine placingAnew(bool nextDay);
   void settleBridesForTheNight(bool sleepy);
-  Routine placeFollowers();
   void place(const NPCFollower& record, Vec3 spot);
 
-  bool newData = false;
-  std::string npcDataget;  // what the scene's figures had kept, until it is handed to them
-  int logCount = 0;
+  Running placing_;
 };

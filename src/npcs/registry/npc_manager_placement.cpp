@@ -14,8 +14,8 @@
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 
-// After each scene load and each sleep, the figures of those who have a record are taken away, and the ones who belong
-// here are made anew beside the player.
+// When a place comes back and after each sleep, the figures of those who have a record are taken away, and the ones who
+// belong here are made anew beside the player.
 
 namespace {
 bool isTent(std::string_view scene) { return scene == "tent" || scene == "newtent"; }
@@ -51,27 +51,23 @@ std::vector<Vec2> spotsAround(Vec2 feet) {
 }
 }  // namespace
 
-void NPCManager::LoadNPCToScene(bool nextDay) { Run(loadNPCallToScene(nextDay)); }
-
-Routine NPCManager::loadNPCallToScene(bool nextDay) {
-  logCount = 0;
-  ClearNPCFollowingInScene();
-  clearNPCfollowing();
-  co_await Until([this] { return IsNPCLoadReady && Quorvel.GameIsLoaded; });
-  co_await Seconds(1.6f);
-  if (logCount > 0) co_return;  // another run came first
-  ++logCount;
-  settleBridesForTheNight(nextDay || Quorvel.Sleeping);
-  if (!IsSpawnedNPC) co_await placeFollowers();
-  Refresh();
+void NPCManager::LoadNPCToScene(bool nextDay) {
+  placing_.Stop();
+  placing_ = Run(placingAnew(nextDay));
 }
 
-void NPCManager::ClearNPCFollowingInScene() { Run(removeFollowerDelay()); }
-
-Routine NPCManager::removeFollowerDelay() {
+Routine NPCManager::placingAnew(bool nextDay) {
+  clearNPCfollowing();
   co_await Seconds(1.2f);
-  // Once they are placed, nothing would bring them back.
-  if (!IsSpawnedNPC) removeFiguresOf(FollowerList, [](const NPCFollower&) { return true; });
+  ClearNPCFollowingInScene();
+  co_await Seconds(0.4f);
+  co_await PlaceFollowers(nextDay);
+}
+
+bool NPCManager::IsSpawnedNPC() const { return Quorvel.IsBack(RestoreStep::Company) && !placing_.IsRunning(); }
+
+void NPCManager::ClearNPCFollowingInScene() {
+  removeFiguresOf(FollowerList, [](const NPCFollower&) { return true; });
 }
 
 void NPCManager::clearNPCfollowing() {
@@ -103,19 +99,20 @@ void NPCManager::settleBridesForTheNight(bool sleepy) {
 }
 
 // A large herd comes in over some frames.
-Routine NPCManager::placeFollowers() {
+Routine NPCManager::PlaceFollowers(bool nextDay) {
   constexpr size_t kFiguresAFrame = 10;
+  settleBridesForTheNight(nextDay || Quorvel.Sleeping);
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) co_return;
   const Vec2 beside = player->object().Position().xy();
   const std::vector<Vec2> spots = spotsAround(Quorvel.FindGround(beside + Vec2(0, 2)).value_or(beside));
-  IsSpawnedNPC = true;
   size_t placed = 0;
   for (size_t i = 0; player && i < FollowerList.size(); ++i) {
     if (!IsNPCStayInScene(FollowerList[i])) continue;
     place(NPCFollower(FollowerList[i]), spots[placed % spots.size()] + Vec2(0, 0.2f));
     if (++placed % kFiguresAFrame == 0) co_await NextFrame();
   }
+  Refresh();
 }
 
 void NPCManager::place(const NPCFollower& record, Vec3 spot) {

@@ -2,6 +2,7 @@
 
 #include "core/clock/game_timer.h"
 #include "core/clock/timers.h"
+#include "core/ext/ext.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
@@ -9,7 +10,6 @@
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 #include "npcs/registry/npc_savers.h"
-#include "npcs/screens/gui_npc_follower_list.h"
 #include "persistence/store/save_tool.h"
 
 // The two texts that the save keeps: the records, and what the figures of each scene remember.
@@ -38,24 +38,11 @@ void NPCManager::OnSaveNPCs() {
 }
 
 void NPCManager::LoadNPCs() {
-  OnLoadNPCs();
-  IsNPCLoadReady = true;
-  if (Ref<GUINPCFollowerList> panel = GUINPCFollowerList::OfHUD()) panel->OnChanged();
-}
-
-std::string NPCManager::OnLoadNPCs() {
+  placing_.Stop();
   FollowerList.clear();
-  IsNPCLoadReady = false;
-  const std::string text = SaveTool::GetString(followersKey());
-  onLoadNPC(text);
-  return text;
-}
-
-void NPCManager::onLoadNPC(std::string_view source) {
-  for (const std::string& piece : Texts::Split(source, '&'))
-    if (!piece.empty()) takeOver(NPCFollower::FromText(piece));
-  if (!source.empty()) Quorvel.SetScore("npc", static_cast<int>(FollowerList.size()));
-  LoadSceneNPC();
+  const std::vector<std::string> records = Ext::ReadList(SaveTool::GetString(followersKey()), '&');
+  for (const std::string& record : records) takeOver(NPCFollower::FromText(record));
+  if (!records.empty()) Quorvel.SetScore("npc", static_cast<int>(FollowerList.size()));
 }
 
 void NPCManager::takeOver(NPCFollower record) {
@@ -65,7 +52,6 @@ void NPCManager::takeOver(NPCFollower record) {
   }
   record.SceneKey = IsBuildedScene(record.SceneStay) ? buildingOf(record.SceneKey) : "";
   record.UntilGameTime = GameNow() - std::min(std::max<int64_t>(record.GameTimeTmp, 0), GameNow());
-  if (IsNPCStayInScene(record)) record.GameTimeTmp = GameNow();
   RemoveFood(record, static_cast<float>(record.UntilGameTime));
   if (record.FoodAround > 0)
     NPCFull(record);
@@ -80,15 +66,9 @@ void NPCManager::SaveNPCData() {
 }
 
 void NPCManager::LoadSceneNPC() {
-  npcDataget = SaveTool::GetString(Str("NPCDATA_", Quorvel.PlayerUID(), '_', Quorvel.SceneName()));
-  newData = true;
-}
-
-void NPCManager::frame() {
-  if (!newData || npcDataget.empty()) return;
-  newData = false;
   const std::vector<Ref<NPCCharacter>> people = Find::All<NPCCharacter>();
-  for (const Record& record : Record::AllIn(npcDataget, '&', ':', 2)) {
+  const std::string kept = SaveTool::GetString(Str("NPCDATA_", Quorvel.PlayerUID(), '_', Quorvel.SceneName()));
+  for (const Record& record : Record::AllIn(kept, '&', ':', 2)) {
     for (const Ref<NPCCharacter>& npc : people)
       if (npc->NPCKey == record.Text(0) && npc->CanSaveData) npc->SavedData = record.Text(1);
   }

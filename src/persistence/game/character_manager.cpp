@@ -14,7 +14,6 @@
 #include "engine/objects/find.h"
 #include "menus/characters/frame_drawing.h"
 #include "menus/characters/gui_character_start.h"
-#include "persistence/game_save.h"
 #include "persistence/online/game_services.h"
 #include "persistence/store/identifiers.h"
 #include "persistence/store/save_tool.h"
@@ -71,8 +70,6 @@ int32_t CharacterManager::GameModeOf(const std::string& uid) {
 
 bool CharacterManager::SelectPlayer(const std::string& uid) {
   if (Quorvel.playerManager) Quorvel.playerManager->PlayerUID = uid;
-  Quorvel.IsPlayerLoaded = false;                       // whoever was played before is not this one
-  if (Quorvel.save) Quorvel.save->loadedState = false;  // or its next frame sets the flag again
   return true;
 }
 

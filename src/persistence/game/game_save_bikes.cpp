@@ -58,9 +58,7 @@ std::string GameSave::bikeText() const {
 
 // --- restoring
 
-Routine GameSave::LoadingBike() {
-  Restoring restoring(*this);
-  co_await Seconds(1);
+void GameSave::LoadBike() {
   readBikes(SaveTool::GetString(bikesKey()));
   spawnBikes();
 }
@@ -119,20 +117,10 @@ void GameSave::spawnBike(Ref<Object> bikepref, const BikeSaved& saved) {
       bike->UID = saved.UID;
       bike->SceneStay = Quorvel.SceneName();
       bike->SceneKey = Quorvel.SceneKey();
-      if (comesAlong) {
-        bike->DriveThis(made);
-        Run(rideFlipDelay());
-      }
+      if (comesAlong) bike->DriveThis(made);
     }
   }
   clearSameBike();
-}
-
-Routine GameSave::rideFlipDelay() {
-  co_await Seconds(0.2f);
-  const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (const Ref<Object> ridden = player ? player->object().Parent() : nullptr)
-    ridden->SendUpward("Control", Vec2(Quorvel.PlayerFace < 1 ? 1.0f : -1.0f, 0));
 }
 
 // --- the list of bikes

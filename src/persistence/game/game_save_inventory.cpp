@@ -61,13 +61,9 @@ void GameSave::LoadInventory(Ref<CharacterInventory> inventory) {
   inventory->ApplyEquipDataText(SaveTool::GetString(wornKey(*inventory)));
 }
 
-Routine GameSave::loadingInventory() {
-  Restoring restoring(*this);
-  loadedInventory = false;
-  co_await Seconds(0.5f);
+void GameSave::loadAllInventory() {
   for (const Ref<CharacterInventory>& inventory : Find::All<CharacterInventory>())
     if (inventory->SelfSave) restore(*inventory);
-  loadedInventory = true;
 }
 
 void GameSave::restore(CharacterInventory& inventory) {
@@ -84,17 +80,15 @@ void GameSave::restore(CharacterInventory& inventory) {
 }
 
 void GameSave::RestoreLateComer(CharacterInventory& inventory) {
-  if (loadedInventory) restore(inventory);
+  if (Quorvel.IsBack(RestoreStep::Bags)) restore(inventory);
 }
 void GameSave::RestoreLateComer(CrafterSystem& station) {
-  if (stationsRestored_) loadCrafter(station);
+  if (Quorvel.IsBack(RestoreStep::Stations)) loadCrafter(station);
 }
 
 // --- work in progress
 
 void GameSave::saveAllCrafter() {
-  if (!Quorvel.playerManager) return;
-  craftLoaded = false;
   for (const Ref<CrafterSystem>& station : Find::AllWithHidden<CrafterSystem>()) saveWork(*station);
 }
 
@@ -115,19 +109,7 @@ void GameSave::loadCrafter(Ref<CrafterSystem> crafter) {
   if (SaveTool::HasKey(workKey(*crafter))) crafter->LoadCraftingData(SaveTool::GetString(workKey(*crafter)));
 }
 
-Routine GameSave::loadCrafting() {
-  Restoring restoring(*this);
-  co_await Until([] { return Quorvel.IsPlayerLoaded; });
-  craftLoaded = false;
-  co_await loadCraftingDelay(2);
-}
-
-// Stations take from chests, so they come after them.
-Routine GameSave::loadCraftingDelay(float delay) {
-  Restoring restoring(*this);
-  co_await Seconds(delay);
-  if (craftLoaded || !Quorvel.playerManager) co_return;
-  craftLoaded = stationsRestored_ = true;
+void GameSave::LoadAllCrafter() {
   for (const Ref<CrafterSystem>& station : Find::All<CrafterSystem>())
     if (!station->IsRestored) loadCrafter(station);  // one that the player has opened meanwhile is ahead of the save
 }
@@ -151,13 +133,7 @@ void GameSave::saveShortcut(Ref<GUIShortcutManager> guiShortcut) {
 }
 
 void GameSave::loadShortCut(Ref<GUIShortcutManager> guiShortcut, Ref<CharacterInventory> inventory) {
-  Run(loadShortcut(guiShortcut, inventory));
-}
-
-Routine GameSave::loadShortcut(Ref<GUIShortcutManager> guiShortcut, Ref<CharacterInventory> inventory) {
-  Restoring restoring(*this);
-  co_await Seconds(1);
-  if (!inventory || !guiShortcut) co_return;
+  if (!inventory || !guiShortcut) return;
   guiShortcut->ClearSlot();
   const std::vector<std::string> places = Texts::Split(SaveTool::GetString(Quorvel.PlayerUID() + "_SHORT"), ',');
   const std::vector<Ref<GUIItem>> slots = guiShortcut->Shortcuts;
@@ -195,11 +171,9 @@ void GameSave::loadSuccess() {
     Quorvel.Scores.push_back({record.Text(0), record.Int(1)});
 }
 
-// Some scores only tell how things stand now.
-Routine GameSave::loadScore() {
-  co_await Seconds(1);
+void GameSave::CountScores() {
   Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!player) co_return;
+  if (!player) return;
   auto setAboveZero = [](std::string_view key, int count) {
     if (count > 0) Quorvel.SetScore(key, count);
   };
@@ -215,6 +189,7 @@ Routine GameSave::loadScore() {
     int items = 0;
     for (const ItemStack& stack : player->Inventory->Items) items += stack ? stack->Num : 0;
     setAboveZero("item", items);
+    player->Inventory->PerfectionCheck();
   }
   Quorvel.SetScore("damage", Numbers::ToInt(player->Damage));
   Quorvel.SetScore("defend", Numbers::ToInt(player->Defend));

@@ -20,7 +20,6 @@
 #include "items/inventory/character_inventory.h"
 #include "items/item_manager.h"
 #include "minigames/investing/gui_invester.h"
-#include "npcs/registry/npc_manager.h"
 #include "persistence/game_save.h"
 #include "persistence/online/game_services.h"
 #include "persistence/store/save_tool.h"
@@ -100,14 +99,13 @@ void GameSave::started() {
 }
 
 void GameSave::frame() {
-  if (loadedHP && loadedState && loadedInventory) Quorvel.IsPlayerLoaded = true;
   if (savesAfterwards_ && !IsRestoring()) SavePlayer();
 }
 
-// From the moment a scene is open until the last delayed step of its load has run.
-bool GameSave::IsRestoring() const {
-  const Ref<PlayerManager> manager = Quorvel.playerManager;
-  return restoring_ > 0 || (manager && manager->Player && (manager->IsCanLoad || !manager->IsGameLoaded));
+bool GameSave::IsRestoring() const { return unfinished_ > 0 || (Quorvel.Player() && !Quorvel.GameIsLoaded()); }
+
+Routine GameSave::Restored() {
+  co_await Until([] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });
 }
 
 // --- saving
@@ -190,42 +188,19 @@ void GameSave::saveAppearance(Ref<PlayerAppearance> appear) {
 // --- restoring
 
 void GameSave::LoadPlayer() {
-  Quorvel.IsPlayerLoaded = Quorvel.Sleeping = false;
-  loadedHP = loadedState = loadedInventory = stationsRestored_ = false;
-  Run(loadPlayerDelay());
-}
-
-Routine GameSave::loadPlayerDelay() {
-  {
-    Restoring restoring(*this);
-    co_await EndOfFrame();
-    if (Ref<PlayerCharacter> player = Quorvel.Player()) {
-      forgetOtherCharacter();
-      loadLikedItems();
-      loadArrivalBySkill();
-      player->Name = SaveTool::GetString(keyOf("_NAME"));
-      player->SecondPassed = amountOf("_TIME");
-      loadHealth(*player);
-      if (player->Ability) player->Ability->ReadSaveData(SaveTool::GetString(keyOf("_ABILITY")));
-      loadAppearance(player->object().GetBelow<PlayerAppearance>());
-      Run(loadingInventory());
-      Run(loadStatus());
-      Run(loadCrafting());
-      loadSuccess();
-      loadPlayerRelationship();
-      if (Quorvel.HUD) loadShortCut(Quorvel.HUD->shortcuts, player->Inventory);
-      LoadStatusNPC();
-      if (Quorvel.npcManger) Quorvel.npcManger->LoadNPCs();
-      LoadEnvironment();
-      LoadBike();
-      Run(loadScore());
-    }
-    for (const Ref<Object>& thing : Find::Tagged("NeedSave")) thing->SendUpward("ApplyOnLoadGame");
-    if (const Ref<KeepOldShotcut> memory = KeepOldShotcut::OfHUD()) memory->ApplyOnLoadGame();
-  }
-  co_await Seconds(1);
-  Ref<PlayerCharacter> player = Quorvel.Player();
-  if (player && player->Inventory) player->Inventory->PerfectionCheck();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player) return;
+  Quorvel.Sleeping = false;
+  forgetOtherCharacter();
+  loadLikedItems();
+  loadArrivalBySkill();
+  player->Name = SaveTool::GetString(keyOf("_NAME"));
+  player->SecondPassed = amountOf("_TIME");
+  if (player->Ability) player->Ability->ReadSaveData(SaveTool::GetString(keyOf("_ABILITY")));
+  loadAppearance(player->object().GetBelow<PlayerAppearance>());
+  loadCharacterStatus(*player);
+  if (player->Inventory) player->Inventory->RecentlyItemKey = SaveTool::GetString("RECENT_ITEM_" + keyOf(""));
+  if (const Ref<KeepOldShotcut> memory = KeepOldShotcut::OfHUD()) memory->ApplyOnLoadGame();
 }
 
 // What somebody likes is drawn at the start of a life and stays.
@@ -247,49 +222,24 @@ std::vector<LikedItemInstance> GameSave::likeItemsAll() const {
   return liked;
 }
 
-// A journey by skill shows, and the skill has to rest.
 void GameSave::loadArrivalBySkill() {
-  Quorvel.playerManager->ByWarpSkill = false;
-  if (SaveTool::GetInt(keyOf("_WARPBYSKILL")) <= 0) return;
+  Quorvel.playerManager->ByWarpSkill = SaveTool::GetInt(keyOf("_WARPBYSKILL")) > 0;
+  if (!Quorvel.playerManager->ByWarpSkill) return;
   Log::Info("<color=#3dfc03>Warped</color> by skill");
   if (Quorvel.SceneConfig) Quorvel.SceneConfig->ShowBallonSkill();
-  Run(startCooldownMerchant());
 }
 
-Routine GameSave::startCooldownMerchant() {
-  co_await Seconds(3);
-  Ref<PlayerCharacter> player = Quorvel.Player();
-  if (player && player->Inventory) player->Inventory->SetCooldown("BUSINESS5");
-}
-
-void GameSave::loadHealth(PlayerCharacter& player) {
-  if (SaveTool::HasKey(keyOf("_HP"))) {
-    Run(loadPlayerHP());
-  } else {
-    player.HealthPoint = player.HealthPointMax;
-    loadedHP = true;
-  }
-}
-
-// What is worn has a say in how much health there can be, so it comes first.
-Routine GameSave::loadPlayerHP() {
-  Restoring restoring(*this);
-  co_await Seconds(1);
-  Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!player) co_return;
+void GameSave::LoadHealth() {
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player) return;
   player->HealthPointMax = amountOf("_HPMax", player->HealthPointMax);
   player->HealthPoint = SaveTool::GetFloatWithin(keyOf("_HP"), player->HealthPointMax, 0, 1e9f);
-  loadedHP = true;
 }
 
-Routine GameSave::loadStatus() {
-  Restoring restoring(*this);
-  co_await NextFrame();
+void GameSave::loadCharacterStatus(PlayerCharacter& player) {
   if (Ref<GameData> data = Quorvel.gameData)
     for (const Counter& counter : counters) (*data).*counter.field = amountOf(counter.key, (*data).*counter.field);
-  Ref<PlayerCharacter> player = Quorvel.Player();
-  if (!player) co_return;
-  CharacterStatus& status = player->Status;
+  CharacterStatus& status = player.Status;
   for (const WholeNumber& number : wholeNumbers) {
     int& value = status.*number.field;
     value = SaveTool::GetInt(keyOf(number.key), number.otherwise.value_or(value));
@@ -300,8 +250,7 @@ Routine GameSave::loadStatus() {
     status.*number.field = amountOf(number.key, number.otherwise.value_or(status.*number.field));
   status.JobLevelLine = SaveTool::GetString(keyOf("_JobLevelLine"), status.JobLevelLine);
   applyJobLevelLine(status.JobLevelLine, status.JobIndex);
-  player->Happyness = amountOf("_Happy", 1);
-  loadedState = true;
+  player.Happyness = amountOf("_Happy", 1);
 }
 
 // The game's root outlives its characters: what the last one has learnt and done must not pass to the next.

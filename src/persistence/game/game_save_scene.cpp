@@ -89,7 +89,7 @@ bool GameSave::IsResumedHere() { return itemsNotLeftYet().has_value(); }
 
 bool GameSave::StaysHere() {
   const Ref<PlayerManager> manager = Quorvel.playerManager;
-  return manager && manager->IsPlayable && !manager->IsTravelling() && manager->Player && manager->Player->IsAlive;
+  return manager && manager->IsPlayable() && !manager->IsTravelling() && manager->Player->IsAlive;
 }
 
 // On foreign ground it is left to chance, once, when the player leaves or dies, whether what was laid down is
@@ -150,10 +150,12 @@ std::string GameSave::loadLastestPlayerScene() const {
 // --- restoring
 
 void GameSave::LoadScene() {
-  if (Quorvel.timer) Quorvel.timer->LoadTime();
+  savePlayerScene();
   if (Quorvel.objectManager) Quorvel.objectManager->OnLoadPlaced();
-  Run(LoadOjbectsFertilizer());
-  Run(loadItemOnScene());
+  if (Quorvel.npcManger) Quorvel.npcManger->LoadSceneNPC();
+  LoadStatusNPC();
+  LoadEnvironment();
+  for (const Ref<Object>& thing : Find::Tagged("NeedSave")) thing->SendUpward("ApplyOnLoadGame");
 }
 
 void GameSave::LoadStatusNPC() {
@@ -163,28 +165,16 @@ void GameSave::LoadEnvironment() {
   for (const Ref<ObjectEnvironment>& thing : Find::All<ObjectEnvironment>()) thing->LoadData();
 }
 
-void GameSave::LoadNPC() {
-  if (Quorvel.npcManger) Quorvel.npcManger->LoadNPCToScene(false);
-  NPCManager::Refresh();
-}
-
-Routine GameSave::LoadOjbectsFertilizer() {
-  Restoring restoring(*this);
-  co_await Seconds(1.5f);
+void GameSave::LoadOjbectsFertilizer() {
   for (const auto& soil : Find::All<CanReceiveFertilizer>()) soil->OnLoadFartilizer();
 }
 
-Routine GameSave::loadItemOnScene() {
-  Restoring restoring(*this);
-  const std::string key = itemsKey();
-  co_await Seconds(2);
-  const Ref<LevelConfig> place = Quorvel.SceneConfig;
-  if (!place || key != itemsKey()) co_return;
+void GameSave::LoadItemOnScene() {
+  if (!Quorvel.SceneConfig) return;
   if (const std::optional<std::string> items = itemsNotLeftYet())
     spawnPresentItems(*items);
   else
-    spawnSavedItems(SaveTool::GetString(key));
-  if (place->CanSaveItem) Run(notOwnTalk());
+    spawnSavedItems(SaveTool::GetString(itemsKey()));
 }
 
 void GameSave::spawnPresentItems(const std::string& items) {
@@ -229,14 +219,6 @@ bool GameSave::spawnSavedItem(const Record& record) {
     drop->object().SetLocalPosition(Vec3(drop->object().LocalPosition().xy(), 0));
   }
   return true;
-}
-
-Routine GameSave::notOwnTalk() {
-  co_await Until([] { return Quorvel.IsPlayable; });
-  const Ref<LevelConfig> place = Quorvel.SceneConfig;
-  if (place && !place->IsOwned && place->CanRandomSavePlaced)
-    Notice("You are not own of this place, placed objects maybe lost", "คุณยังไม่ได้เป็นเจ้าของที่แห่งนี้ สิ่งที่คุณวางอาจสูญหาย",
-           GameIcon(&GameData::MapIcon), "sellmap", 15, true);
 }
 
 // --- rain on an old list of placed things, which only saves from before the present one hold

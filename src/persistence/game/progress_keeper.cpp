@@ -74,7 +74,7 @@ class ProgressKeeper : public Component {
   static bool isInCharge() {
     const Ref<PlayerManager> manager = Quorvel.playerManager;
     return Quorvel.IsPlaying && Quorvel.playerQuest && Quorvel.story && Quorvel.Player() && Quorvel.Player()->IsAlive &&
-           !(manager->IsTravelling() && manager->IsGameSaved);
+           !(manager->IsTravelling() && manager->IsGameSaved());
   }
   static bool isSettled() {
     return Quorvel.playerManager->CanSaveAtOnce() && !Quorvel.playerManager->IsTravelling() && !Quorvel.Sleeping;

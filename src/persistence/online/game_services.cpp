@@ -415,7 +415,8 @@ void GameServices::LevelWasLoaded(const std::string& scene) {
 
 // The copy is of one moment, as the file is.
 Routine GameServices::uploadAfterSave() {
-  co_await Until([] { return !Quorvel.playerManager || (Quorvel.playerManager->IsSavedGame && !SaveTool::IsHeld()); });
+  co_await Until(
+      [] { return !Quorvel.playerManager || (Quorvel.playerManager->IsSavedGame() && !SaveTool::IsHeld()); });
   uploadWaits_ = false;
   co_await UploadSaveFile(std::exchange(uploadTells_, false), std::exchange(uploadBlocks_, false));
 }

@@ -91,7 +91,7 @@ void NPCQuestList::closeWhatCannotBeAskedAnyMore() const {
 void NPCQuestList::frame() {
   if (MyNotiObj) MyNotiObj->SetLocalPosition(NotificationOffset);
   if (Quorvel.TimeScale < 1) timeAskingFirstDelayTmp = 0;
-  if (!Quorvel.IsPlayerLoaded || Quorvel.TimeScale < 1) return;
+  if (!Quorvel.IsPlayerLoaded() || Quorvel.TimeScale < 1) return;
   if (TargetFocus && ThisNpc && ThisNpc->AI) ThisNpc->AI->OnFocused(TargetFocus);
 
   FirstQuest = GetFirstQuest();

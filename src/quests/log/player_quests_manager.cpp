@@ -72,7 +72,7 @@ bool PlayerQuestsManager::IsQuestCompleted(std::string_view questKey) const {
 
 // The bag alone is saved at many moments. Were the quest not saved before, a killed game would pay its reward again.
 static Routine saveAfterThisFrame() {
-  co_await Until([] { return !Quorvel.save || !Quorvel.save->IsRestoring(); });
+  co_await GameSave::Restored();
   co_await EndOfFrame();
   if (Quorvel.playerManager) Quorvel.playerManager->SaveAtOnce();
 }
@@ -93,8 +93,6 @@ void PlayerQuestsManager::RemoveCompletedQuest(std::string_view key) { Ext::Remo
 
 void PlayerQuestsManager::frame() {
   if (Input::WasKeyPressed("Mouse middle")) FocusToNextSuccessQuest();
-  applyLoadedCompleted();
-  // While a game loads, the clock may be one character's and the log another's.
   if (!Quorvel.IsPlayable || !Quorvel.IsPlaying) return;
   endQuestsOfOtherMonths();
   announceMetQuests();

@@ -62,7 +62,7 @@ class PlayerQuestsManager : public Component {
 
   // --- kept with the character (quest_log_save.cpp)
   void SaveQuest();
-  void LoadQuest();  // the completed keys arrive with the next frame
+  void LoadQuest();
   void OnMainmenu();
 
   // --- objectives and their tallies (quest_log_objectives.cpp). For a quest key, "" means any.
@@ -138,7 +138,6 @@ class PlayerQuestsManager : public Component {
 
  private:
   void clear();
-  void applyLoadedCompleted();
   void endQuestsOfOtherMonths();
   static void tellItsMonthIsOver(const NPCQuestInstance& quest);
   void announceMetQuests();
@@ -151,6 +150,5 @@ class PlayerQuestsManager : public Component {
   Routine focusNPCDelay();
 
   double popSFXTmp = -1;
-  std::string completed;                             // as loaded, until the next frame
   std::vector<std::string> questKeyObjectivePassed;  // the player was told that these are met
 };

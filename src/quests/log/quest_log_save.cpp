@@ -26,7 +26,6 @@ static std::string presentKey(const std::string& key) {
 
 void PlayerQuestsManager::SaveQuest() {
   if (!Quorvel.playerManager) return;
-  applyLoadedCompleted();
   std::string running, killed, contact, times;
   for (const QuestRef& quest : Running()) running += quest->QuestKey + "+";
   for (const KilledTask& task : Killed) killed += Str("|", task.TargetKey, "|", task.Count, "|", task.QuestKey, ",");
@@ -40,7 +39,6 @@ void PlayerQuestsManager::SaveQuest() {
 }
 
 void PlayerQuestsManager::clear() {
-  completed.clear();
   Completed.clear();
   Killed.clear();
   Contact.clear();
@@ -49,7 +47,6 @@ void PlayerQuestsManager::clear() {
 }
 
 void PlayerQuestsManager::OnMainmenu() {
-  clear();
   ManualSelectedQuestKey.clear();
   questKeyObjectivePassed.clear();
 }
@@ -64,13 +61,10 @@ void PlayerQuestsManager::LoadQuest() {
     if (!quest) Log::Info("Nobody gives the quest \"", key, "\" any more");
     AddQuestToIncompleteList(quest);
   }
-  completed = SaveTool::GetString(logKey("_Q_COMPLETED"));
+  std::ranges::transform(Ext::ReadList(SaveTool::GetString(logKey("_Q_COMPLETED"))), std::back_inserter(Completed),
+                         presentKey);
   for (const Record& record : savedRecords("_Q_KILLED", ',', '|', 3))
     Killed.push_back({record.Text(1), presentKey(record.Text(3)), record.Int(2)});
   for (const Record& record : savedRecords("_Q_CONTACT", ',', '|', 3))
     Contact.push_back({record.Text(1), record.Int(2)});
-}
-
-void PlayerQuestsManager::applyLoadedCompleted() {
-  std::ranges::transform(Ext::ReadList(std::exchange(completed, {})), std::back_inserter(Completed), presentKey);
 }

@@ -59,7 +59,7 @@ Routine DailyReward::checking() {
     Log::Info("<color=red>No Internet!!!</color> Can't give Daily Reward!!!");
     co_return;
   }
-  co_await Until([] { return Quorvel.IsPlayerLoaded && Played::Status(); });
+  co_await Until([] { return Quorvel.IsPlayerLoaded() && Played::Status(); });
   if (Played::Status()->JobIndex == 0) co_return;
   if (clockPage.empty())
     tryGiveReward(Clock::Today().day, Quorvel.PlayerUID());

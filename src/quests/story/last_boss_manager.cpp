@@ -37,13 +37,13 @@ void LastBossManager::playSoundFinalForm(Vec3) const {
 void LastBossManager::started() { Run(arriving()); }
 
 Routine LastBossManager::arriving() {
-  co_await Until([] { return Quorvel.IsPlayerLoaded; });
+  co_await Until([] { return Quorvel.IsPlayerLoaded(); });
   co_await Seconds(1);
   takeFormOfStory();
 }
 
 void LastBossManager::frame() {
-  if (!Quorvel.IsPlayerLoaded) return;  // whoever has left with the story is hidden only then
+  if (!Quorvel.IsPlayerLoaded()) return;  // whoever has left with the story is hidden only then
   if (!MainBoss || !MainBoss->object().IsActive()) {
     MainBoss = getMainBoss();
   } else if (!setted && counter++ >= 30) {

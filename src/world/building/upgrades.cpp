@@ -103,8 +103,7 @@ void UpgradedHouse::lateFrame() {
 // --- the field
 
 void SellField::frame() {
-  // Until the load is through, the flags may be those of the character played before.
-  if (!Quorvel.playerManager || !Quorvel.playerManager->IsGameLoaded || !HasHappened(KeyEvented)) return;
+  if (!HasHappened(KeyEvented)) return;
   if (const Ref<LevelConfig> field = Config ? Config : Quorvel.SceneConfig) {
     field->IsOwned = true;
     if (Quorvel.objectManager) Ext::AddOnce(Quorvel.objectManager->IsOwnedScene, Quorvel.SceneName());

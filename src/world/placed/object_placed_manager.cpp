@@ -155,7 +155,6 @@ void ObjectPlacedManager::OnSavePlaced() {
 
 // --- restoring
 
-// The records are back at once, so that a save in the next second loses none. Only the things themselves wait.
 void ObjectPlacedManager::OnLoadPlaced() {
   loadOwnedScenes();
   owner_ = Quorvel.PlayerUID();
@@ -174,8 +173,6 @@ void ObjectPlacedManager::OnLoadPlaced() {
       standing->LoadData(found->Data);
       standing->SetTimeSee();
     }
-  newPlacing = true;
-  delayPlacing_ = 0;
 }
 
 void ObjectPlacedManager::loadOwnedScenes() {
@@ -187,9 +184,6 @@ void ObjectPlacedManager::loadOwnedScenes() {
 }
 
 void ObjectPlacedManager::frame() {
-  if (!Quorvel.IsPlaying) return;
-  if (newPlacing && delayPlacing_ >= 1) placeAll();
-  if (newPlacing) delayPlacing_ += Clock::FrameTime();
   if (std::exchange(isHasUpdate, false)) UpdateAllObjectPlaced();
 }
 
@@ -203,8 +197,7 @@ bool ObjectPlacedManager::settlesHere(ObjectPlacedSaved& record) const {
   return true;
 }
 
-void ObjectPlacedManager::placeAll() {
-  newPlacing = false;
+void ObjectPlacedManager::PlaceAll() {
   if (!Quorvel.itemManager) return;
   int plants = 0, buildings = 0;
   for (ObjectPlacedSaved& record : Objects) {

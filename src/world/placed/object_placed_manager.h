@@ -22,14 +22,13 @@ struct ObjectPlacedSaved {
   float Permanence = 0.4f;  // chance to outlast a save on foreign land
 };
 
-// Everything the character has placed, in all scenes at once, and the scenes it owns. A second after a scene has opened
-// it puts that scene's things back. What stands on foreign land outlasts each journey only by chance.
+// Everything the character has placed, in all scenes at once, and the scenes it owns. What stands on foreign land
+// outlasts each journey only by chance.
 class ObjectPlacedManager : public Component {
  public:
   std::vector<ObjectPlacedSaved> Objects;
   std::vector<std::string> IsOwnedScene;
   bool isHasUpdate = false;  // the next frame tells every placed thing to look around again
-  bool newPlacing = false;   // this scene's things are still to come
 
   bool CreateObject(Ref<ObjectPlaced> placed, const std::string& data);
   void AddMoreObject(ObjectPlacedSaved record);
@@ -43,6 +42,7 @@ class ObjectPlacedManager : public Component {
 
   void OnSavePlaced();
   void OnLoadPlaced();
+  void PlaceAll();  // of this scene
 
   void frame() override;
 
@@ -50,8 +50,6 @@ class ObjectPlacedManager : public Component {
   bool outlastsSave(const ObjectPlacedSaved& record) const;
   bool settlesHere(ObjectPlacedSaved& record) const;
   void loadOwnedScenes();
-  void placeAll();
 
   std::optional<std::string> owner_;  // the character whose records these are
-  float delayPlacing_ = 0;
 };

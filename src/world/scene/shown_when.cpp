@@ -47,11 +47,7 @@ void ShowOnMonthShirt::frame() { ShowAll(Elements, isDayOfMonth(MonthToShow, Day
 
 // --- by the story
 
-void ShowIfEvented::frame() {
-  // Until then the flags are those of whoever was played before.
-  if (Quorvel.IsPlayerLoaded && Quorvel.playerManager)
-    ShowAll(ObjectsTarget, Quorvel.playerManager->IsEvented(Evented) == Show);
-}
+void ShowIfEvented::frame() { ShowAll(ObjectsTarget, HasHappened(Evented) == Show); }
 
 void ShowIfKilled::enabled() { ShowAll(ObjectsTarget, !Show); }
 

@@ -50,7 +50,7 @@ void PirateShip::frame() {
   if (SpawnCounter <= 0) Enabled = false;
   if (Quorvel.TimeScale <= 0) return;
   landShots();
-  if (Enabled && Quorvel.IsPlayerLoaded) raid();
+  if (Enabled && Quorvel.IsPlayerLoaded()) raid();
   Show(OnBoatDoor, !Enabled && !Find::FirstTagged("Enemy"));
   if (IsShown(OnBoatDoor) && TeleportFX && !TeleportFX->IsPlaying()) TeleportFX->Play();
 }

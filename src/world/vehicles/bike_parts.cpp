@@ -37,7 +37,7 @@ void SetupBike::started() { Run(lineUp()); }
 // The player's own vehicle comes with the load, which is waited for.
 Routine SetupBike::lineUp() {
   co_await Seconds(1);
-  co_await Until([] { return Quorvel.IsPlayerLoaded; });
+  co_await Until([] { return Quorvel.IsPlayerLoaded(); });
   for (const Ref<Object>& thing : Find::Tagged(BikeTag))
     if (const Ref<Bike> bike = thing->Get<Bike>()) bike->Control({1, 0});
   if (Find::First<Bike>() || !PositionStart) co_return;

@@ -33,7 +33,7 @@ class DamageTest : public GameTest {
  protected:
   void SetUp() override {
     GameTest::SetUp();
-    Quorvel.IsPlayerLoaded = true;
+    Quorvel.Restoring = RestoreStep::None;
   }
   Ref<CharacterSystem> fighter(int team) {
     auto made = thing<CharacterSystem>("Fighter");

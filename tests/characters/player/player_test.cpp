@@ -21,7 +21,7 @@ class PlayerTest : public GameTest {
   void SetUp() override {
     GameTest::SetUp();
     DataFiles::SetFolder(ProjectRoot() + "/data");
-    Quorvel.IsPlayerLoaded = true;
+    Quorvel.Restoring = RestoreStep::None;
     manager(Quorvel.playerManager)->SetEnabled(false);
     Quorvel.SceneConfig = root_->Add<LevelConfig>();
     Quorvel.SceneConfig->SetEnabled(false);

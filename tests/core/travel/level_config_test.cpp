@@ -15,7 +15,7 @@ class LevelConfigTest : public GameTest {
     GameTest::SetUp();
     manager(Quorvel.playerManager);
     manager(Quorvel.sceneLoader);
-    Quorvel.IsPlayerLoaded = true;
+    Quorvel.Restoring = RestoreStep::None;
   }
   Ref<NPCCharacter> npc(const char* key) {
     Ref<NPCCharacter> one = thing<NPCCharacter>(key);

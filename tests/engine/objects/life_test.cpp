@@ -197,7 +197,8 @@ TEST_F(Life, ScenesComeAndGoWhole) {
         R"({"objects": [ {"name": "New", "Witness": {"Id": "n"}}, {"name": "Off", "hidden": true} ]})");
   Ref<Object> root = Object::Make("Root");
   root->SetLasting();
-  int listener = Scenes::OnLoaded([](const std::string& scene) { Tell("loaded:" + scene); });
+  const int listeners[] = {Scenes::OnLoaded([](const std::string& scene) { Tell("loaded:" + scene); }),
+                           Scenes::OnOpening([](const std::string& scene) { Tell("opening:" + scene); })};
   EXPECT_FALSE(Scenes::Load("nowhere"));
   ASSERT_TRUE(Scenes::Load("one"));
   frames(2);
@@ -207,10 +208,10 @@ TEST_F(Life, ScenesComeAndGoWhole) {
   std::string all = Told();
   all = all.substr(all.find("1.disabled"));
   EXPECT_EQ(all,
-            "1.disabled 2.disabled 1.destroyed 2.destroyed n.created n.enabled loaded:two n.started n.physicsStep "
-            "n.frame n.lateFrame");
+            "1.disabled 2.disabled 1.destroyed 2.destroyed opening:two n.created n.enabled loaded:two n.started "
+            "n.physicsStep n.frame n.lateFrame");
   EXPECT_TRUE(root) << "lasting objects stay";
   EXPECT_FALSE(Find::Named("First"));
   EXPECT_EQ(Scenes::Current(), "two");
-  Scenes::Forget(listener);
+  for (int listener : listeners) Scenes::Forget(listener);
 }

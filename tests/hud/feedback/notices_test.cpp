@@ -121,7 +121,8 @@ TEST_F(NoticesTest, ABarShowsItsShareAndTrailsWhatWasLost) {
   bar->BarBG = part("Room");
   bar->Bar = part("Fill");
   bar->UsedBar = part("Lost");
-  Quorvel.IsPlayable = Quorvel.IsPlayerLoaded = true;
+  Quorvel.IsPlayable = true;
+  Quorvel.Restoring = RestoreStep::None;
   struct {
     float value, maximum, width;
   } rows[] = {{50, 100, 100}, {120, 100, 200}, {-5, 100, 0}, {5, 0, 0}, {100, 100, 200}};

@@ -121,7 +121,6 @@ TEST_F(AnimalLifeTest, DamagedRecordsCostNoOthers) {
   SaveTool::SetString("FollowerNPC_" + Quorvel.PlayerUID(),
                       ",,&A,NOBODY,Following&B,COW,Following,,Daisy,-9223372036854775808&B,COW,home&junk");
   people().LoadNPCs();
-  people().IsSpawnedNPC = false;
   people().LoadNPCToScene(false);
   frames(120);
   EXPECT_EQ(count("COW"), 1);

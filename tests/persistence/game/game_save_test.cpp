@@ -2,6 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
 #include "core/game_data.h"
 #include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
@@ -15,12 +16,27 @@
 #include "items/item_manager.h"
 #include "items/pickups/item_drop.h"
 #include "menus/settings/settings.h"
+#include "npcs/registry/npc_manager.h"
+#include "npcs/relationships/relationship_manager.h"
 #include "persistence/game/character_manager.h"
 #include "persistence/game/object_savers.h"
 #include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
 #include "skills/skill_manager.h"
 #include "world/interaction/teleport_on_press.h"
+
+// Somebody in each place who looks the player over as soon as the place exists.
+class Neighbour : public Component {
+ public:
+  static inline std::string Sees;
+  void created() override {
+    Sees = Str(
+        GameNow(), HasHappened("BUILDBOAT") ? " boat" : "", Quorvel.playerQuest->IsCompleted("GEN1") ? " errand" : "",
+        Quorvel.playerManager->IsReached("wood") ? " wood" : "", Quorvel.npcManger->IsFollowing("JAY") ? " Jay" : "",
+        Quorvel.relationshipManager->GetRelationLevel("MIB"));
+  }
+};
+DESCRIBE(Neighbour, Component) {}
 
 // A whole game, from the game's own root and player: two rooms with a door between them, and a menu.
 class WholeGame : public GameTest {
@@ -31,7 +47,7 @@ class WholeGame : public GameTest {
     for (const char* own :
          {"templates", "animations", "figures", "talk.json", "gift_prizes.json"})  // some are read once for all tests
       std::filesystem::create_symlink(ProjectRoot() + "/data/" + own, folder_ / own);
-    write("scenes/list.json", R"(["boot", "menu", "myhouse", "home"])");
+    write("scenes/list.json", R"(["boot", "menu", "myhouse", "home", "dream"])");
     write("scenes/boot.json", R"({ "objects": [ { "from": "Game/Root" } ] })");
     write("scenes/menu.json", R"({ "objects": [] })");
     write("scenes/myhouse.json",
@@ -39,6 +55,7 @@ class WholeGame : public GameTest {
                R"({ "name": "Chest", "at": [3, 0], "CharacterInventory": { "SelfSave": true, "KeySuffix": "HC1" } },
       { "name": "Meter", "ValueSaveObject": { "Key": "meter" } },)"));
     write("scenes/home.json", room("myhouse", ""));
+    write("scenes/dream.json", R"({ "objects": [ { "LevelConfig": { "HasPlayer": false } } ] })");
     TemplateStore::Get().Forget();
     Quorvel.Reset();
     openMenu();
@@ -46,6 +63,7 @@ class WholeGame : public GameTest {
 
   static std::string room(const std::string& other, const std::string& more) {
     return R"({ "objects": [
+      { "Neighbour": {} },
       { "name": "Config", "LevelConfig": { "SceneKey": "key", "CanSaveItem": true, "IsOwned": true } },
       { "name": "Ground", "layer": 8, "BoxCollider": { "Offset": [0, -1], "Size": [60, 2] } },
       )" + more +
@@ -98,12 +116,16 @@ class WholeGame : public GameTest {
     EXPECT_TRUE(condition()) << what;
   }
   void arrive() {
-    until([] { return Quorvel.Player() && Quorvel.IsPlayerLoaded && !Quorvel.save->IsRestoring(); }, "arrives");
+    until([] { return Quorvel.Player() && Quorvel.IsPlayerLoaded() && !Quorvel.save->IsRestoring(); }, "arrives");
   }
   void save() {
     Quorvel.playerManager->SaveGame();
-    for (int i = 0; i < 2000 && !Quorvel.playerManager->IsSavedGame; i++) frames(1);
-    ASSERT_TRUE(Quorvel.playerManager->IsSavedGame);
+    for (int i = 0; i < 2000 && !Quorvel.playerManager->IsSavedGame(); i++) frames(1);
+    ASSERT_TRUE(Quorvel.playerManager->IsSavedGame());
+  }
+  void toMenu() {
+    Quorvel.BackToMainmenuScene();
+    until([] { return Scenes::Current() == "menu" && !Scenes::IsLoading(); }, "in the menu");
   }
   void go(const std::string& scene) {
     Quorvel.playerManager->Teleporting(Find::First<TeleportOnPress>());
@@ -186,12 +208,11 @@ TEST_F(WholeGame, EverythingIsWhereItWas) {
   give(bag(), "MILK", 1);
   Quorvel.playerManager->MeatEated = {"PORK"};
   save();
-  Quorvel.BackToMainmenuScene();
-  until([] { return Scenes::Current() == "menu" && !Scenes::IsLoading(); }, "in the menu");
+  toMenu();
 
   Quorvel.character->SelectPlayer(somchai);
   frames(1);
-  EXPECT_FALSE(Quorvel.IsPlayerLoaded) << "or he is told what the other has done";
+  EXPECT_FALSE(Quorvel.IsPlayerLoaded()) << "or he is told what the other has done";
   enter(somchai);  // in the same run
   EXPECT_EQ(Quorvel.playerManager->MeatEatedCount(), 0) << "who fasts answers for nobody else";
   EXPECT_EQ(state(), "Somchai in myhouse\n" + room);
@@ -204,11 +225,37 @@ TEST_F(WholeGame, EverythingIsWhereItWas) {
             "health 42, level 4, strength 9, meter 0\nhas seen: BUILDBOAT\nhas done: GEN1");
 
   startAgain();
+  SaveTool::SetString("StayingScene_" + somchai, "dream");
   Quorvel.character->SelectPlayer(somchai);
+  Quorvel.playerManager->EnterGame();
   Quorvel.IsPlaying = true;
-  Quorvel.playerManager->SetEvented("FROMSPACE");  // who goes on in a dream wakes before anything was read
-  enter(somchai);
+  until([] { return Scenes::Current() == "dream"; }, "goes on in a dream");
+  Quorvel.playerManager->SetEvented("FROMSPACE");
+  Quorvel.playerManager->Teleport("home", "myhouse_home");
+  until([] { return Scenes::Current() == "home"; }, "wakes");
+  arrive();
   EXPECT_TRUE(Texts::Contains(state(), "has seen: BUILDBOAT,FROMSPACE")) << state();
+}
+
+TEST_F(WholeGame, APlaceKnowsTheCharacterFromItsFirstMoment) {
+  const std::string somchai = makeCharacter("Somchai");
+  enter(somchai);
+  frames(120);
+  Quorvel.playerManager->SetEvented("BUILDBOAT");
+  Quorvel.playerManager->ReachedMap("wood");
+  Quorvel.playerQuest->AddCompleteKey("GEN1");
+  Quorvel.relationshipManager->SetRelationShip("MIB", 3);
+  Quorvel.npcManger->FollowerList.push_back({.NPCKey = "JAY", .UID = "J", .SceneStay = NPCFollower::kFollowing});
+  go("home");
+  EXPECT_TRUE(Neighbour::Sees.ends_with(" boat errand wood Jay3")) << Neighbour::Sees;
+  save();
+  const std::string then = Str(GameNow(), " boat errand wood Jay3");
+  startAgain();
+  enter(makeCharacter("Malee"));
+  EXPECT_FALSE(Texts::Contains(Neighbour::Sees, " ")) << Neighbour::Sees;
+  toMenu();
+  enter(somchai);
+  EXPECT_EQ(Neighbour::Sees, then);
 }
 
 // What leaves the bag lies on the ground: no moment may find it in neither, or in both.
@@ -231,7 +278,7 @@ TEST_F(WholeGame, ASaveIsThereWholeOrNotAtAll) {
   // Killed: what stands in the file at each moment of the save.
   std::vector<std::string> seen;
   Quorvel.playerManager->SaveGame();
-  for (int i = 0; i < 2000 && !Quorvel.playerManager->IsSavedGame; i++) {
+  for (int i = 0; i < 2000 && !Quorvel.playerManager->IsSavedGame(); i++) {
     frames(1);
     std::string now = Storage::ReadFile(file).value_or("");
     if (seen.empty() || seen.back() != now) seen.push_back(now);
@@ -257,8 +304,7 @@ TEST_F(WholeGame, ASaveIsThereWholeOrNotAtAll) {
     if (quits) {
       startAgain();
     } else {
-      Quorvel.BackToMainmenuScene();
-      until([] { return Scenes::Current() == "menu" && !Scenes::IsLoading(); }, "in the menu");
+      toMenu();
     }
     enter(uid);
     EXPECT_EQ(state(), then);
@@ -340,6 +386,39 @@ TEST_F(WholeGame, AllThatLiesThereWhenTheGameClosesComesBackAndFliesNowhere) {
   for (const Ref<ItemDrop>& egg : Find::All<ItemDrop>()) EXPECT_NEAR(egg->object().Position().x, 2, 0.1f);
 }
 
+TEST_F(WholeGame, WhoLeavesInTheMiddleOfAnArrivalLosesNothing) {
+  const std::string uid = makeCharacter("Somchai");
+  enter(uid);
+  frames(120);
+  bag().Clear();
+  give(bag(), "MILK", 2);
+  bag().DropItem(bag().GetCollector("MILK"), 1);
+  give(chest(), "EGG", 2);
+  Find::First<ValueSaveObject>()->Value = 7;
+  Quorvel.Player()->HealthPoint = 42;
+  save();
+  const std::string then = state();
+  const auto arriveFor = [&](int frame) {
+    Quorvel.character->SelectPlayer(uid);
+    Quorvel.playerManager->EnterGame();
+    Quorvel.IsPlaying = true;
+    until([] { return Scenes::Current() == "myhouse"; }, "enters");
+    frames(frame);
+  };
+  for (const int frame : {1, 2, 3, 33, 66, 80, 110, 123, 130, 181}) {
+    SCOPED_TRACE(frame);
+    killAndStart();
+    arriveFor(frame);
+    killAndStart();
+    arriveFor(frame);
+    toMenu();
+    arriveFor(frame);
+    go("home");
+    go("myhouse");
+    EXPECT_EQ(state(), then);
+  }
+}
+
 // What is placed returns after a second, and these must find it there.
 TEST_F(WholeGame, APlaceIsRestoredInItsTime) {
   enter(makeCharacter("Somchai"));
@@ -348,7 +427,7 @@ TEST_F(WholeGame, APlaceIsRestoredInItsTime) {
   Find::First<ValueSaveObject>()->Value = 7;
   go("home");
   Quorvel.playerManager->Teleporting(Find::First<TeleportOnPress>());
-  until([] { return Scenes::Current() == "myhouse" && Quorvel.playerManager->IsPlayable; }, "back at home");
+  until([] { return Scenes::Current() == "myhouse" && Quorvel.playerManager->IsPlayable(); }, "back at home");
   Quorvel.Player()->object().SetPosition({9, 0, 0});
   const auto restored = [] {
     return Str(Quorvel.Player()->object().Position().x < 0 ? "player " : "", Find::First<ItemDrop>() ? "egg " : "",
@@ -438,8 +517,7 @@ TEST_F(WholeGame, ReadsWhatOldAndDamagedSavesHold) {
   EXPECT_EQ(SaveTool::GetString("Bike_" + uid), bikes) << "bikes elsewhere, and unknown ones, stay on the list";
   EXPECT_EQ(SaveTool::GetString(uid), "Somchai");
 
-  Quorvel.BackToMainmenuScene();
-  until([] { return Scenes::Current() == "menu" && !Scenes::IsLoading(); }, "in the menu");
+  toMenu();
   enter(makeCharacter("Malee"));
   EXPECT_EQ(skills[0]->Level, 0) << "nobody is born with another's skills";
 }

@@ -268,13 +268,13 @@ TEST_F(ServicesTest, SignsInThroughTheBrowserAndOutAgain) {
   EXPECT_NE(Quorvel.SaveID, "") << "by which this device knows its first copy again";
   account.calls.clear();
 
-  Quorvel.playerManager->IsSavedGame = false;  // a save that runs; both wait for its end
+  std::optional<SaveTool::Together> save(std::in_place);  // one that runs; both wait for its end
   Quorvel.IsPlaying = true;
   services.LevelWasLoaded("home");
   services.DirectSave();
   wait();
   EXPECT_EQ(account.calls, "");
-  Quorvel.playerManager->IsSavedGame = true;
+  save.reset();
   wait();
   EXPECT_EQ(account.calls, "load SAVEID; save FROM SAVE SAVEID; load PERMADEATH; ");
 

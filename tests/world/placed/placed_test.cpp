@@ -159,6 +159,7 @@ TEST_F(PlacedTest, NoTextFromASaveCostsTheOtherThings) {
     for (const char* text : texts) records += Str(key, '|', ++number, "|50,0,0|0,0,0|", text, "|0|0|home|0|0|1&");
   SaveTool::SetString("OBJ_" + Quorvel.PlayerUID(), records + "FENCE|good|60,0,0|0,0,0||0|0|home|0|0|1&");
   registry().OnLoadPlaced();
+  registry().PlaceAll();
   for (const Ref<ObjectEnvironment>& thing : Find::All<ObjectEnvironment>())
     for (const char* text : texts) thing->object().Send("ApplyData", text);
   frames(200);

@@ -29,7 +29,6 @@ void SkillMyField::started() {
 }
 
 Routine SkillMyField::travel() {
-  Quorvel.GameIsLoaded = false;
   co_await Seconds(0.5f);
   for (const Ref<Bike>& bike : Find::All<Bike>())
     if (bike->IsFreeBike) bike->Pop();

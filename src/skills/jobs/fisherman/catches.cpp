@@ -81,7 +81,7 @@ void CaptainSkill1_Active::enabled() {
 }
 
 Routine CaptainSkill1_Active::giveCatch() {
-  co_await Until([] { return Quorvel.IsPlayerLoaded; });
+  co_await Until([] { return Quorvel.IsPlayerLoaded(); });
   co_await Seconds(5);
   const Ref<CharacterInventory> bag = Played::Inventory();
   if (!bag || !bag->IsSkillReady("CAPTAIN_1") || !bag->UseSkill("CAPTAIN_1")) co_return;

@@ -1,0 +1,122 @@
+#include "characters/player/player_character.h"
+#include "core/clock/game_timer.h"
+#include "core/ext/ext.h"
+#include "core/quorvel.h"
+#include "core/travel/level_config.h"
+#include "core/travel/player_manager.h"
+#include "core/travel/scene_loader.h"
+#include "engine/objects/find.h"
+#include "engine/time/clock.h"
+#include "hud/player_hud.h"
+#include "items/inventory/character_inventory.h"
+#include "npcs/registry/npc_manager.h"
+#include "persistence/game/object_savers.h"
+#include "persistence/game_save.h"
+#include "persistence/store/save_tool.h"
+#include "quests/log/player_quests_manager.h"
+#include "quests/story/story_line.h"
+#include "world/placed/object_placed_manager.h"
+
+// How a place comes back, after every journey and out of the menu. What belongs to the character is there before
+// anything of the place exists (loadCharacter), for the place asks for it from its first moment on. All else follows
+// step by step (restoring).
+//
+// Nothing is saved before the last step (GameSave::IsRestoring): who is killed meanwhile, or goes to the menu, begins
+// again from the same save, and a journey waits. The next place ends these steps and begins its own.
+
+// --- the character
+
+void PlayerManager::OpenPlace(const std::string& scene) {
+  restoring_.Stop();
+  Quorvel.Restoring = RestoreStep::Place;
+  if (Quorvel.IsPlaying && Quorvel.save && SceneLoader::IsPlace(scene)) loadCharacter();
+}
+
+void PlayerManager::loadCharacter() {
+  Quorvel.timer->LoadTime();
+  LoadEvent();
+  Reached = Ext::ReadList(SaveTool::GetString("ReachedScene_" + PlayerUID));
+  Quorvel.playerQuest->LoadQuest();
+  Quorvel.story->LoadStory();
+  Quorvel.save->loadSuccess();
+  Quorvel.save->loadPlayerRelationship();
+  Quorvel.npcManger->LoadNPCs();
+  object().SendUpward("OnLoad");
+}
+
+// Nobody is played any more.
+void PlayerManager::RestartGame() {
+  loaded = false;
+  Evented.clear();
+  if (Quorvel.playerQuest) Quorvel.playerQuest->OnMainmenu();
+}
+
+// --- the place
+
+void PlayerManager::LoadSaveGame() {
+  if (Player && Quorvel.IsPlaying)
+    restoring_ = Run(restoring());
+  else if (Quorvel.SceneConfig && !Quorvel.SceneConfig->HasPlayer)
+    Quorvel.Restoring = RestoreStep::None;  // a dream keeps nothing
+}
+bool PlayerManager::IsPlayable() const { return Player && Quorvel.IsBack(RestoreStep::Place); }
+
+Routine PlayerManager::restoring() {
+  if (Quorvel.HUD) Quorvel.HUD->StartBlack();
+  co_await takeRestoreSteps();
+  Quorvel.Restoring = RestoreStep::None;
+  SaveTool::ClearSaveBuffer();
+  co_await Until([] { return Quorvel.IsPlayable; });
+  RestoreSaveEquip();
+}
+
+// Each step awaits the one before, and its own moment: so many seconds after the first frame of the place.
+static WaitFor next(RestoreStep step, float moment) {
+  Quorvel.Restoring = step;
+  return Seconds(moment + Clock::kFrame - static_cast<float>(Clock::SceneTime()));
+}
+
+// From top to bottom. A new step goes behind all that it needs.
+Routine PlayerManager::takeRestoreSteps() {
+  const Ref<GameSave> save = Quorvel.save;
+
+  co_await next(RestoreStep::Place, 0);
+  save->LoadScene();
+  Quorvel.npcManger->clearNPCfollowing();
+  object().SendUpward("OnGameLoaded");
+
+  co_await next(RestoreStep::Record, 0);
+  save->LoadPlayer();
+
+  co_await next(RestoreStep::Bags, 0.5f);
+  save->loadAllInventory();
+
+  co_await next(RestoreStep::Things, 1.05f);  // by now the clock has ticked twice; plants would lose a second else
+  Quorvel.objectManager->PlaceAll();
+
+  co_await next(RestoreStep::Health, 1.05f);  // and all else that hangs on what is worn and carried
+  save->LoadHealth();
+  if (Quorvel.HUD) save->loadShortCut(Quorvel.HUD->shortcuts, Player->Inventory);
+  save->LoadBike();
+  save->CountScores();
+
+  co_await next(RestoreStep::Figures, 1.2f);  // of companions: they are made anew
+  Quorvel.npcManger->ClearNPCFollowingInScene();
+
+  co_await next(RestoreStep::Arrival, 1.6f);
+  arrive();
+
+  co_await next(RestoreStep::Ground, 2);
+  save->LoadOjbectsFertilizer();
+  save->LoadItemOnScene();
+  for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->LoadValue();
+  Quorvel.playerQuest->FocusToNextSuccessQuest();
+
+  co_await next(RestoreStep::Company, 2.1f);
+  co_await Quorvel.npcManger->PlaceFollowers(false);
+
+  co_await next(RestoreStep::Stations, 3);  // which take from the chests
+  save->LoadAllCrafter();
+  if (std::exchange(ByWarpSkill, false)) Player->Inventory->SetCooldown("BUSINESS5");  // the skill that led here
+  if (!SaveTool::HasKey(PlayerUID + "_HP")) Player->SetupFirstValue();
+}
