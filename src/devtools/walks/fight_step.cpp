@@ -38,19 +38,19 @@ class FightStep {
     if (!foe_ || !foe_->IsAlive) foe_ = nearest(name_, player->object().Position());
     engaged_ = bool(foe_);
     waited_ = foe_ ? 0 : waited_ + Clock::FrameTime();
-    fighter_.Fight(waited_ > kPatience ? whoTakesTheirPlace(player->object().Position()) : foe_);
+    fighter_.Fight(foe_ ? foe_ : whoeverIsThere(player->object().Position()));
     if (hands_.IsBusy() || DealWithInterruption(hands_) || Quorvel.TimeScale <= 0)
       return {.why = "a window holds the game up"};
     return {.why = foe_ ? Str("it has ", Numbers::ToInt(foe_->HealthPoint), " health left") : "there is no such foe"};
   }
 
  private:
-  static constexpr float kPatience = 45;
-
-  // A spawner that is full of others brings nobody new.
-  static Ref<NPCCharacter> whoTakesTheirPlace(Vec3 place) {
+  // Who waits for a foe lets no other one bite. And a spawner that is full of others brings nobody new.
+  Ref<NPCCharacter> whoeverIsThere(Vec3 place) const {
+    constexpr float kPatience = 45, kNear = 3;
     const Ref<NPCCharacter> other = nearest("Enemy", place);
-    return other && !other->IsBoss ? other : nullptr;
+    if (!other || other->IsBoss) return {};
+    return waited_ > kPatience || Distance(other->object().Position(), place) < kNear ? other : nullptr;
   }
 
   static Ref<NPCCharacter> nearest(const std::string& name, Vec3 place) {
