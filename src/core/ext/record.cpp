@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/clock/timers.h"
+#include "core/ext/ext.h"
+#include "core/quorvel.h"
 #include "engine/base/texts.h"
 
 namespace {
@@ -42,12 +44,14 @@ int64_t Record::SecondsSince(size_t field) const {
   return std::clamp(GameNow() - then, int64_t{0}, kLatestSecond);
 }
 
-void Record::Read(size_t field, float& value) const {
-  if (field < Size()) value = Float(field);
-}
-void Record::Read(size_t field, int32_t& value) const {
-  if (field < Size()) value = Int(field);
-}
-void Record::Read(size_t field, int64_t& seconds) const {
-  if (field < Size()) seconds = std::max(Time(field), int64_t{0});
+void Record::read(size_t field, int64_t& seconds) const { seconds = std::max(Time(field), int64_t{0}); }
+void Record::read(size_t field, Vec3& place) const { place = Facade::StrToPos(Text(field)); }
+void Record::read(size_t field, std::vector<std::string>& list) const { list = Texts::Split(Text(field), '|'); }
+
+std::string Record::textOf(const std::vector<std::string>& list) { return Ext::WriteList(list, '|'); }
+std::string Record::textOf(const Vec3& place) { return Ext::WriteList(place); }
+
+std::string Record::joined(std::vector<std::string> fields, char separator, size_t always) {
+  while (fields.size() > always && fields.back().empty()) fields.pop_back();
+  return Texts::Join(fields, {&separator, 1});
 }

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <tuple>
 #include <vector>
 
 #include "engine/objects/ref.h"
@@ -38,7 +39,13 @@ struct NPCFollower {
   bool IsFollowing() const { return SceneStay == kFollowing; }
   bool IsWell() const { return !IsHungry && IsSicked <= 0; }
 
-  // As the save keeps it: 26 fields between ",". Fields that are missing or no numbers read as 0.
+  // As the save keeps it, between ",". Fields that are missing or no numbers read as 0.
+  static auto Stored(auto& r) {
+    return std::tie(r.UID, r.NPCKey, r.SceneStay, r.SceneKey, r.Name, r.GameTimeTmp, r.HP, r.AgeCount, r.IsSicked,
+                    r.UntilGameTime, r.HungryCount, r.HungryCountMax, r.EatNum, r.HungryEat, r.HungryEatMax,
+                    r.SpawnResTime, r.SpawnResTimeMax, r.IsSpawned, r.FoodTag, r.NewAgeTime, r.NewAgeTimeMax, r.HasNext,
+                    r.CanSpawnRes, r.CanAutoSpawnRes, r.CanFarm, r.FoodAround);
+  }
   std::string Text() const;
   static NPCFollower FromText(std::string_view text);
 };
