@@ -1,12 +1,12 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <tuple>
 #include <vector>
 
 #include "core/travel/player_manager.h"
 #include "engine/objects/component.h"
 
-class Record;
 class Bike;
 class TutorialSicks;
 class CharacterInventory;
@@ -16,6 +16,8 @@ class GUIShortcutManager;
 class PlayerAppearance;
 class PlayerCharacter;
 
+struct ItemDropSaved;
+
 // A bike of the played character, wherever it stands.
 struct BikeSaved {
   std::string UID;
@@ -23,6 +25,8 @@ struct BikeSaved {
   Vec3 Position, Scale;
   bool Rided = false;
   std::string Key;  // its kind
+
+  static auto Stored(auto& r) { return std::tie(r.UID, r.Rided, r.Position, r.SceneStay, r.Key, r.Scale, r.SceneKey); }
 };
 
 // What a full save of the played character writes, and how it is read again. PlayerManager tells when each part is due.
@@ -136,7 +140,7 @@ class GameSave : public Component {
   void savePresentItems();
   void spawnPresentItems(const std::string& items);
   void spawnSavedItems(const std::string& items);
-  bool spawnSavedItem(const Record& record);
+  bool spawnSavedItem(const ItemDropSaved& saved);
   void readBikes(std::string_view text);
   void spawnBikes();
   std::string bikeText() const;

@@ -22,8 +22,8 @@ void ValueOf<ItemCollector>::read(ItemCollector& stack, const Data& data, Readin
 }
 
 namespace {
-std::string joined(int64_t created, int64_t collected, float durability, float data) {
-  return Str(created, '#', collected, '#', Numbers::Shortest(durability), '#', Numbers::Shortest(data));
+auto additionOf(auto& created, auto& stack) {
+  return std::tie(created, stack.CollectedTime, stack.Durability, stack.Data);
 }
 }  // namespace
 
@@ -32,19 +32,15 @@ ItemCollector::ItemCollector() : CollectedTime(GameNow()), CreatedTime(GameNow()
 ItemCollector::ItemCollector(Ref<ItemData> item, const std::string& additionData, float coolDownInUse,
                              float coolDownInUseMax, bool justCollected)
     : Item(item), CooldownInUse(coolDownInUse), CooldownInUseMax(coolDownInUseMax) {
-  if (const Record record(additionData, '#'); record.Size() >= 3) {
-    CreatedTime = record.Time(0);
-    CollectedTime = record.Time(1);
-    Durability = record.Float(2);
-    if (record.Size() >= 4) Data = record.Float(3);
-  }
+  if (const Record record(additionData, '#'); record.Size() >= 3) record.ReadInto(additionOf(CreatedTime, *this));
   if (CollectedTime == 0 || justCollected) CollectedTime = GameNow();
   if (CreatedTime == 0) CreatedTime = GameNow();
 }
 
-std::string ItemCollector::AdditionData() const { return joined(CreatedTime, CollectedTime, Durability, Data); }
+std::string ItemCollector::AdditionData() const { return Record::Write(additionOf(CreatedTime, *this), '#'); }
 std::string ItemCollector::AdditionDataTransfer() const {
-  return joined(CreateTimeSum(), CollectedTime, Durability, Data);
+  const int64_t created = CreateTimeSum();
+  return Record::Write(additionOf(created, *this), '#');
 }
 int64_t ItemCollector::CreateTimeSum() const {
   return CreatedTime + Numbers::ToInt64(FreezeMult * static_cast<float>(GameNow() - CollectedTime));

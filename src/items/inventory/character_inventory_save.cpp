@@ -9,16 +9,20 @@
 #include "items/inventory/item_equip.h"
 #include "items/item_manager.h"
 
-// The texts in which an inventory is saved. A record of the items text:
-//   key , number , data , cooldown , full cooldown , ammunition , addition data , upgrade colour |
+// The texts in which an inventory is saved.
+
+// A record of the items text. `stack` is one, or what arrives to become one.
+static auto storedStack(auto& key, auto& num, auto& addition, auto& stack) {
+  return std::tie(key, num, stack.Data, stack.CooldownInUse, stack.CooldownInUseMax, stack.Ammo, addition,
+                  stack.DataUpgrade);
+}
 
 std::string CharacterInventory::GetDataText() const {
   std::string text;
   for (const ItemStack& stack : Items) {
     if (!stack || !stack->Item) continue;
-    text += Str(stack->Item->ItemKey, ',', stack->Num, ',', Numbers::Shortest(stack->Data), ',',
-                Numbers::Shortest(stack->CooldownInUse), ',', Numbers::Shortest(stack->CooldownInUseMax), ',',
-                Numbers::Shortest(stack->Ammo), ',', stack->AdditionData(), ',', stack->DataUpgrade, '|');
+    const std::string addition = stack->AdditionData();
+    text += Record::Write(storedStack(stack->Item->ItemKey, stack->Num, addition, *stack), ',') + '|';
   }
   return text;
 }
@@ -34,22 +38,17 @@ void CharacterInventory::ApplyDataText(const std::string& datatext) {
 // None for a record that is cut short, and for things that no longer exist.
 ItemStack CharacterInventory::readRecord(const Record& record) {
   if (record.Size() <= 3) return nullptr;
-  const std::string key = Quorvel.IsUpperChar(record.Text(0))
-                              ? record.Text(0)
-                              : Quorvel.GetKeyInsteadOfItemKey(record.Text(0), Quorvel.itemManager);
+  std::string key;
+  int32_t num = 0;
+  Arriving arriving{.CooldownInUseMax = 0};
+  record.ReadInto(storedStack(key, num, arriving.AdditionData, arriving));
+  arriving.Data = std::clamp(*arriving.Data, -1e5f, 1e5f);
+  if (record.Size() == 7)  // saves from before the addition data
+    arriving.DataUpgrade = std::exchange(arriving.AdditionData, "");
+  if (!Quorvel.IsUpperChar(key)) key = Quorvel.GetKeyInsteadOfItemKey(key, Quorvel.itemManager);
   const Ref<ItemData> item = Quorvel.itemManager->GetItemDataByItemKey(key);
-  int32_t num = record.Int(1);
-
-  const bool old = record.Size() == 7;  // saves from before the addition data
-  Arriving arriving;
-  arriving.Data = std::clamp(record.Float(2), -1e5f, 1e5f);
-  arriving.CooldownInUse = record.Float(3);
-  arriving.CooldownInUseMax = record.Float(4);
-  arriving.Ammo = record.Float(5);
   if (item && item->IsOwnAmmunition() && num < 1000)  // older saves hold one in the hand, loaded with another
     num += Numbers::ToInt(std::clamp(std::exchange(arriving.Ammo, 0.0f), 0.0f, item->AmmoMax));
-  arriving.DataUpgrade = record.Size() >= 8 ? record.Text(7) : old ? record.Text(6) : "";
-  arriving.AdditionData = record.Size() >= 8 ? record.Text(6) : "";
   return restore(item, num, arriving);
 }
 

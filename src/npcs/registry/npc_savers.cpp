@@ -33,12 +33,11 @@ struct HeldWeapon {
   std::string itemKey, upgrade;
   float level = 0;
   std::string addition;  // its wear; nothing in older saves
+
+  static auto Stored(auto& r) { return std::tie(r.itemKey, r.upgrade, r.level, r.addition); }
 };
 
-HeldWeapon readHeld(const std::string& text) {
-  const Record record(text, '*');
-  return {record.Text(0), record.Text(1), record.Float(2), record.Text(3)};
-}
+HeldWeapon readHeld(const std::string& text) { return Record(text, '*').As<HeldWeapon>(); }
 
 Ref<ItemData> itemOf(const HeldWeapon& held) {
   return Quorvel.itemManager && !held.itemKey.empty() ? Quorvel.itemManager->GetItemDataByItemKey(held.itemKey)
@@ -117,7 +116,8 @@ void NPCSaveData::Received(const ItemStack& itemGive) {
   Log::Info("Give <color=yellow>", itemKey, "</color> to <color=yellow>", object().Name(), "</color> ",
             itemGive->DataUpgrade);
   if (!itemKey.empty()) dropHeld();
-  DataSaved = Str(itemKey, '*', itemGive->DataUpgrade, '*', itemGive->Data, '*', itemGive->AdditionDataTransfer());
+  const HeldWeapon held{itemKey, itemGive->DataUpgrade, itemGive->Data, itemGive->AdditionDataTransfer()};
+  DataSaved = Record::Write(HeldWeapon::Stored(held), '*');
   ApplyItem(DataSaved);
   saveWithTheBag();
 }

@@ -2,7 +2,6 @@
 #include <set>
 
 #include "characters/player/player_character.h"
-#include "core/ext/ext.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -20,11 +19,7 @@
 namespace {
 std::string bikesKey() { return "Bike_" + Quorvel.PlayerUID(); }
 
-// uid | ridden | x,y,z | scene | kind | scale | key of the scene &
-std::string recordOf(const BikeSaved& bike) {
-  return Str(bike.UID, '|', bike.Rided, '|', Ext::WriteList(bike.Position), '|', bike.SceneStay, '|', bike.Key, '|',
-             Ext::WriteList(bike.Scale), '|', bike.SceneKey, '&');
-}
+std::string recordOf(const BikeSaved& bike) { return Record::Write(BikeSaved::Stored(bike), '|') + '&'; }
 
 // One that came to a place without vehicles, as when an errand gives it back there, leaves with the player.
 BikeSaved asItStands(const Bike& bike) {
@@ -72,16 +67,8 @@ void GameSave::ReloadBike() {
 
 void GameSave::readBikes(std::string_view text) {
   BikeUID.clear();
-  for (const Record& record : Record::AllIn(text, '&', '|', 2)) {
-    if (record.Text(0).empty()) continue;
-    BikeUID.push_back({.UID = record.Text(0),
-                       .SceneStay = record.Text(3),
-                       .SceneKey = record.Text(6),
-                       .Position = Facade::StrToPos(record.Text(2)),
-                       .Scale = Facade::StrToVector3(record.Text(5)),
-                       .Rided = Numbers::ParseBool(record.Text(1)).value_or(false),
-                       .Key = record.Text(4)});
-  }
+  for (const Record& record : Record::AllIn(text, '&', '|', 2))
+    if (!record.Text(0).empty()) BikeUID.push_back(record.As<BikeSaved>());
 }
 
 void GameSave::spawnBikes() {

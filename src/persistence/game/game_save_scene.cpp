@@ -26,6 +26,22 @@
 
 // What belongs to the scene the character is in: things on the ground, people, built and grown things.
 
+// A thing on the ground.
+struct ItemDropSaved {
+  std::string ItemKey;
+  int32_t Number = 0;
+  Vec3 Position;
+  float LifeTime = 0;
+  int64_t DropTime = 0;
+  std::string AdditionData;
+  std::string UpgradedData;   // its colour...
+  std::optional<float> Data;  // ... and level; none without a colour
+
+  static auto Stored(auto& r) {
+    return std::tie(r.ItemKey, r.Number, r.Position, r.LifeTime, r.DropTime, r.AdditionData, r.UpgradedData, r.Data);
+  }
+};
+
 namespace {
 std::string itemsKey() {
   return Str("ITEMDROP_", Quorvel.SceneName(), '_', Quorvel.SceneKey(), '_', Quorvel.PlayerUID());
@@ -41,13 +57,17 @@ std::optional<std::string> itemsNotLeftYet() {
 
 bool liesThere(const ItemDrop& drop) { return drop.Item && !drop.picked && !drop.object().IsDoomed(); }
 
-// A record of a thing on the ground:
-//   key | number | x,y,z | life time | game second of the drop | addition data [| upgrade colour | upgrade level] &
 std::string recordOf(const ItemDrop& drop) {
-  std::string record = Str(drop.Item->ItemKey, '|', drop.Number, '|', Ext::WriteList(drop.object().Position()), '|',
-                           drop.LifeTime, '|', drop.DropTime, '|', drop.AdditionData);
-  if (!drop.UpgradedData.empty()) record += Str('|', drop.UpgradedData, '|', drop.Data);
-  return record + '&';
+  constexpr size_t kWithoutUpgrade = 6;
+  ItemDropSaved saved{.ItemKey = drop.Item->ItemKey,
+                      .Number = drop.Number,
+                      .Position = drop.object().Position(),
+                      .LifeTime = drop.LifeTime,
+                      .DropTime = drop.DropTime,
+                      .AdditionData = drop.AdditionData,
+                      .UpgradedData = drop.UpgradedData};
+  if (!drop.UpgradedData.empty()) saved.Data = drop.Data;
+  return Record::Write(ItemDropSaved::Stored(saved), '|', kWithoutUpgrade) + '&';
 }
 }  // namespace
 
@@ -178,7 +198,7 @@ void GameSave::LoadItemOnScene() {
 }
 
 void GameSave::spawnPresentItems(const std::string& items) {
-  for (const Record& record : Record::AllIn(items, '&', '|', 3)) spawnSavedItem(record);
+  for (const Record& record : Record::AllIn(items, '&', '|', 3)) spawnSavedItem(record.As<ItemDropSaved>());
 }
 
 static std::string keyOfSaved(const std::string& text) {
@@ -188,27 +208,27 @@ static std::string keyOfSaved(const std::string& text) {
 void GameSave::spawnSavedItems(const std::string& items) {
   int spawned = 0;
   for (const Record& record : Record::AllIn(items, '&', '|', 3)) {
-    const bool mustStay = record.Float(3) >= ItemManager::kUntilPickedUp;
-    if (!mustStay && Ext::Has(Kinds::Get().SweptAway, keyOfSaved(record.Text(0)))) continue;
-    const bool isTreasure = mustStay || Ext::Has(Kinds::Get().PirateTreasure, record.Text(0));
-    if (isTreasure || spawned < Quorvel.SceneConfig->MaximumItemsSaved) spawned += spawnSavedItem(record);
+    const auto saved = record.As<ItemDropSaved>();
+    const bool mustStay = saved.LifeTime >= ItemManager::kUntilPickedUp;
+    if (!mustStay && Ext::Has(Kinds::Get().SweptAway, keyOfSaved(saved.ItemKey))) continue;
+    const bool isTreasure = mustStay || Ext::Has(Kinds::Get().PirateTreasure, saved.ItemKey);
+    if (isTreasure || spawned < Quorvel.SceneConfig->MaximumItemsSaved) spawned += spawnSavedItem(saved);
   }
 }
 
-bool GameSave::spawnSavedItem(const Record& record) {
-  const std::string key = keyOfSaved(record.Text(0));
+bool GameSave::spawnSavedItem(const ItemDropSaved& saved) {
+  const std::string key = keyOfSaved(saved.ItemKey);
   if (key.empty() || !Quorvel.itemManager) return false;
 
-  const Vec3 saved = Facade::StrToPos(record.Text(2));
-  const Vec2 ground = Facade::FindGround(saved.xy()).value_or(saved.xy());
+  const Vec2 ground = Facade::FindGround(saved.Position.xy()).value_or(saved.Position.xy());
   if (Quorvel.ShowDebugObj) DebugGUI::DrawMark(ground, Colors::Red, 0.2f, 10);
-  Ref<ItemDrop> drop =
-      Quorvel.itemManager->DropItemWithUpgradedData(key, record.Int(1), Vec3(ground, saved.z), false, false,
-                                                    record.Float(3), record.Text(5), record.Text(6), record.Float(7));
+  Ref<ItemDrop> drop = Quorvel.itemManager->DropItemWithUpgradedData(key, saved.Number, Vec3(ground, saved.Position.z),
+                                                                     false, false, saved.LifeTime, saved.AdditionData,
+                                                                     saved.UpgradedData, saved.Data.value_or(0));
   if (!drop) return false;
   drop->IsStored = true;
   drop->Droping = true;
-  drop->DropTime = record.Time(4);
+  drop->DropTime = saved.DropTime;
   // Something may stand there now that didn't before, such as a house. Indoors that would be the next floor.
   const float above = Quorvel.SceneConfig->HasSky ? 5 : 2;
   const Vec2 top = Facade::FindGround(ground + Vec2(0, above)).value_or(ground);

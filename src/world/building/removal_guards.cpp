@@ -12,6 +12,7 @@
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
 #include "npcs/registry/npc_manager.h"
+#include "persistence/game_save.h"
 #include "persistence/store/save_tool.h"
 #include "world/interaction/interactive_options.h"
 #include "world/interaction/teleport_on_press.h"
@@ -49,10 +50,11 @@ bool RemovalGuard::holdsFollowers() const {
 }
 
 bool RemovalGuard::holdsBike() const {
-  constexpr size_t kScene = 3, kSceneKey = 6;
-  for (const Record& bike :
-       Record::AllIn(SaveTool::GetString("Bike_" + Quorvel.PlayerUID()), '&', '|', kSceneKey + 1)) {
-    if (bike.Text(kScene) != SceneName || bike.Text(kSceneKey) != SceneKey) continue;
+  constexpr size_t kWithSceneKey = 7;  // older records don't tell which of the scenes it is in
+  for (const Record& record :
+       Record::AllIn(SaveTool::GetString("Bike_" + Quorvel.PlayerUID()), '&', '|', kWithSceneKey)) {
+    const auto bike = record.As<BikeSaved>();
+    if (bike.SceneStay != SceneName || bike.SceneKey != SceneKey) continue;
     Log::Info("Have <color=yellow>Bike</color> in ", SceneName);
     return true;
   }

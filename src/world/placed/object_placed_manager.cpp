@@ -25,46 +25,15 @@ DESCRIBE(ObjectPlacedManager, Component) {
 }
 
 namespace {
-constexpr float kEdgeOfTheWorld = 10000;
-
-// item | key | x,y,z | rotation | data | form | created | scene | last shown | skipped time | permanence [| key of the
-// scene] &
-std::string textOf(const ObjectPlacedSaved& r) {
-  return Str(r.ItemKey, '|', r.Key, '|', Record::Of(r.Position.x, r.Position.y, r.Position.z), '|',
-             Record::Of(r.EulerRotation.x, r.EulerRotation.y, r.EulerRotation.z), '|', r.Data, '|', r.Form, '|',
-             r.CreateTime, '|', r.Scene, '|', r.LastTimeShowed, '|', r.Time, '|', r.Permanence,
-             r.SceneKey.empty() ? "" : "|" + r.SceneKey, '&');
-}
-
-Vec3 threeNumbers(std::string_view text) {
-  const Record numbers(text);
-  Vec3 read;
-  size_t field = 0;
-  for (float* part : {&read.x, &read.y, &read.z}) {
-    numbers.Read(field++, *part);
-    *part = std::clamp(*part, -kEdgeOfTheWorld, kEdgeOfTheWorld);
-  }
-  return read;
-}
+constexpr size_t kAlwaysWritten = 11;  // all but the key of a scene that many share
 
 std::optional<ObjectPlacedSaved> recordOf(std::string_view text) {
   const Record fields(text, '|');
   if (fields.Size() < 10) return std::nullopt;
-  ObjectPlacedSaved record{.Key = fields.Text(1),
-                           .ItemKey = fields.Text(0),
-                           .Scene = fields.Text(7),
-                           .SceneKey = fields.Text(11),
-                           .Position = threeNumbers(fields.Text(2)),
-                           .EulerRotation = threeNumbers(fields.Text(3)),
-                           .Data = fields.Text(4),
-                           .Form = std::max(fields.Int(5), 0),
-                           .Permanence = 1};
+  auto record = fields.As<ObjectPlacedSaved>({.Permanence = 1});
+  record.Form = std::max(record.Form, 0);
   if (!Facade::IsUpperChar(record.ItemKey))
     record.ItemKey = Facade::GetKeyInsteadOfItemKey(record.ItemKey, Quorvel.itemManager);
-  fields.Read(6, record.CreateTime);
-  fields.Read(8, record.LastTimeShowed);
-  fields.Read(9, record.Time);
-  fields.Read(10, record.Permanence);
   return record;
 }
 
@@ -148,7 +117,8 @@ void ObjectPlacedManager::OnSavePlaced() {
   for (ObjectPlacedSaved& record : Objects) {
     if (record.ObjectPlaced && record.ObjectPlaced->object().IsDoomed()) continue;  // taken up a moment ago
     if (record.ObjectPlaced) takeStateOf(*record.ObjectPlaced, record);
-    if (keepsAll || outlastsSave(record)) text += textOf(record);
+    if (keepsAll || outlastsSave(record))
+      text += Record::Write(ObjectPlacedSaved::Stored(record), '|', kAlwaysWritten) + '&';
   }
   SaveTool::SetString("OBJ_" + uid, text);
 }

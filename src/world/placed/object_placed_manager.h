@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <tuple>
 #include <vector>
 
 #include "engine/objects/component.h"
@@ -20,6 +21,11 @@ struct ObjectPlacedSaved {
   int64_t Time = 0;  // game seconds that were skipped while it stood there
   int Form = 0;
   float Permanence = 0.4f;  // chance to outlast a save on foreign land
+
+  static auto Stored(auto& r) {
+    return std::tie(r.ItemKey, r.Key, r.Position, r.EulerRotation, r.Data, r.Form, r.CreateTime, r.Scene,
+                    r.LastTimeShowed, r.Time, r.Permanence, r.SceneKey);
+  }
 };
 
 // Everything the character has placed, in all scenes at once, and the scenes it owns. What stands on foreign land
