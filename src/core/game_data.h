@@ -18,6 +18,7 @@ class GameRating;
 class GUIPopUp;
 class GUIUpgradeItem;
 class Image;
+class ItemCollector;
 class MiniWarningObject;
 class PlayerCharacter;
 class PopupText;
@@ -27,7 +28,6 @@ class Sprite;
 class TouchController;
 class VolumeStartController;
 class WarningBadge;
-struct ItemCollector;
 
 // How a score is shown.
 struct ScoreTemplete {

@@ -5,6 +5,7 @@
 #include "engine/ui/graphics.h"
 #include "engine/ui/pointer.h"
 #include "hud/feedback/quest_notification.h"
+#include "npcs/registry/npc_manager.h"
 #include "quests/log/quest_bikes.h"
 #include "quests/log/quest_focus.h"
 #include "quests/quest_test.h"

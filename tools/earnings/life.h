@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-struct SkillData;
+class SkillData;
 
 // A character as strong as one is at some level, with food and tonics for a long day in the quick slots and an endless
 // bag.

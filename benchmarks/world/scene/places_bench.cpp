@@ -1,7 +1,6 @@
 #include <cstdlib>
 #include <fstream>
 #include <map>
-#include <ranges>
 
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
@@ -144,7 +143,7 @@ double longestFrameOfChange() {
       });
       quietest[scene] = round == 0 ? longest : std::min(quietest[scene], longest);
     }
-  return std::ranges::max(quietest | std::views::values);
+  return std::ranges::max_element(quietest, {}, &std::pair<const std::string, double>::second)->second;
 }
 
 // The most that the process ever held, with its sound and the drawing processor's own memory.

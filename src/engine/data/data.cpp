@@ -97,7 +97,7 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
       error_ = Str("line ", line_, ": \"", name, "\" stands there twice");
       return false;
     }
-    open_.back()->members.emplace_back(std::move(name), Data{});
+    open_.back()->members.push_back({std::move(name), {}});
     return true;
   }
   bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& e) override {
@@ -119,7 +119,7 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
     d.line = line_;
     if (open_.empty()) return &(result = std::move(d));
     Data& holder = *open_.back();
-    if (holder.Is(Data::Kind::Map)) return &(holder.members.back().second = std::move(d));
+    if (holder.Is(Data::Kind::Map)) return &(holder.members.back().value = std::move(d));
     holder.items.push_back(std::move(d));
     return &holder.items.back();
   }

@@ -3,21 +3,21 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 // A value read from a data file, with the line where it stands.
 class Data {
  public:
   enum class Kind { None, Bool, Whole, Number, Text, List, Map };
+  struct Member;
 
   Kind kind = Kind::None;
   bool truth = false;
-  int64_t whole = 0;                                  // Whole
-  double number = 0;                                  // Whole and Number
-  std::string text;                                   // Text
-  std::vector<Data> items;                            // List
-  std::vector<std::pair<std::string, Data>> members;  // Map, in the file's order
+  int64_t whole = 0;            // Whole
+  double number = 0;            // Whole and Number
+  std::string text;             // Text
+  std::vector<Data> items;      // List
+  std::vector<Member> members;  // Map, in the file's order
   int line = 0;
   bool loose = false;  // a cell of a table: its text may stand for a number or a truth
 
@@ -31,4 +31,9 @@ class Data {
   static Data Of(std::string text);
   static Data Of(double number);
   static Data Of(bool value);
+};
+
+struct Data::Member {
+  std::string key;
+  Data value;
 };

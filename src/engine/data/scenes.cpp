@@ -54,7 +54,7 @@ State& Now() {
 constexpr double kShareOfFrame = 0.003;  // seconds of a frame that reading in the background may take
 
 void addFile(Opening& o, const std::string& path) {
-  SceneFile& file = o.files.emplace_back(DataFiles::Load(path), std::make_unique<TreeReader>(path));
+  SceneFile& file = o.files.emplace_back(SceneFile{DataFiles::Load(path), std::make_unique<TreeReader>(path)});
   if (!file.document) return;
   for (const auto& [key, value] : file.document->members) {
     if (key != "objects")

@@ -82,9 +82,9 @@ static void put(Data& row, const std::string& column, Data value) {
   for (const std::string& key : Texts::Split(column, '.')) {
     at->kind = Data::Kind::Map;
     at->line = value.line;
-    auto member = std::find_if(at->members.begin(), at->members.end(), [&](const auto& m) { return m.first == key; });
+    auto member = std::find_if(at->members.begin(), at->members.end(), [&](const auto& m) { return m.key == key; });
     if (member == at->members.end()) member = at->members.insert(member, {key, Data{}});
-    at = &member->second;
+    at = &member->value;
   }
   *at = std::move(value);
 }
@@ -143,7 +143,7 @@ void TemplateStore::readTable(const std::string& file, const std::string& folder
     if (name.empty())
       DataFiles::Mistake("templates/" + file, line, "has no name");
     else
-      document->members.emplace_back(name, readRow("templates/" + file, line, columns, cells));
+      document->members.push_back({name, readRow("templates/" + file, line, columns, cells)});
   }
   for (const auto& [name, row] : document->members)
     add(folder.empty() ? name : folder + "/" + name, "templates/" + file, row);

@@ -35,8 +35,8 @@ class Argument {
     else
       value_ = Ref<Component>(ref);
   }
-  Argument(Object& object) : value_(Ref<Object>(object)) {}
-  Argument(Object* object) : value_(Ref<Object>(object)) {}
+  Argument(Object* object);
+  Argument(Object& object) : Argument(&object) {}
 
   // A record by reference: Argument::Record(hit). Receivers take `Hit&` or `const Hit&`.
   template <class R>

@@ -103,6 +103,8 @@ bool ClassTable::CallNumbered(Component& on, int name, const Argument& argument)
   return true;
 }
 
+Argument::Argument(Object* object) : value_(Ref<Object>(object)) {}
+
 std::string Argument::Kind() const {
   static const char* kinds[] = {"nothing",  "yes or no",       "a whole number", "a number",
                                 "a text",   "a list of texts", "a 2D vector",    "a 3D vector",

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstddef>
 #include <vector>
 
 // Finds room for rectangles on a sheet: each goes where its top ends up lowest. Room isn't given back.

@@ -9,6 +9,7 @@
 #include "engine/base/texts.h"
 #include "engine/data/data_files.h"
 #include "engine/data/record_file.h"
+#include "engine/objects/class_table.h"
 #include "engine/text/shaping.h"
 
 // data/words.json: what the dictionary takes apart, as most names.

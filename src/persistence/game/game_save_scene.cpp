@@ -12,6 +12,7 @@
 #include "engine/base/chance.h"
 #include "engine/base/texts.h"
 #include "engine/objects/find.h"
+#include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/item_manager.h"
 #include "items/pickups/item_drop.h"

@@ -62,7 +62,8 @@ void NPCOptionLoader::LoadOption(const std::vector<NPCOption>& options) {
   const auto answers =
       static_cast<float>(std::ranges::count_if(options, [](const NPCOption& one) { return !one.TextOption.empty(); }));
   float count = 0;
-  for (const NPCOption& option : options | std::views::reverse) {
+  for (auto one = options.rbegin(); one != options.rend(); ++one) {
+    const NPCOption& option = *one;
     const Ref<GUINPCOption> button =
         option.TextOption.empty() || !Canvas ? nullptr : Rows::Add(Canvas->object(), OptionObject);
     if (!button) continue;

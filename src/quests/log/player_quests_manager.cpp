@@ -22,6 +22,19 @@ DESCRIBE(PlayerQuestsManager, Component) {
 
 // --- running
 
+std::vector<QuestRef> PlayerQuestsManager::Running() const {
+  std::vector<QuestRef> quests;
+  quests.reserve(InCompleteQuest.size());
+  for (const QuestInProcess& running : InCompleteQuest)
+    if (running.QuestInstance) quests.push_back(running.QuestInstance);
+  return quests;
+}
+
+std::vector<QuestRef> PlayerQuestsManager::NewestFirst() const {
+  const std::vector<QuestRef> quests = Running();
+  return {quests.rbegin(), quests.rend()};
+}
+
 void PlayerQuestsManager::StartAcceptQuest(const QuestRef& quest) {
   if (!quest || IsQuestInComplete(quest)) return;
   if (Quorvel.playerManager) Quorvel.playerManager->StartJay();

@@ -1,5 +1,4 @@
 #pragma once
-#include <ranges>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -32,11 +31,9 @@ class PlayerQuestsManager : public Component {
   Sound PopSFX;
   std::vector<std::string> EnemyKeyWithOutClosed;  // their kills count at any distance
 
-  // The running quests, without those that nobody gives any more. Nothing may start or end one meanwhile.
-  auto Running() const {
-    return InCompleteQuest | std::views::transform(&QuestInProcess::QuestInstance) |
-           std::views::filter([](const QuestRef& quest) { return quest != nullptr; });
-  }
+  // The running quests, without those that nobody gives any more.
+  std::vector<QuestRef> Running() const;
+  std::vector<QuestRef> NewestFirst() const;
 
   // --- running and done
   void StartAcceptQuest(const QuestRef& quest);

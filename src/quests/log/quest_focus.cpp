@@ -7,8 +7,6 @@
 #include "quests/log/player_quests_manager.h"
 
 namespace {
-auto newestFirst(const PlayerQuestsManager& quests) { return quests.Running() | std::views::reverse; }
-
 bool awaitsQuestOf(const QuestObjective& objective, const Bystander& npc) {
   return objective.Is(QuestObjectiveType::Complete) && OwnerOf(objective.Key) == npc.Key;
 }
@@ -49,34 +47,37 @@ bool QuestFocus::isAnyReturned() const {
 QuestFocus::Candidates QuestFocus::takenByMarked() const {
   Candidates found;
   if (isAnyReturned()) return found;
-  for (const Bystander& npc : People | std::views::filter(&Bystander::ShowsMark))
-    for (const QuestRef& quest : newestFirst(Quests))
-      if (!Quests.IsQuestCompleted(quest) && (OwnerOf(quest->QuestKey) == npc.Key || isReletiveQuest(quest, npc)))
-        found.push_back({quest, npc.Distance, npc.Key});
+  for (const Bystander& npc : People)
+    if (npc.ShowsMark)
+      for (const QuestRef& quest : Quests.NewestFirst())
+        if (!Quests.IsQuestCompleted(quest) && (OwnerOf(quest->QuestKey) == npc.Key || isReletiveQuest(quest, npc)))
+          found.push_back({quest, npc.Distance, npc.Key});
   return found;
 }
 
 QuestFocus::Candidates QuestFocus::awaitingMarked() const {
   Candidates found;
-  for (const Bystander& npc : People | std::views::filter(&Bystander::ShowsMark))
-    for (const QuestRef& quest : newestFirst(Quests)) {
-      if (Quests.IsQuestCompleted(quest) || Quests.IsObjectivePassed(quest)) continue;
-      for (const QuestObjective& objective : quest->Objective)
-        if (awaitsQuestOf(objective, npc) && !Quests.IsQuestCompleted(objective.Key))
-          found.push_back({quest, npc.Distance, npc.Key});
-    }
+  for (const Bystander& npc : People)
+    if (npc.ShowsMark)
+      for (const QuestRef& quest : Quests.NewestFirst()) {
+        if (Quests.IsQuestCompleted(quest) || Quests.IsObjectivePassed(quest)) continue;
+        for (const QuestObjective& objective : quest->Objective)
+          if (awaitsQuestOf(objective, npc) && !Quests.IsQuestCompleted(objective.Key))
+            found.push_back({quest, npc.Distance, npc.Key});
+      }
   return found;
 }
 
 QuestFocus::Candidates QuestFocus::awaitingAimedAt() const {
   Candidates found;
-  for (const Bystander& npc : People | std::views::filter(&Bystander::IsAimedAt))
-    for (const QuestRef& quest : newestFirst(Quests))
-      for (const QuestObjective& objective : quest->Objective) {
-        const bool sellsIt = objective.Is(QuestObjectiveType::Item) && isItemsNPCHas(quest, npc);
-        if (sellsIt) found.clear();
-        if (sellsIt || awaitsQuestOf(objective, npc)) found.push_back({quest, npc.Distance, npc.Key});
-      }
+  for (const Bystander& npc : People)
+    if (npc.IsAimedAt)
+      for (const QuestRef& quest : Quests.NewestFirst())
+        for (const QuestObjective& objective : quest->Objective) {
+          const bool sellsIt = objective.Is(QuestObjectiveType::Item) && isItemsNPCHas(quest, npc);
+          if (sellsIt) found.clear();
+          if (sellsIt || awaitsQuestOf(objective, npc)) found.push_back({quest, npc.Distance, npc.Key});
+        }
   return found;
 }
 
@@ -88,13 +89,13 @@ QuestRef QuestFocus::getLastQuestSuccess() const {
     return std::ranges::count(People, key, &Bystander::Key) > 0 &&
            std::ranges::count(Quests.Completed, key, OwnerOf) > 0;
   };
-  for (const QuestRef& quest : newestFirst(Quests))
+  for (const QuestRef& quest : Quests.NewestFirst())
     if (Quests.IsObjectivePassed(quest) && std::ranges::any_of(quest->Objective, namesAcquaintance)) return quest;
   return {};
 }
 
 QuestRef QuestFocus::nextStepHere(bool& isBlocked) const {
-  for (const QuestRef& quest : newestFirst(Quests)) {
+  for (const QuestRef& quest : Quests.NewestFirst()) {
     if (Quests.IsObjectivePassed(quest)) continue;
     for (const QuestObjective& objective : quest->Objective) {
       if (!IsOnMapHere(objective.Key)) continue;
@@ -113,7 +114,7 @@ QuestRef QuestFocus::nextStepHere(bool& isBlocked) const {
 QuestRef QuestFocus::anyWithPeopleAbout(bool isBlocked) const {
   const QuestRef& tracked = Quests.QuestTracked;
   if (tracked && !isBlocked && IsAbout(OwnerOf(tracked->QuestKey))) return tracked;
-  for (const QuestRef& quest : newestFirst(Quests)) {
+  for (const QuestRef& quest : Quests.NewestFirst()) {
     const bool isGiverAbout = IsAbout(OwnerOf(quest->QuestKey));
     const auto canBeDone = [&](const QuestObjective& objective) {
       return objective.Is(QuestObjectiveType::Complete) ? IsAbout(OwnerOf(objective.Key))

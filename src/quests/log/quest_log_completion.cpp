@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <span>
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
@@ -90,8 +91,8 @@ void PlayerQuestsManager::ForgetNeededItem(const QuestRef& quest) {
 bool PlayerQuestsManager::PayObjective(const QuestRef& quest) {
   if (!quest || !Played::Inventory()) return false;
   // What stands behind an event was used up in bringing it about.
-  auto due = quest->Objective |
-             std::views::take_while([](const QuestObjective& o) { return !o.Is(QuestObjectiveType::Event); });
+  const auto event = std::ranges::find(quest->Objective, QuestObjectiveType::Event, &QuestObjective::ObjectiveType);
+  const std::span due(quest->Objective.begin(), event);
   for (const QuestObjective& objective : due)
     if (!isPayable(objective, quest->QuestKey)) return false;
   for (const QuestObjective& objective : due) pay(objective);

@@ -86,7 +86,7 @@ void PlayerQuestsManager::AddItemKey(std::string_view key, int) {
 void PlayerQuestsManager::NPCKilled(std::string_view key) {
   if (!ManualSelectedQuestKey.empty()) return;
   const auto asksForIt = [&](const QuestObjective& o) { return o.Is(QuestObjectiveType::Kill) && o.Key == key; };
-  for (const QuestRef& quest : Running() | std::views::reverse)
+  for (const QuestRef& quest : NewestFirst())
     if (std::ranges::any_of(quest->Objective, asksForIt) && !IsObjectivePassed(quest)) return Track(quest);
 }
 

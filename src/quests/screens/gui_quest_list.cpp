@@ -17,10 +17,7 @@ DESCRIBE(GUIQuestInstance, Component) {
 }
 
 static std::vector<QuestRef> runningQuests() {
-  std::vector<QuestRef> quests;
-  if (Quorvel.playerQuest)
-    for (const QuestRef& quest : Quorvel.playerQuest->Running()) quests.push_back(quest);
-  return quests;
+  return Quorvel.playerQuest ? Quorvel.playerQuest->Running() : std::vector<QuestRef>();
 }
 
 static void trackByHand(const QuestRef& quest) {

@@ -145,9 +145,10 @@ void GUILoadCompletedThings::loadCompletedQuest() {
   if (Played::Status()) Log::Info("<color=yellow>Job Index</color> ", Played::Status()->JobIndex);
   std::vector<QuestRef> done;
   if (Quorvel.playerQuest)
-    for (const std::string& key : Quorvel.playerQuest->Completed | std::views::reverse)
+    for (const std::string& key : Quorvel.playerQuest->Completed)
       if (const QuestRef quest = getNPC(OwnerOf(key)) ? NPCQuestList::Defined(key) : nullptr; quest && isCanShow(quest))
         done.push_back(quest);
+  std::ranges::reverse(done);
   size_t number = done.size();
   const auto fill = [&](GUICompletedInstance& row, const QuestRef& quest) {
     const NPC& giver = *getNPC(OwnerOf(quest->QuestKey));

@@ -169,7 +169,7 @@ TEST_F(CreaturesTest, ABossKeepsHisWoundsAndStaysDead) {
       {"AEWWY", "swamp", "deepwood_swamp"}, {"COVITBOSS", "cave", "deepwood_cave"}, {"ABBOSS", "boss", "island_boss"}};
   for (const auto& [key, scene, door] : bosses) {
     SCOPED_TRACE(key);
-    auto visit = [&] {
+    auto visit = [&, key = key, scene = scene, door = door] {
       travel("myhouse", "myhouse_home");
       travel(scene, door);
       player().Immortal = true;

@@ -262,7 +262,7 @@ TEST_F(KillsTest, WhatTheDeadLeaveOnForeignGroundIsKeptAsOften) {
     startFrom(SaveTool::GetSaveData());
     travel("ricefield", "home_ricefield");
     frames(250);
-    const auto lies = [&](const Ref<ItemDrop>& drop) { return drop->Item == Quorvel.GetItemByKey(key); };
+    const auto lies = [key = key](const Ref<ItemDrop>& drop) { return drop->Item == Quorvel.GetItemByKey(key); };
     EXPECT_EQ(std::ranges::any_of(Find::All<ItemDrop>(), lies), rate > 0);
   }
 }

@@ -14,7 +14,7 @@ TEST_F(ResourcesTest, TreesAndRocksGiveWayToTheirToolStayBrokenAndComeBack) {
   } cases[] = {{"TREE", "AXE", "PICKAXE", "WOOD"}, {"ROCK", "PICKAXE", "AXE", "STONE"}};
   for (const auto& [name, tool, wrongTool, gives] : cases) {
     SCOPED_TRACE(name);
-    auto resource = [&] { return Find::Named(name)->Get<ResourceObject>(); };
+    auto resource = [name = name] { return Find::Named(name)->Get<ResourceObject>(); };
     standAt(resource()->object().Position().x - 1);
     use(wrongTool);
     EXPECT_EQ(resource()->HealthPoint, 60);
