@@ -13,7 +13,6 @@
 #include "core/facade/kinds.h"
 #include "core/sound/audio_manager.h"
 #include "core/travel/player_manager.h"
-#include "devtools/read_outs/chest_read_out.h"
 #include "engine/base/chance.h"
 #include "engine/device/device.h"
 #include "engine/drawing/sprite.h"
@@ -205,15 +204,6 @@ void GameData::playWedding() {
 void GameData::lateFrame() {
   tintWater();
   Quorvel.IsPlayable = isPlayable();
-  showReadOut();
-}
-
-void GameData::showReadOut() {
-  if (Quorvel.ShowDebugObj == static_cast<bool>(readOut_)) return;
-  if (Quorvel.ShowDebugObj)
-    readOut_ = object().Add<ChestReadOut>();
-  else
-    readOut_->Destroy();
 }
 
 void GameData::tintWater() {

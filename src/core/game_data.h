@@ -13,8 +13,6 @@ class AutoPlay;
 class BuffManager;
 class CharacterBuffManager;
 class CharacterInventory;
-class ChestReadOut;
-class GameRating;
 class GUIPopUp;
 class GUIUpgradeItem;
 class Image;
@@ -48,7 +46,7 @@ struct MiniWarning {
 class GameData : public Component {
  public:
   // --- shared things, set in data
-  Ref<GameRating> Rating;
+  Ref<Object> Rating;                     // told "RatingGame"
   std::vector<Ref<Sprite>> WaterObjects;  // take the sky's colour
   Picture AdvancedWaterSprite;
   std::string DefaultMaterialSprite;  // sprites have one way of being drawn
@@ -163,7 +161,6 @@ class GameData : public Component {
   void playWedding();
   void tintWater();
   bool isPlayable() const;
-  void showReadOut();
   Routine eatingDelay(std::string key);
   Routine restartDelay();
   Routine backtoMenuDeley();
@@ -179,7 +176,6 @@ class GameData : public Component {
   Routine burpPlaying();
   Routine CheckInternetSpeed(std::string url);
 
-  Ref<ChestReadOut> readOut_;  // while developers look
   float delayPicking_ = 0, delayPress_ = 0;
   bool isBurpPlaying_ = false, isPlayWeddingSong_ = false, startSelling_ = false;
 };

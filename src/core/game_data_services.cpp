@@ -19,7 +19,6 @@
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
 #include "items/screens/gui_upgrade_item.h"
-#include "menus/extras/rating.h"
 #include "persistence/game_save.h"
 #include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
@@ -244,7 +243,7 @@ Routine GameData::burpPlaying() {
 }
 
 void GameData::RateWhenSuccessGame() {
-  if (Rating) Rating->RatingGame();
+  if (Rating) Rating->Send("RatingGame");
 }
 
 void GameData::RateThisGame() {

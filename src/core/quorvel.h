@@ -316,7 +316,7 @@ class Facade {
   static Color Brigher(Color color);
   static bool IsBright(Color color);
   static std::string ByteToFormatSize(int64_t bytes);
-  // Marks for developers, seen for a moment while ShowDebugObj is on.
+  // Marks for developers, seen for a moment while ShowDebugObj is on (devtools/debug_gui.cpp).
   void DrawTriangle(Vec3 position, float size, Color color);
   void DrawMark(Vec3 position, float size, Color color);
   void DrawStar(Vec3 position, float size, Color color);

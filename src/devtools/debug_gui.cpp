@@ -106,6 +106,28 @@ void GizmosLine::lateFrame() {
   if (const Ref<LineDrawing> line = Get<LineDrawing>()) line->Points = {Point1, Point2};
 }
 
+// --- the marks of the facade
+
+static void drawLine(std::vector<Vec3> points, Color color) {
+  if (Quorvel.ShowDebugObj) DebugGUI::DrawPath(std::move(points), color, 0.03f, 0.1f);
+}
+
+void Facade::DrawTriangle(Vec3 position, float size, Color color) {
+  drawLine({position, position + Vec3(size / 2, size), position + Vec3(-size / 2, size), position}, color);
+}
+
+void Facade::DrawMark(Vec3 position, float size, Color color) {
+  const Vec3 up(size / 2, size / 2), down(size / 2, -size / 2);
+  drawLine({position - up, position + up}, color);
+  drawLine({position - down, position + down}, color);
+}
+
+void Facade::DrawStar(Vec3 position, float size, Color color) {
+  const Vec3 leftFoot = position + Vec3(-size / 1.3f, -size), rightFoot = position + Vec3(size / 1.3f, -size);
+  const Vec3 left = position + Vec3(-size, size / 4), right = position + Vec3(size, size / 4);
+  drawLine({leftFoot, position + Vec3(0, size), rightFoot, left, right, leftFoot}, color);
+}
+
 // --- texts
 
 bool DebugGUI::hasID(const Ref<Object>& obj) { return std::ranges::count(DebugObjs, obj) > 0; }

@@ -46,7 +46,8 @@ DESCRIBE(PlayerHUD, Component) {
   FIELDS(CallingButton, FavoriteIcon, BuyFavorite, CanBuyFavoriteIcon, CanBuyFavoriteSign, Selector, SoundHay,
          FreeItems, InGameConsole)
   METHODS(DisableAll, CloseAll, CloseButton, NPCCloseAll, StoryCloseAll, RemoveShowed, CloseItemDetail, CloseNote,
-          ReCallAction, SetLastActive, ClearInspected, ClearOptionGUI, OnChangeScene, OnLevelWasLoadedHUD, FirstStart)
+          ReCallAction, SetLastActive, ClearInspected, ClearOptionGUI, OnChangeScene, OnLevelWasLoadedHUD, OnEnterGame,
+          FirstStart)
   METHODS(BackToFocusPlayer, HideJoyStick, Fade, BeginFade, StartBlack, StartBlackFade, ShowLoaderBar, ResetBigIcon,
           ShowMiniText, ShowNote, JoySetSelected, RemoveJoySelected, OptionSetSelected, SitRest, Hay)
   METHOD(OnFocusObject, Ref<Object>)
@@ -100,6 +101,10 @@ void PlayerHUD::OnChangeScene() {
   if (CheckedDailyReward || !player || player->Status.JobIndex == 0 || !DayReward) return;
   DayReward->OnFirstStartGame();
   CheckedDailyReward = true;
+}
+
+void PlayerHUD::OnEnterGame() {
+  if (InvesterSkillDialog) InvesterSkillDialog->OnEnterGame();
 }
 
 void PlayerHUD::FirstStart() {

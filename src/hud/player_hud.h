@@ -316,6 +316,7 @@ class PlayerHUD : public Component {
   // --- told by the scene loader
   void OnChangeScene();
   void OnLevelWasLoadedHUD() { Fade(2); }
+  void OnEnterGame();
   void FirstStart();
 
   void enabled() override;

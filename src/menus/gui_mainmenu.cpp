@@ -34,11 +34,10 @@
 #include "quests/tutorials/shortcut_tutorials.h"
 #include "skills/skill_manager.h"
 
-DESCRIBE(GUIMainmenu, Component) {
-  FIELDS(Rater, StartButton, FirstCreateButton, StoreProfile, ActionTextInstance, SpaceY, ActionTextCanvas,
-         ExitAskingPopup, AskingPopup, Page, PointerInCanvas, CloudIcon, MainIDIcon, MainIDIcon2, SaveGamePathText,
-         CreateStarter, ActionTextsLimit, ApplySaver, WinnerPanelObject, LeafFX, FrameDrawing, SFXHanddle, BGMHanddle,
-         SizeHanddle, LastReachedImage)
+DESCRIBE(GUIMainmenu, MenuFeed) {
+  FIELDS(Rater, StartButton, FirstCreateButton, StoreProfile, ExitAskingPopup, AskingPopup, Page, PointerInCanvas,
+         CloudIcon, MainIDIcon, MainIDIcon2, SaveGamePathText, CreateStarter, ApplySaver, WinnerPanelObject, LeafFX,
+         FrameDrawing, SFXHanddle, BGMHanddle, SizeHanddle, LastReachedImage)
   METHODS(OpenMail, ChooseMainID, OpenPage, DownlaodSave, UploadSave, ToggleUseCloud, OnCreateCharacter, QuitProgram,
           OpenTellowWeb, OpenConsole, OpenAchievement, WinnerOption, DeleteSave, PlayButtonSound, TryingToCopySave)
 }
@@ -122,17 +121,6 @@ Routine GUIMainmenu::flashRemovedFigure() {
   co_await Seconds(0.3f);
   Show(figure);
 }
-
-// --- the feed
-
-void GUIMainmenu::AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime) {
-  if (!ActionTextInstance || !ActionTextCanvas || lines.Renew(text, stackid, lifeTime, false)) return;
-  lines.Add(ActionTextInstance, ActionTextCanvas->object(), text, icon, stackid, lifeTime);
-  lines.KeepTo(ActionTextsLimit);
-  UpdateList();
-}
-void GUIMainmenu::UpdateList() { lines.Arrange(ActionTextInstance, SpaceY); }
-void GUIMainmenu::ClearMenuActionTexts() { lines.Clear(); }
 
 // --- buttons
 

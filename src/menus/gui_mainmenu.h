@@ -1,10 +1,8 @@
 #pragma once
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/objects/component.h"
-#include "engine/pictures/picture.h"
 #include "hud/feedback/action_texts.h"
 
 class ApplySaveData;
@@ -19,14 +17,11 @@ class UiRect;
 
 // The main menu: turns its pages, has a notice feed of its own, and looks after the save as a whole: the cloud copy,
 // the clipboard, the end of everything.
-class GUIMainmenu : public Component {
+class GUIMainmenu : public MenuFeed {
  public:
   Ref<RatingDialog> Rater;
   Ref<Object> StartButton, FirstCreateButton;  // the first hides while the other is shown
   Ref<Object> StoreProfile;
-  Ref<GUIActionText> ActionTextInstance;  // template of a line
-  float SpaceY = 2;
-  Ref<UiRect> ActionTextCanvas;
   Ref<GUIPopUp> ExitAskingPopup, AskingPopup;
   std::vector<Ref<Object>> Page;  // one is shown at a time, chosen by its name
   Ref<Object> PointerInCanvas, CloudIcon, MainIDIcon, MainIDIcon2;
@@ -34,7 +29,6 @@ class GUIMainmenu : public Component {
   Ref<Sprite> LastReachedImage;
   Ref<Label> SaveGamePathText;
   Ref<GUICharacterStart> CreateStarter;
-  int ActionTextsLimit = 10;
   Ref<ApplySaveData> ApplySaver;
   int Mc_Language = 0;  // above 0 the player has chosen the language
   Ref<Object> WinnerPanelObject;
@@ -43,11 +37,6 @@ class GUIMainmenu : public Component {
   std::string OpenningPage;
 
   void OpenPage(const std::string& page);
-
-  // --- the feed
-  void AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime);
-  void ClearMenuActionTexts();
-  void UpdateList();
 
   // --- buttons
   void DownlaodSave();
@@ -82,7 +71,6 @@ class GUIMainmenu : public Component {
   Routine tellConnection();
   Routine flashRemovedFigure();
 
-  ActionTextList lines;
   Ref<Object> askRemovePopup, askPermanence;
   bool settingLanguage = false;
   int pressCount = 0;

@@ -15,9 +15,9 @@
 // must be known to some class, but for the announcements below, which nobody follows yet.
 TEST(Messages, SomebodyKnowsWhatIsSent) {
   const std::set<std::string> forWhoeverMayCome = {
-      "ApplyRatio",   "ApplyScale",     "BackToNormal", "CloseOptions", "Fillup",           "GenerateUID",
-      "InzSave",      "OnBorn",         "OnEnterGame",  "OnPlaying",    "OnQuestCompleted", "OpenThisDialog",
-      "RelationDown", "SetTempSetting", "TouchPick",    "UseData"};
+      "ApplyRatio",     "ApplyScale",   "BackToNormal",   "CloseOptions", "Fillup",
+      "GenerateUID",    "InzSave",      "OnBorn",         "OnPlaying",    "OnQuestCompleted",
+      "OpenThisDialog", "RelationDown", "SetTempSetting", "TouchPick",    "UseData"};
   const std::regex sending(R"re(\bSend(Upward|Down)?\(([^;"\n]*\?)?\s*"(\w+)"(\s*:\s*"(\w+)")?)re");
   std::set<std::string> unheard;
   for (const auto& file : std::filesystem::recursive_directory_iterator(ProjectRoot() + "/src")) {

@@ -5,7 +5,6 @@
 #include "core/travel/scene_loader.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
-#include "menus/start/title_scene.h"
 
 DESCRIBE(DelayEnable, Component) { FIELDS(Delay, Enable, Objects) }
 DESCRIBE(DelayShow, Component) { FIELDS(ObjectShow, Show, DelayTime) }
@@ -18,7 +17,6 @@ DESCRIBE(EnableDelay, Component) {
   METHODS(Refresh)
 }
 DESCRIBE(DestroyDelay, Component) { FIELDS(Time, HasFX, DestryFX) }
-DESCRIBE(SureMaker2, Component) { FIELDS(SceneLoader) }
 
 namespace {
 // Counts the frame's time until the limit is reached.
@@ -74,8 +72,4 @@ void DestroyDelay::disabled() {
   const Vec3 place = object().Position();
   if (HasFX) Quorvel.WarpingVFX(place);
   SpawnEffect(DestryFX, place, 3);
-}
-
-void SureMaker2::frame() {
-  if (SceneLoader && Quorvel.HUD) SceneLoader->Active = true;
 }

@@ -3,8 +3,6 @@
 
 #include "engine/objects/component.h"
 
-class LoadingScene;
-
 // Small things that show, hide, blink or vanish after a time. Seconds stand still with the engine's clock unless told
 // otherwise.
 
@@ -69,10 +67,4 @@ class DestroyDelay : public Component {
   Ref<Object> DestryFX;
   void started() override;
   void disabled() override;
-};
-
-class SureMaker2 : public Component {
- public:
-  Ref<LoadingScene> SceneLoader;
-  void frame() override;
 };

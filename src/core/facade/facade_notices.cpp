@@ -13,7 +13,6 @@
 #include "hud/feedback/notices.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
-#include "menus/gui_mainmenu.h"
 
 // What the game tells and asks the player.
 
@@ -70,7 +69,7 @@ void Facade::CloseWarningBadge() {
 void Facade::AddActionText(std::string_view text, const Picture& icon, std::string_view stackID, float lifeTime,
                            bool permanence) {
   if (Scenes::Current() == "menu") {
-    if (Ref<GUIMainmenu> menu = Find::First<GUIMainmenu>()) menu->AddActionText(text, icon, stackID, lifeTime);
+    if (Ref<MenuFeed> menu = Find::First<MenuFeed>()) menu->AddActionText(text, icon, stackID, lifeTime);
   } else if (GUIActionTextManager* lines = feed()) {
     lines->AddActionText(text, icon, stackID, lifeTime, permanence);
   }
@@ -83,7 +82,7 @@ void Facade::AddActionTextTarget(Ref<ItemData> item, int num, Ref<Object> target
 }
 
 void Facade::ClearActionTexts() {
-  Ref<GUIMainmenu> menu = Find::First<GUIMainmenu>();
+  Ref<MenuFeed> menu = Find::First<MenuFeed>();
   if (!menu) return;
   menu->ClearMenuActionTexts();
   if (GUIActionTextManager* lines = feed()) lines->ClearActionTexts();

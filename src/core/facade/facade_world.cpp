@@ -7,7 +7,6 @@
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
-#include "devtools/debug_gui.h"
 #include "engine/base/texts.h"
 #include "engine/device/device.h"
 #include "engine/drawing/camera.h"
@@ -35,10 +34,6 @@ bool findWall(Vec2 from, float reach, const char* side, std::vector<Ref<Collider
     found = true;
   }
   return found;
-}
-
-void drawLine(std::vector<Vec3> points, Color color) {
-  if (Quorvel.ShowDebugObj) DebugGUI::DrawPath(std::move(points), color, 0.03f, 0.1f);
 }
 }  // namespace
 
@@ -192,20 +187,4 @@ std::string Facade::ByteToFormatSize(int64_t bytes) {
     ++unit;
   }
   return Numbers::Grouped(value, 1) + suffixes[unit];
-}
-
-void Facade::DrawTriangle(Vec3 position, float size, Color color) {
-  drawLine({position, position + Vec3(size / 2, size), position + Vec3(-size / 2, size), position}, color);
-}
-
-void Facade::DrawMark(Vec3 position, float size, Color color) {
-  const Vec3 up(size / 2, size / 2), down(size / 2, -size / 2);
-  drawLine({position - up, position + up}, color);
-  drawLine({position - down, position + down}, color);
-}
-
-void Facade::DrawStar(Vec3 position, float size, Color color) {
-  const Vec3 leftFoot = position + Vec3(-size / 1.3f, -size), rightFoot = position + Vec3(size / 1.3f, -size);
-  const Vec3 left = position + Vec3(-size, size / 4), right = position + Vec3(size, size / 4);
-  drawLine({leftFoot, position + Vec3(0, size), rightFoot, left, right, leftFoot}, color);
 }

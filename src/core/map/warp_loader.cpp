@@ -9,7 +9,6 @@
 #include "engine/ui/controls.h"
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
-#include "menus/start/preloader.h"
 
 RECORD(WarpStructure) { FIELDS(Name, Map, SceneKey, Price, TimeTravel) }
 DESCRIBE(GUIWarpInstance, Component) {
@@ -102,8 +101,8 @@ Routine GUIWarpInstance::goWarp(Ref<GUIWarpInstance> row) {
 
 void GUIWarpInstance::leave(CharacterInventory& purse) {
   if (Price > 0) purse.Money -= Price;
-  if (QuorvelPreloader::preloader) QuorvelPreloader::preloader->SuddenLoad(true);
   if (Ref<SceneLoader> loader = Quorvel.sceneLoader) {
+    loader->object().SendDown("SuddenLoad", true);
     loader->PreviousScene = Scenes::Current();
     loader->SceneKey = MapUID;
   }

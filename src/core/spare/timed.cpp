@@ -6,7 +6,6 @@
 #include "engine/data/scenes.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
-#include "menus/start/title_scene.h"
 
 DESCRIBE(ShowDelay, Component) {
   FIELDS(Delay, Duration, Show)
@@ -17,7 +16,6 @@ DESCRIBE(ClickToSkipScene, Component) {
   FIELDS(SceneToGo)
   METHODS(ClckToSkip)
 }
-DESCRIBE(SureMaker1, Component) { FIELDS(SceneLoader) }
 
 void ShowDelay::frame() {
   if (!Show || passed_) return;
@@ -55,8 +53,4 @@ Routine ClickToSkipScene::skip() {
   }
   Log::Info("<color=#00ff33>Skipped</color>");
   Scenes::Load(SceneToGo);
-}
-
-void SureMaker1::frame() {
-  if (SceneLoader && Quorvel.gameData) SceneLoader->Active = true;
 }

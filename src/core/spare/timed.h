@@ -4,7 +4,6 @@
 #include "engine/objects/component.h"
 
 class Image;
-class LoadingScene;
 
 // Shows something after a while, for a while, once. Pauses don't hold it up.
 class ShowDelay : public Component {
@@ -39,11 +38,4 @@ class ClickToSkipScene : public Component {
  private:
   Routine skip();
   Running skipping_;
-};
-
-// Let the title go on to the menu, once the game root, or the screen of the game, is there.
-class SureMaker1 : public Component {
- public:
-  Ref<LoadingScene> SceneLoader;
-  void frame() override;
 };

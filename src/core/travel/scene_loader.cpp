@@ -14,12 +14,10 @@
 #include "engine/base/log.h"
 #include "engine/data/scenes.h"
 #include "engine/objects/find.h"
+#include "engine/ui/graphics.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
-#include "hud/widgets/value_bar.h"
 #include "items/item_manager.h"
-#include "menus/start/preloader.h"
-#include "minigames/investing/gui_invester.h"
 #include "persistence/online/game_services.h"
 #include "persistence/store/save_tool.h"
 #include "quests/achievements/achievement_system.h"
@@ -54,8 +52,6 @@ void SceneLoader::disabled() {
 
 void SceneLoader::frame() {
   processBarValue += (processBarValueTarget - processBarValue) * 0.1f;
-  if (Ref<Preloader> screen = QuorvelPreloader::preloader; screen && screen->LoadBar)
-    if (processBarValue > screen->LoadBar->Value) screen->SetBar(processBarValue, 1);
   if (!CurrentLevelConfig) CurrentLevelConfig = Find::First<LevelConfig>();
 }
 
@@ -80,8 +76,6 @@ Routine SceneLoader::ChangeScene(std::string enterScene, float, std::string scen
   while (Scenes::IsLoading()) {
     float progress = Scenes::Progress();
     processBarValueTarget = progress > 0.8f ? 1 : progress;
-    if (const Ref<Preloader> screen = QuorvelPreloader::preloader; screen && screen->LoadBar)
-      screen->LoadBar->Value = processBarValue;
     if (Quorvel.HUD) Quorvel.HUD->OnChangeScene();
     Quorvel.IsLoadingLevel = true;
     co_await NextFrame();
@@ -171,9 +165,7 @@ void SceneLoader::arrive(bool fromMenu) {
 
 void SceneLoader::EnterGame() {
   object().SendUpward("OnEnterGame");
-  if (!Quorvel.HUD) return;
-  Quorvel.HUD->object().SendUpward("OnEnterGame");
-  if (Quorvel.HUD->InvesterSkillDialog) Quorvel.HUD->InvesterSkillDialog->OnEnterGame();
+  if (Quorvel.HUD) Quorvel.HUD->object().SendUpward("OnEnterGame");
 }
 
 // Runs after every load, by whatever way it came.

@@ -17,6 +17,7 @@ static int64_t bufferSize() {
 }
 
 void ChestReadOut::drawGui() {
+  if (!Quorvel.ShowDebugObj) return Destroy();
   const std::string chest = SaveTool::GetString("GlobalInventory_GLOBAL1");
   ImGui::Begin("Save");
   ImGui::TextColored({1, 0.92f, 0.016f, 1}, "Buffer Size %s", Facade::ByteToFormatSize(bufferSize()).c_str());

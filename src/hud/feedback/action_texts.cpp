@@ -21,6 +21,8 @@ DESCRIBE(GUIActionTextManager, Component) {
   METHODS(ClearActionTexts)
 }
 
+DESCRIBE(MenuFeed, Component) { FIELDS(ActionTextInstance, SpaceY, ActionTextCanvas, ActionTextsLimit) }
+
 // By tenths: "#11" up to 0.1, "#99" above 0.8.
 static std::string AlphaTag(float alpha) {
   const int tenths = std::clamp(Numbers::ToInt(std::ceil(alpha * 10)), 1, 9);
@@ -223,4 +225,13 @@ void GUIActionTextManager::ClearAllActionText(bool onlyTarget) {
   Log::Info("Clear all action text ", onlyTarget);
   for (const Ref<GUIActionText>& line : lines_.Lines)
     if (line && (!onlyTarget || line->StackID.find("_target") != std::string::npos)) line->Alpha = 0;
+}
+
+// --- the feed of the menu
+
+void MenuFeed::AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime) {
+  if (!ActionTextInstance || !ActionTextCanvas || lines_.Renew(text, stackid, lifeTime, false)) return;
+  lines_.Add(ActionTextInstance, ActionTextCanvas->object(), text, icon, stackid, lifeTime);
+  lines_.KeepTo(ActionTextsLimit);
+  UpdateList();
 }

@@ -87,3 +87,19 @@ class GUIActionTextManager : public Component {
 
   ActionTextList lines_;
 };
+
+// The feed of the menu, where the game's is hidden.
+class MenuFeed : public Component {
+ public:
+  Ref<GUIActionText> ActionTextInstance;  // template of a line
+  float SpaceY = 2;
+  Ref<UiRect> ActionTextCanvas;
+  int ActionTextsLimit = 10;
+
+  void AddActionText(std::string_view text, const Picture& icon, std::string_view stackid, float lifeTime);
+  void ClearMenuActionTexts() { lines_.Clear(); }
+  void UpdateList() { lines_.Arrange(ActionTextInstance, SpaceY); }
+
+ private:
+  ActionTextList lines_;
+};

@@ -1,7 +1,9 @@
 #include "characters/player/player_character.h"
+#include "core/game_data.h"
 #include "core/quorvel.h"
 #include "devtools/cheats/adder_item.h"
 #include "devtools/cheats/gifts.h"
+#include "devtools/read_outs/chest_read_out.h"
 #include "devtools/read_outs/console.h"
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
@@ -26,6 +28,7 @@ void PlayerHUD::OpenCheat() {
 void PlayerHUD::ShowDebugObj() {
   Quorvel.PlayButtonSound(false, "ShowDebugObj");
   Quorvel.ShowDebugObj = !Quorvel.ShowDebugObj;
+  if (Quorvel.ShowDebugObj && Quorvel.gameData) Quorvel.gameData->object().Need<ChestReadOut>();
 }
 
 void PlayerHUD::AddingFreeItemForBearAndJay() {

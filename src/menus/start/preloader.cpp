@@ -1,6 +1,7 @@
 #include "menus/start/preloader.h"
 
 #include "core/quorvel.h"
+#include "core/travel/scene_loader.h"
 #include "engine/base/chance.h"
 #include "engine/base/numbers.h"
 #include "engine/objects/find.h"
@@ -9,7 +10,10 @@
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
 
-DESCRIBE(Preloader, Component) { FIELDS(LoadBar, PreLoader, TextDetail) }
+DESCRIBE(Preloader, Component) {
+  FIELDS(LoadBar, PreLoader, TextDetail)
+  METHODS(SuddenLoad)
+}
 DESCRIBE(TravelCover, Component) { FIELDS(While, Cover, Seconds) }
 DESCRIBE(PreloadGUI, Component) { FIELDS(PreloadColor, MainPreloader) }
 DESCRIBE(PreloadSetup, Component) { FIELDS(Rotater) }
@@ -35,7 +39,16 @@ void Preloader::SuddenLoad(bool show) {
 
 std::string Preloader::GetDataDetail(float kb) const { return kb < 1000 ? Str(kb, " KB.") : Str(kb / 1000, " MB."); }
 
+// Each step forward counts.
+void Preloader::followJourney() {
+  if (!LoadBar || !Quorvel.sceneLoader) return;
+  const float way = Quorvel.sceneLoader->processBarValue;
+  if (way > LoadBar->Value) SetBar(way, 1);
+  LoadBar->Value = way;
+}
+
 void Preloader::frame() {
+  followJourney();
   if (!Atmosphere)
     Atmosphere = Find::Named("Atmosphere");
   else

@@ -22,6 +22,8 @@ class Preloader : public Component {
   void frame() override;
 
  private:
+  void followJourney();
+
   float counter = 0;
   Ref<Object> Atmosphere;  // of the scene: hidden meanwhile, or its rain would fall into the loading screen
 };

@@ -10,6 +10,8 @@
 
 DESCRIBE(TitleScene, Component) { FIELDS(Sound, Delay, Logo, SpeedCurve, AlphaSpeed) }
 DESCRIBE(LoadingScene, Component) { FIELDS(LoadingSceneDelay, MenuIndex, Active) }
+DESCRIBE(SureMaker1, Component) { FIELDS(SceneLoader) }
+DESCRIBE(SureMaker2, Component) { FIELDS(SceneLoader) }
 DESCRIBE(LoadingToMainmenu, Component) { FIELDS(BackDelay, MainmenuIndex) }
 
 static std::string sceneAt(int index) {
@@ -69,6 +71,13 @@ Routine LoadingScene::loadMenu() {
     Process = Scenes::Progress();
     co_await NextFrame();
   }
+}
+
+void SureMaker1::frame() {
+  if (SceneLoader && Quorvel.gameData) SceneLoader->Active = true;
+}
+void SureMaker2::frame() {
+  if (SceneLoader && Quorvel.HUD) SceneLoader->Active = true;
 }
 
 void LoadingToMainmenu::created() { Run(goBack()); }

@@ -37,6 +37,18 @@ class LoadingScene : public Component {
   Routine loadMenu();
 };
 
+// Let the title go on to the menu, once the game root, or the screen of the game, is there.
+class SureMaker1 : public Component {
+ public:
+  Ref<LoadingScene> SceneLoader;
+  void frame() override;
+};
+class SureMaker2 : public Component {
+ public:
+  Ref<LoadingScene> SceneLoader;
+  void frame() override;
+};
+
 // The short way back to the menu after a restart.
 class LoadingToMainmenu : public Component {
  public:

@@ -1,5 +1,7 @@
+#include "core/game_data.h"
 #include "engine/objects/find.h"
 #include "game_test.h"
+#include "menus/extras/rating.h"
 #include "menus/gui_mainmenu.h"
 #include "menus/start/preloader.h"
 #include "menus/start/title_scene.h"
@@ -42,4 +44,13 @@ TEST_F(LoadingTest, OnePageOfTheMenuAtATime) {
   EXPECT_TRUE(menu->Page[1]->IsShown());
   menu->OpenPage("Nowhere");
   EXPECT_FALSE(menu->Page[1]->IsShown());
+}
+
+TEST_F(LoadingTest, TheGameAsksForARatingInTheMenu) {
+  openGame(false);
+  Ref<GUIMainmenu> menu = thing<GUIMainmenu>();
+  menu->Rater = thing<RatingDialog>("Rating");
+  menu->Rater->object().Hide();
+  Quorvel.gameData->RateWhenSuccessGame();
+  EXPECT_TRUE(menu->Rater->object().IsShown());
 }
