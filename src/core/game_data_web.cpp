@@ -61,12 +61,12 @@ Routine GameData::CheckInternetSpeed(std::string url) {
   InternetSlow = answer.seconds > LimitConntectSec;
 }
 
-// Tells the player about each change once.
-bool Facade::IsInternetReached() {
+bool Facade::IsInternetReached() const { return !(gameData && gameData->InternetSlow) && Web::IsReachable(); }
+
+void Facade::TellConnection() {
   enum { kSlow = 1, kGood, kLost };
-  const int state = gameData && gameData->InternetSlow ? kSlow : Web::IsReachable() ? kGood : kLost;
-  if (state == IsInternetWarning) return state == kGood;
-  IsInternetWarning = state;
+  const int state = IsInternetReached() ? kGood : gameData && gameData->InternetSlow ? kSlow : kLost;
+  if (std::exchange(IsInternetWarning, state) == state) return;
   if (state == kSlow) {
     Log::Info("Internet too <color=red>Slow</color>");
     Notice("Your Internet too <color=red>Slow</color>", "Internet ของคุณ <color=red>ช้าเกินไป</color>",
@@ -78,7 +78,6 @@ bool Facade::IsInternetReached() {
     Notice("Your Internet <color=red>Lost</color> Connected", "Internet ของคุณ <color=red>ขาด</color> การเชื่อมต่อ",
            GameIcon(&GameData::LostConnectionIcon), "lostconnection", 5);
   }
-  return state == kGood;
 }
 
 namespace {

@@ -224,7 +224,8 @@ class Facade {
   void StartBlackFade(float time);
   void StartPreload();
   void EndPreload();
-  bool IsInternetReached();
+  bool IsInternetReached() const;
+  void TellConnection();  // each change once
 
   // --- sound and haptics (facade_sound.cpp)
   void Play2DSound(const Sound& soundfx, bool multiple = false);  // at the player's effects volume

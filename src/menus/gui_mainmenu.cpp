@@ -82,8 +82,7 @@ void GUIMainmenu::startServices() {
 
 Routine GUIMainmenu::tellConnection() {
   co_await Seconds(1);
-  Quorvel.IsInternetWarning = 0;
-  if (Quorvel.gameData) Quorvel.IsInternetReached();  // which now tells what it finds
+  Quorvel.IsInternetWarning = 0;  // told once more
 }
 
 // --- pages
@@ -219,6 +218,7 @@ void GUIMainmenu::drawGui() {
 // --- each frame
 
 void GUIMainmenu::frame() {
+  Quorvel.TellConnection();
   watchCopyGesture();
   Show(StoreProfile, false);
   SetText(SaveGamePathText, Facade::SaveGamePath());

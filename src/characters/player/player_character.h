@@ -221,7 +221,7 @@ class PlayerCharacter : public CharacterSystem {
   void workOutRealSpeed();
 
   // --- player_character_attack.cpp
-  bool canUseOnRide();
+  bool canUseOnRide() const;  // says why not
   Vec3 muzzle(const ItemEquipData& held) const;
   bool aims();
   bool startSwing();

@@ -35,6 +35,7 @@ void PlayerCharacter::Attack() {
   attackDelayTmp = 0.2f;
   flipAfterAttackDelay = 0.1f;
   if (Quorvel.TimeScale < 1 || !canUseOnRide()) return;
+  if (object().Parent()) object().SendUpward("RiderAttack");
   if (!IsAlive || !IsEnabled() || IsDisabled || Status.RestLevel > 0 || IsSelling || attacking) return;
   if (Inventory && Inventory->EquipDoActionType == DoActionType::Throw && !aims()) return;
   if (!animator || (animator->IsInTransition() && !IsDriving) || IsReloading) return;
@@ -62,16 +63,10 @@ bool PlayerCharacter::HasFreeHand() const {
   return !object().Parent() || (held && held->Mod.CanUseOnRide && (!myRide || myRide->CanAction));
 }
 
-bool PlayerCharacter::canUseOnRide() {
-  if (!object().Parent()) return true;
-  const Ref<ItemData> held = heldItem();
-  if (!held) return false;
-  if (!HasFreeHand()) {
-    Notice("Unusable on Ride", "ใช้ไม่ได้ตอนขับขี่", held->Icon, "unuseonride");
-    return false;
-  }
-  object().SendUpward("RiderAttack");
-  return true;
+bool PlayerCharacter::canUseOnRide() const {
+  if (HasFreeHand()) return true;
+  if (const Ref<ItemData> held = heldItem()) Notice("Unusable on Ride", "ใช้ไม่ได้ตอนขับขี่", held->Icon, "unuseonride");
+  return false;
 }
 
 Vec3 PlayerCharacter::muzzle(const ItemEquipData& held) const { return carrier().Position() + held.Offset; }

@@ -196,6 +196,7 @@ std::vector<Ref<MapPoint>> GUIMiniMap::mark(std::string_view key, QuestObjective
     if (key.empty() || type > QuestObjectiveType::Wait) continue;
     const bool isPlace = type == QuestObjectiveType::Reached && point->IsInScene(key);
     if (!point->Has(key) && !isPlace) continue;
+    if (Quorvel.IsNPC(key)) point->SetAvailable(point->isInTime(key));  // who is away is marked all the same, but pale
     point->ShowMarker(true);
     marked.push_back(point);
   }
@@ -220,22 +221,19 @@ void GUIMiniMap::brighten(::MapPoint& nearest, std::string_view key) const {
 
 bool MapPoint::IsInScene(std::string_view scene) const { return Ext::Has(SceneName, scene); }
 
-bool MapPoint::Has(std::string_view key) { return Ext::Has(HasKeys, key) && (!Quorvel.IsNPC(key) || isInTime(key)); }
+bool MapPoint::Has(std::string_view key) const { return Ext::Has(HasKeys, key); }
 
-// Who is away now is marked all the same, but pale.
-bool MapPoint::isInTime(std::string_view key) {
-  Markerolor = Colors::White;
+bool MapPoint::isInTime(std::string_view npcKey) const {
   if (!Quorvel.npcManger || !Quorvel.timer) return true;
   const float hour = Quorvel.timer->WorldDate.deltaHour;
   for (const NPCOnTime& row : Quorvel.npcManger->NpcOnTime)
-    if (row.Key == key && row.Scene == WarpToScene) {
+    if (row.Key == npcKey && row.Scene == WarpToScene) {
       const bool isThere = row.Start <= hour && hour <= row.End;
-      SetAvailable(isThere);
-      if (std::exchange(told_[std::string(key)], isThere) == isThere) break;  // the quest log asks in every frame
       Log::Info("<color=green>", hour, "</color> >= <color=yellow>", row.Start, "</color> && <color=green>", hour,
                 "</color> <= <color=yellow>", row.End, "</color> ");
-      Log::Info("<color=yellow>", key, isThere ? "</color> Is In Time" : "</color> Is <color=red>Not</color> In Time");
-      break;
+      Log::Info("<color=yellow>", npcKey,
+                isThere ? "</color> Is In Time" : "</color> Is <color=red>Not</color> In Time");
+      return isThere;
     }
   return true;
 }

@@ -1,6 +1,4 @@
 #pragma once
-#include <map>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -46,7 +44,8 @@ class MapPoint : public Component {
   Ref<WarpTutorial> WarpTip;
 
   void WarpTo();
-  bool Has(std::string_view key);
+  bool Has(std::string_view key) const;
+  bool isInTime(std::string_view npcKey) const;
   bool IsInScene(std::string_view scene) const;
   bool IsStay(std::string_view sceneName);
   void SetAvailable(bool available);
@@ -58,10 +57,7 @@ class MapPoint : public Component {
   void frame() override;
 
  private:
-  bool isInTime(std::string_view key);
   Routine warping();
-
-  std::map<std::string, std::optional<bool>> told_;  // what the log has last said of somebody
 };
 
 // The world map: shows where the player is, marks where something can be found, and takes the player to every place

@@ -135,17 +135,13 @@ FairFighter::Keys FairFighter::attack(const PlayerCharacter& player, const NPCCh
   const Vec2 gap = gapTo(foe, player);
   const bool faces = side * player.object().Scale().x < 0;
   if (gap.x > reachOf(player) || !faces) {
-    if (isStuck(player.object().Position().x)) return {keyToward(side), "Space"};
-    return {keyToward(side)};
+    const float x = player.object().Position().x;
+    stuckFor_ = std::abs(x - std::exchange(lastX_, x)) < 0.002f ? stuckFor_ + Clock::FrameTime() : 0;
+    return stuckFor_ > 1 ? Keys{keyToward(side), "Space"} : Keys{keyToward(side)};
   }
   stuckFor_ = 0;
   if (gap.y > reachOf(player) * 0.7f && manner_ != Manner::HoldsTheKey) return {"J", "Space"};
   return {"J"};
-}
-
-bool FairFighter::isStuck(float x) {
-  stuckFor_ = std::abs(x - std::exchange(lastX_, x)) < 0.002f ? stuckFor_ + Clock::FrameTime() : 0;
-  return stuckFor_ > 1;
 }
 
 void FairFighter::count(const PlayerCharacter& player) {

@@ -36,7 +36,6 @@ class FairFighter {
 
   void count(const PlayerCharacter& player);
   Keys attack(const PlayerCharacter& player, const NPCCharacter& foe);
-  bool isStuck(float x);
   std::optional<Keys> dodge(const PlayerCharacter& player, const NPCCharacter& foe);
 
   Manner manner_;

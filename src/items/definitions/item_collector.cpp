@@ -102,9 +102,9 @@ int32_t ItemCollector::GetBuyPrice() const {
 
 int32_t ItemCollector::GetSellPrice(bool needPeer) const {
   if (!Item) return 0;
-  if (Ref<CharacterInventory> player = Played::Inventory(); player && Inventory && !needPeer)
-    Inventory->InventoryPeer = player->object();
-  const Ref<Object> peer = Inventory ? Inventory->InventoryPeer : Ref<Object>();
+  Ref<Object> peer = Inventory ? Inventory->InventoryPeer : Ref<Object>();
+  if (const Ref<CharacterInventory> player = Played::Inventory(); player && Inventory && !needPeer)
+    peer = player->object();
   const Ref<CharacterInventory> buyer = peer ? peer->Get<CharacterInventory>() : Ref<CharacterInventory>();
   if (buyer) return Prices::Selling(Item, Inventory, buyer->PriceSellMult);
   if (!peer) Log::Info(Inventory ? "Inventory Peer" : "Inventory", " is <color=red>null</color>");

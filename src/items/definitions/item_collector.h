@@ -56,7 +56,7 @@ class ItemCollector {
 
   std::optional<int32_t> GetPrice(DetailType type) const;
   int32_t GetBuyPrice() const;
-  int32_t GetSellPrice(bool needPeer) const;
+  int32_t GetSellPrice(bool needPeer) const;  // false: as if the player bought it
   int32_t GetSellPriceNumber(float sellMult) const;
 };
 

@@ -187,6 +187,7 @@ void GUIOptionMenu::RateMe() {
 // --- each frame
 
 void GUIOptionMenu::frame() {
+  Quorvel.TellConnection();
   followSliders();
   showSwitches();
   showCloud();

@@ -125,6 +125,7 @@ void NPCCharacter::ApplyWarp() {
 // --- opening and closing
 
 void NPCCharacter::NPCOpenWeb() {
+  Quorvel.TellConnection();
   if (!Quorvel.IsInternetReached()) {
     Notice("No Internet", "ไม่มีการเชื่อมต่อ", GameIcon(&GameData::LostConnectionIcon));
     return;

@@ -120,6 +120,7 @@ void GameServices::frame() {
   IsSignedIn = account().IsSignedIn();
   PlayerID = IsSignedIn ? account().PlayerId() : "";
   if (!IsSignedIn && busy_ == 0) return;
+  Quorvel.TellConnection();
   const bool online = Quorvel.IsInternetReached();
   if (!online && IsSignedIn) ActualSignOut();
   if (busy_ == 0) return;

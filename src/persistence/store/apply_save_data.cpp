@@ -114,14 +114,14 @@ void ApplySaveData::lookAtClipboard() {
                          1);
   if (text != clipboard_) {
     clipboard_ = text;
-    offered_ = isOffered(text);
+    offered_ = examine(text);
   }
   Show(ButtonForPaste, offered_);
   if (offered_) showReady();
 }
 
-// Any text may be tried, but for this device's own id and for what the same cipher made of something else.
-bool ApplySaveData::isOffered(const std::string& text) {
+// Any text may be tried, but for this device's own id and for what the same cipher made of something else: that goes.
+bool ApplySaveData::examine(const std::string& text) {
   if (text.empty() || Texts::Contains(text, Device::Id())) return false;
   std::optional<std::string> save = TransferCipher::Decrypt(text);
   if (!save || Texts::Contains(*save, "LANGUAGE") || SaveStore::Parse(*save)) return true;

@@ -32,7 +32,7 @@ class ApplySaveData : public Component {
  private:
   void refreshTip();
   void lookAtClipboard();
-  bool isOffered(const std::string& text);
+  bool examine(const std::string& text);
   void showReady();
   bool takeSave(const std::string& text);
   Routine applying();

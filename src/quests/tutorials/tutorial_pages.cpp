@@ -52,6 +52,7 @@ void TutorialShowPages::frame() {
   if (!isStarted_ && Quorvel.IsPlaying) StartTutorial();
   if (PagesList.empty()) return;
   waitForStory();
+  if (now_.isCanTeach) now_.startTutorialTmp += Clock::FrameTime();
   if (!mayShow()) return closeAllPage();
 
   TutorialPage& current = PagesList[now_.lastShowIndex];
@@ -81,10 +82,8 @@ void TutorialShowPages::waitForStory() {
     now_.specialStartIndex = static_cast<size_t>(last - PagesList.begin()) + 1;
 }
 
-bool TutorialShowPages::mayShow() {
-  if (!now_.isCanTeach) return false;
-  if (now_.startTutorialTmp < 1) now_.startTutorialTmp += Clock::FrameTime();
-  return now_.startTutorialTmp >= 1 && Unasked::CanSpeakNow();
+bool TutorialShowPages::mayShow() const {
+  return now_.isCanTeach && now_.startTutorialTmp >= 1 && Unasked::CanSpeakNow();
 }
 
 void TutorialShowPages::showNextPage() {

@@ -37,7 +37,7 @@ class TutorialShowPages : public Component {
 
   void ReLearnedTutorial();
   void waitForStory();
-  bool mayShow();
+  bool mayShow() const;
   void showNextPage();
   void closeAllPage();
   void playSoundLearn();

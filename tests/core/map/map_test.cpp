@@ -95,6 +95,9 @@ TEST_F(MapTest, ShowsWhereThingsAreAndTheNearestOfThem) {
     std::string found = marked(*map);
     EXPECT_EQ(found, row.marked) << row.key;
   }
+  map->FindKey(rows[0].key, rows[0].type);
+  EXPECT_TRUE(map->MapHasKey("undersea", "JAY"));
+  EXPECT_EQ(marked(*map), rows[0].marked) << "a question brightens no mark";
   EXPECT_TRUE(map->MapHasKey("temple", "MONK"));
   EXPECT_FALSE(map->MapHasKey("home", "MONK"));
 }

@@ -100,6 +100,7 @@ TEST_F(InventoryTest, PricesOfSellingByGoodsAndSkills) {
     bag->SkilledValue.SkillSellFishPercent = c.fish;
     bag->SkilledValue.SkilledSellFarmPercent = c.farm;
     bag->AddItemByItemData(goods, 1);
+    stackOf(c.key)->GetSellPrice(false);  // asked in between, it leaves the partner alone
     EXPECT_EQ(stackOf(c.key)->GetSellPrice(true), c.pays) << c.key;
     bag->Money = 0;
     bag->Sell(stackOf(c.key), 1);

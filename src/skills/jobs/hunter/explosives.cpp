@@ -60,7 +60,8 @@ void Missile::frame() {
     targetToGo = Lerp(targetToGo, Target->Position(), 0.1f);
   }
   fly();
-  if (IsDue(timeTmp, skillValue.SkilledDuration, GameFrameTime()) || hasStopped()) Explosioned();
+  if (IsDue(timeTmp, skillValue.SkilledDuration, GameFrameTime()) || hasStopped()) return Explosioned();
+  if (IsDue(frameCount, 0.2f, Clock::FrameTime())) lastPosition = object().Position();
 }
 
 void Missile::fly() {
@@ -70,11 +71,9 @@ void Missile::fly() {
 }
 
 // Once its target is gone it ends up circling the last place it knew.
-bool Missile::hasStopped() {
+bool Missile::hasStopped() const {
   const float step = Speed * Clock::FrameTime();
-  const bool stopped = !Target && Distance(object().Position(), lastPosition) < step;
-  if (IsDue(frameCount, 0.2f, Clock::FrameTime())) lastPosition = object().Position();
-  if (!stopped) return false;
+  if (Target || Distance(object().Position(), lastPosition) >= step) return false;
   Log::Info("<color=red>Stop!!!</color> ", step);
   if (Quorvel.IsConsoled) DebugGUI::DrawMark(object().Position().xy(), Colors::Red, 0.1f, 100, 0.3f);
   return true;

@@ -35,7 +35,7 @@ class Missile : public Component {
 
  private:
   void fly();
-  bool hasStopped();
+  bool hasStopped() const;
 
   SkilledValuesData skillValue;
   Vec3 targetToGo, lastPosition;

@@ -21,7 +21,8 @@ void AIRaider::frame() {
   if (Quorvel.TimeScale < 1) return;
   drive();
   balance();
-  if (!isStuck() && !isBuried()) return;
+  countTrouble();
+  if (stayTimeTmp <= 1 && timeTmp <= 3) return;
   Caster::RemoveIcon("GUARD8");
   object().Destroy();
 }
@@ -48,15 +49,11 @@ void AIRaider::balance() {
     for (int twice = 0; twice < 2; ++twice) turnTo(ground->Normal.Angle() - 90);
 }
 
-bool AIRaider::isStuck() {
-  stayTimeTmp = Rig && Rig->Velocity().Length() < 5 ? stayTimeTmp + Clock::FrameTime() : 0;
-  return stayTimeTmp > 1;
-}
-
-bool AIRaider::isBuried() {
-  const bool covered = bool(Physics::Ray(object().Position().xy() + Vec2(0, 2), {0, 1}, 0.1f, kGround));
-  timeTmp = covered ? timeTmp + Clock::FrameTime() : 0;
-  return timeTmp > 3;
+void AIRaider::countTrouble() {
+  const bool isSlow = Rig && Rig->Velocity().Length() < 5;
+  const bool isCovered = bool(Physics::Ray(object().Position().xy() + Vec2(0, 2), {0, 1}, 0.1f, kGround));
+  stayTimeTmp = isSlow ? stayTimeTmp + Clock::FrameTime() : 0;
+  timeTmp = isCovered ? timeTmp + Clock::FrameTime() : 0;
 }
 
 void AIRaider::disabled() {

@@ -33,8 +33,7 @@ class AIRaider : public Component {
  private:
   void drive();
   void balance();
-  bool isStuck();
-  bool isBuried();
+  void countTrouble();
 
-  float stayTimeTmp = 0, timeTmp = 0;
+  float stayTimeTmp = 0, timeTmp = 0;  // for how long it has been slow, and lain under the ground
 };
