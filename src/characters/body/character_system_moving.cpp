@@ -30,7 +30,7 @@ void CharacterSystem::hearSteps() {
   Vec3 moved = object().Position() - oldpos_;
   IsMoved = moved.Length() >= 1e-5f;
   if (!IsMoved) return;
-  if (IsDue(footsound_, footsoundmax - 0.8f * moved.Length() * FootStepDelay)) PlayFootStepSound();
+  if (CountTo(footsound_, footsoundmax - 0.8f * moved.Length() * FootStepDelay)) PlayFootStepSound();
   oldpos_ = object().Position();
 }
 

@@ -26,7 +26,7 @@ void DropDownText::frame() {
 
 void Tips::frame() {
   if (isStop_ || Texts.empty()) return;
-  if (!IsDue(timeTmp_, Duration)) return;
+  if (!CountTo(timeTmp_, Duration)) return;
   Index = (Index + 1) % static_cast<int>(Texts.size());
   DisplayTipText();
   if (isStop_) Log::Info("Should Stop!");

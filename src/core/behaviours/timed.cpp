@@ -20,7 +20,7 @@ DESCRIBE(DestroyDelay, Component) { FIELDS(Time, HasFX, DestryFX) }
 
 namespace {
 // Counts the frame's time until the limit is reached.
-bool hasPassed(float& counter, float limit) {
+bool waitOut(float& counter, float limit) {
   if (counter >= limit) return true;
   counter += Clock::FrameTime();
   return false;
@@ -32,7 +32,7 @@ void DelayEnable::started() {
   show(!Enable);
 }
 void DelayEnable::frame() {
-  if (hasPassed(timeCounter_, Delay)) show(Enable);
+  if (waitOut(timeCounter_, Delay)) show(Enable);
 }
 void DelayEnable::show(bool on) { ShowAll(Objects, on); }
 
@@ -48,7 +48,7 @@ void DelayShow::frame() {
 }
 
 void DisableDelay::frame() {
-  if (hasPassed(timeCounter_, TimeDelay)) object().Hide();
+  if (waitOut(timeCounter_, TimeDelay)) object().Hide();
 }
 void DisableDelay::Restart() {
   timeCounter_ = 0;
@@ -60,7 +60,7 @@ void EnableDelay::enabled() {
   Show(ButtonGUI, false);
 }
 void EnableDelay::frame() {
-  if (Enabled && ButtonGUI && !ButtonGUI->IsShown() && hasPassed(timeTmp_, Delay)) ButtonGUI->Show();
+  if (Enabled && ButtonGUI && !ButtonGUI->IsShown() && waitOut(timeTmp_, Delay)) ButtonGUI->Show();
 }
 void EnableDelay::Refresh() {
   Enabled = true;

@@ -109,7 +109,7 @@ void LevelConfig::playMusic() {
 
 void LevelConfig::applyHazard() {
   if (NeedDataEffect == 0) return;
-  if (!IsDue(delayDamageTmp_, DamageEffectDelay)) return;
+  if (!CountTo(delayDamageTmp_, DamageEffectDelay)) return;
   if (!Quorvel.Player()) return;
   PlayerCharacter& player = *Quorvel.Player();
   if (!player.Inventory || player.Inventory->IsDataEffectPassed(NeedDataEffect)) return;

@@ -39,7 +39,7 @@ class FightStep {
     engaged_ = bool(foe_);
     waited_ = foe_ ? 0 : waited_ + Clock::FrameTime();
     fighter_.Fight(foe_ ? foe_ : whoeverIsThere(player->object().Position()));
-    if (hands_.IsBusy() || DealWithInterruption(hands_) || Quorvel.TimeScale <= 0)
+    if (hands_.Continue() || DealWithInterruption(hands_) || Quorvel.TimeScale <= 0)
       return {.why = "a window holds the game up"};
     return {.why = foe_ ? Str("it has ", Numbers::ToInt(foe_->HealthPoint), " health left") : "there is no such foe"};
   }

@@ -43,7 +43,7 @@ Walk::TaughtStep walkTo(Words words) {
   return [name = words.at(0), near, hands = std::make_shared<Hands>()]() -> Walk::Progress {
     const Ref<Object> goal = thingOfTheScene(name), player = Find::FirstTagged("Player");
     if (!goal || !player) return {.why = goal ? "there is no player" : "there is no such thing"};
-    if (hands->IsBusy() || DealWithInterruption(*hands)) return {.why = "something else is open"};
+    if (hands->Continue() || DealWithInterruption(*hands)) return {.why = "something else is open"};
     const float way = goal->Position().x - player->Position().x;
     if (std::abs(way) < near) return kDone;
     hands->Hold({way > 0 ? "D" : "A"});

@@ -45,7 +45,7 @@ bool Hands::Tap(std::string_view control) {
   return true;
 }
 
-bool Hands::IsBusy() {
+bool Hands::Continue() {
   constexpr int kDown = 5, kUntilFree = 30;
   if (!touchFrames_) return false;
   const int frames = ++*touchFrames_;
@@ -62,9 +62,9 @@ bool TeachErrand(const std::string& verb, Errand errand) {
       const Ref<PlayerCharacter> player = Quorvel.Player();
       if (player && Quorvel.IsPlayerLoaded() && !player->IsAlive)
         return {Walk::Progress::Failed, "the player has fallen"};
-      if (hands->IsBusy()) return {.why = last.why};
+      if (hands->Continue()) return {.why = last.why};
       if (last.state != Walk::Progress::Done) last = errand(words, *hands);
-      return last.state == Walk::Progress::Done && hands->IsBusy() ? Walk::Progress() : last;
+      return last.state == Walk::Progress::Done && hands->Continue() ? Walk::Progress() : last;
     };
   });
 }

@@ -20,7 +20,7 @@ class Hands {
   void Tap(Vec2 pixel) { Swipe(pixel, pixel); }
   void Swipe(Vec2 from, Vec2 to);
   bool Tap(std::string_view control);  // by its name; false while it can't be touched
-  bool IsBusy();                       // once a frame: moves the finger on, and waits a moment after it
+  bool Continue();                     // once a frame: moves the finger on, and waits a moment after it; false: idle
 
  private:
   std::set<std::string> held_;

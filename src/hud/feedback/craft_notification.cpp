@@ -14,6 +14,6 @@ void CraftNotification::frame() {
   if (!Processing) return;
   Processing->object().Show(IsCrafting);
   if (!IsCrafting || ProcessingSprite.empty()) return;
-  if (IsDue(timeTmp_, TimeSpeed)) index_ = (index_ + 1) % ProcessingSprite.size();
+  if (CountTo(timeTmp_, TimeSpeed)) index_ = (index_ + 1) % ProcessingSprite.size();
   Processing->Shown = ProcessingSprite[index_];
 }

@@ -25,7 +25,7 @@ void GUIWatch::moveHands(float hour, float minute) {
   if (hourPin_ > kRound) hourPin_ = 0;
   if (PinMin) PinMin->SetLocalRotation(static_cast<float>(-minPin_));
   if (PinHour) PinHour->SetLocalRotation(static_cast<float>(-hourPin_));
-  if (!IsDue(tmp_, Delay)) return;
+  if (!CountTo(tmp_, Delay)) return;
   if (minPin_ != Numbers::ToInt(minute / 60 * kRound)) ++minPin_;
   if (hourPin_ != Numbers::ToInt(std::fmod(hour, 12.0f) / 12 * kRound)) ++hourPin_;
 }

@@ -110,7 +110,7 @@ void SpaceWarGamePlay::tuneShip() {
 }
 
 void SpaceWarGamePlay::raiseGameLevel() {
-  if (!IsDue(expPlay, EXPPlayingMax)) return;
+  if (!CountTo(expPlay, EXPPlayingMax)) return;
   numSpawnTmp += 0.3f;
   Level++;
   if (!Spawner) return;

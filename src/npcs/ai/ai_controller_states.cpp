@@ -138,7 +138,7 @@ AIController::Then AIController::farm() {
   face(plant);
   if (distance <= DistanceInteractive) {
     PlayHavestPose();
-    if (IsDue(havestTimeTmp, 0.2f, GameFrameTime())) PlantHavesting();
+    if (CountTo(havestTimeTmp, 0.2f, GameFrameTime())) PlantHavesting();
     timeStopMoveTmp = 0.2f;
   } else {
     TargetPosition = StayPosition = plant;
@@ -166,11 +166,11 @@ AIController::Then AIController::gore() {
 }
 
 void AIController::cutMeat() {
-  if (IsDue(timeGoreTmp, 2, GameFrameTime())) {
+  if (CountTo(timeGoreTmp, 2, GameFrameTime())) {
     ChoosedGore->Havesting(object());
     myCharacter->GoIdle();
   }
-  if (IsDue(timeHavestGoreTmp, 0.5f, GameFrameTime())) ChoosedGore->object().SendUpward("GoreHavesting");
+  if (CountTo(timeHavestGoreTmp, 0.5f, GameFrameTime())) ChoosedGore->object().SendUpward("GoreHavesting");
   PlayHavestPose();
   timeStopMoveTmp = 0.1f;
   if (ChoosedGore->IsCutUp()) ChoosedGore = {};
@@ -198,7 +198,7 @@ void AIController::pickWhenReady() {
   timeStopMoveTmp = 1;
   if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && distanceTo(*player) <= 3)
     Quorvel.StopScanOption(0.3f);
-  if (!IsDue(timePickTmp, 0.5f, GameFrameTime())) return;
+  if (!CountTo(timePickTmp, 0.5f, GameFrameTime())) return;
   ChoosedResource->AIHavesting(object());
   PlayHavestPose();
   State = AIState::Thinking;
@@ -215,7 +215,7 @@ AIController::Then AIController::heal() {
   }
   PlayHavestPose();
   timeStopMoveTmp = 0.1f;
-  if (!IsDue(timeHealTmp, 2, GameFrameTime())) return Then::Continue;
+  if (!CountTo(timeHealTmp, 2, GameFrameTime())) return Then::Continue;
   myCharacter->FreeHeal();
   ChoosePersonNeedHeal = {};
   return giveUp(Then::Stop);

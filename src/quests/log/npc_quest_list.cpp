@@ -124,7 +124,7 @@ void NPCQuestList::countDownToAsking() {
   TargetFocus = Quorvel.Player()->object();
   if (isWorking) return;
   if (waitingAsk) waitingAsk->SetEnabled(Quorvel.MyQuestKey != FirstQuest->QuestKey);
-  if (IsDue(timeAskingFirstDelayTmp, AskingDelay)) UpdateQuest(QuestRef(FirstQuest));
+  if (CountTo(timeAskingFirstDelayTmp, AskingDelay)) UpdateQuest(QuestRef(FirstQuest));
 }
 
 void NPCQuestList::UpdateQuest(const QuestRef& quest) {

@@ -56,7 +56,7 @@ std::vector<NPCDialog>* StoryLine::GetNPCDialog(std::string_view key) {
 void StoryLine::frame() {
   const Ref<PlayerHUD> hud = Quorvel.HUD;
   if (!Quorvel.IsPlayerLoaded() || !hud || hud->IsDialogOpenned()) return;
-  if (IsDue(TimeCounter, DelayPlayDialog)) PlayWaitingDialog();
+  if (CountTo(TimeCounter, DelayPlayDialog)) PlayWaitingDialog();
   if (!Unasked::CanSpeakNow() || Quorvel.IsPlayerAction) return;
   if (hud->Dialog) hud->Dialog->NPCObject = {};
   watchConditions();

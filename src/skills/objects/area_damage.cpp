@@ -100,7 +100,7 @@ void Flurry::started() {
 }
 
 void Flurry::frame() {
-  if (liveOn() && TimeTmp < 1 && Quorvel.TimeScale > 0 && IsDue(timeTmp, every_, GameFrameTime())) strike();
+  if (liveOn() && TimeTmp < 1 && Quorvel.TimeScale > 0 && CountTo(timeTmp, every_, GameFrameTime())) strike();
 }
 
 void Flurry::lateFrame() { StayWithPlayer(object(), Offset); }

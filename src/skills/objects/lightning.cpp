@@ -106,7 +106,7 @@ void Thunder::ApplyStriker(Ref<Striker> striker) {
 }
 
 void Thunder::lateFrame() {
-  if (Target && IsDue(timeTmp, ShockRate, Clock::FrameTime())) DrawThunder(object().Position(), Target->Position());
+  if (Target && CountTo(timeTmp, ShockRate, Clock::FrameTime())) DrawThunder(object().Position(), Target->Position());
 }
 
 void Thunder::DrawThunder(Vec3 start, Vec3 end) {

@@ -49,7 +49,7 @@ void SkillSpawnThings::handValuesTo(Object& thing) const {
 }
 
 void NPCFriend::frame() {
-  if (!IsDue(timeTmp, Duration, GameFrameTime())) return;
+  if (!CountTo(timeTmp, Duration, GameFrameTime())) return;
   SpawnEffect(DisappearFX, object().Position(), 3);
   object().Destroy();
 }

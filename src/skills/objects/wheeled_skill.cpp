@@ -20,7 +20,7 @@ void WheeledSkill::started() {
 
 void WheeledSkill::frame() {
   if (!liveOn() || Quorvel.TimeScale < 1) return;
-  if (IsDue(timeSoundTmp, timeRandom, GameFrameTime())) {
+  if (CountTo(timeSoundTmp, timeRandom, GameFrameTime())) {
     timeRandom = Chance::Real(1, TimeDuration);
     PlayOneOf(SoundLoop, object().Position());
   }

@@ -43,7 +43,7 @@ void Spawner::frame() {
     ++KilledCount;
   }
   if (isSpent()) return;
-  if (!IsDue(timeCounter, Cooldown)) return;
+  if (!CountTo(timeCounter, Cooldown)) return;
   Spawning();
 }
 

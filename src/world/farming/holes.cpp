@@ -60,7 +60,7 @@ void DirtHole::ApplyData(const std::string& data) {
 }
 
 void DirtHole::frame() {
-  if (tick_.IsDue()) {
+  if (tick_.Take()) {
     LifeTime += 1;
     if (!std::exchange(usedCheck_, true)) checkAge();
   }

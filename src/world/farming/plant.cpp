@@ -59,7 +59,7 @@ void Plant::started() {
 
 void Plant::frame() {
   passed_ += GameFrameTime();
-  if (!isStepDue()) return;
+  if (!countToStep()) return;
   offerHarvest();
   workOutTimes();
   updateGrowGraphics();
@@ -68,7 +68,7 @@ void Plant::frame() {
   DamageManager::frame();
 }
 
-bool Plant::isStepDue() {
+bool Plant::countToStep() {
   constexpr float kNear = 3, kFarStep = 5;
   const Ref<PlayerCharacter> player = Quorvel.Player();
   bool isFar = updateCount_ >= 1 && player && Distance(player->object().Position(), object().Position()) > kNear;

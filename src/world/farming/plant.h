@@ -80,7 +80,7 @@ class Plant : public DamageManager {
   void growAlone(int64_t time);
   void settle(int64_t time);
   int32_t lastStage() const { return static_cast<int32_t>(RendererGrow.size()) - 1; }
-  bool isStepDue();
+  bool countToStep();
   void catchUp();
   void workOutTimes();
   void updateGrowGraphics();

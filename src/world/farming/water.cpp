@@ -46,7 +46,7 @@ void WellObject::started() {
 }
 
 void WellObject::frame() {
-  if (tick_.IsDue()) LifetimeUpdate(1);
+  if (tick_.Take()) LifetimeUpdate(1);
   Show(DryLook, Water < kOneFilling);
 }
 
@@ -89,7 +89,7 @@ void ObjectPumpWater::StartData(const std::string& data) {
 void ObjectPumpWater::PrepareData() { object().SendUpward("SaveData", Str(GameNow(), ',')); }
 
 void ObjectPumpWater::frame() {
-  if (tick_.IsDue()) LifetimeUpdate(1);
+  if (tick_.Take()) LifetimeUpdate(1);
 }
 
 void ObjectPumpWater::LifetimeUpdate(float timepassed, bool) {

@@ -57,7 +57,7 @@ Routine ObjectPlaced::useData() {
 }
 
 void ObjectPlaced::frame() {
-  if (CanUpdate && wear_.IsDue() && GetDurability() < 0.01f) object().Destroy();
+  if (CanUpdate && wear_.Take() && GetDurability() < 0.01f) object().Destroy();
 }
 
 // What only goes with its scene is still there: it keeps its record, and a chest its content.

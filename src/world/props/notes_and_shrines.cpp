@@ -103,7 +103,7 @@ void ClosedHappyness::frame() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (Quorvel.TimeScale <= 0 || !player || ::Distance(player->object().Position(), object().Position()) >= Distance)
     return;
-  if (!IsDue(timer_, TimeRate)) return;
+  if (!CountTo(timer_, TimeRate)) return;
   if (Quorvel.relationshipManager && Quorvel.npcManger)
     player->ApplyHappyness(Chance::Real(HappynessMin, HappynessMax));
 }

@@ -66,7 +66,7 @@ void BoxingTrail::enabled() {
 }
 
 void BoxingTrail::frame() {
-  if (LifeTime != 0 && IsDue(timeTmp, LifeTime, GameFrameTime())) object().Destroy();
+  if (LifeTime != 0 && CountTo(timeTmp, LifeTime, GameFrameTime())) object().Destroy();
 }
 
 void BoxingTrail::puff() {
@@ -101,7 +101,7 @@ void Berserker_Skill8::rush() {
     targetTimeTmp = 1;
   else if (fxTimeTmp <= 0)
     strike(*target);
-  if (IsDue(targetTimeTmp, 0.5f, GameFrameTime()))
+  if (CountTo(targetTimeTmp, 0.5f, GameFrameTime()))
     IndexSelected = (IndexSelected + 1) % static_cast<int>(Targets.size());
 }
 

@@ -48,7 +48,7 @@ void CookingTimer::frame() {
     Preloader->Value = timeTmp;
     Preloader->ValueMax = Duration;
   }
-  if (!IsDue(timeTmp, Duration, Clock::FrameTime()) && !Quorvel.IsLoadingScene) return;
+  if (!CountTo(timeTmp, Duration, Clock::FrameTime()) && !Quorvel.IsLoadingScene) return;
   Caster::Give(Food, Num);
   PlayOneOf({SuccessSound}, object().Position());
   object().Destroy();

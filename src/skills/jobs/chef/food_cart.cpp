@@ -32,7 +32,7 @@ void CartSkill::frame() {
   WheeledSkill::frame();
   if (Quorvel.TimeScale < 1 || !Caster::Carrier()) return;
   if (HoldDistance != 0) followPlayer();
-  if (CanSellItem && IsDue(timeDelay, 1.5f, GameFrameTime())) sell();
+  if (CanSellItem && CountTo(timeDelay, 1.5f, GameFrameTime())) sell();
 }
 
 void CartSkill::followPlayer() {
@@ -57,7 +57,8 @@ void CartSkill::PlayerPush(Vec2 power) {
 
 void CartSkill::touchBegan(const Touch& touch) {
   const Ref<Object> other = touch.OtherObject;
-  if (!touch.IsTrigger || !HasTagOf(other, TargetTags) || other->Layer() == kUnseenByRays || Quorvel.TimeScale <= 0) return;
+  if (!touch.IsTrigger || !HasTagOf(other, TargetTags) || other->Layer() == kUnseenByRays || Quorvel.TimeScale <= 0)
+    return;
   if (!riged || !other->Get<DamageManager>() || other->HasTag("Player")) return;
   PlaySoundFX();
   StrikeDirectly(other, Caster::Hit(std::trunc((riged->Velocity().Length() / 10 + 1) * Values().SkilledDamage)));

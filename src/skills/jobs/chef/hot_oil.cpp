@@ -25,7 +25,7 @@ void OilSplashSpawner::started() {
 }
 
 void OilSplashSpawner::frame() {
-  if (liveOn() && IsDue(timeSpawnTmp, DelaySpawn, GameFrameTime())) drip();
+  if (liveOn() && CountTo(timeSpawnTmp, DelaySpawn, GameFrameTime())) drip();
 }
 
 void OilSplashSpawner::drip() {

@@ -42,7 +42,7 @@ void FarmRainCall::started() {
 void FarmRainCall::frame() {
   if (!liveOn() || Quorvel.TimeScale <= 0) return;
   const bool hasSky = Quorvel.SceneConfig && Quorvel.SceneConfig->HasSky;
-  if (hasSky && IsDue(timeTmpAttack, 0.5f, GameFrameTime())) strike();
+  if (hasSky && CountTo(timeTmpAttack, 0.5f, GameFrameTime())) strike();
   if (static_cast<float>(HitCounter) > Values().SkilledHitCount) object().Destroy();
 }
 

@@ -34,19 +34,19 @@ void CowAttack::frame() {
   const Vec3 above = object().Position() + Vec3(0, 2);
   const bool atWall =
       bool(Physics::Ray(above.xy(), Vec2(-object().Scale().x, 0).Turned(object().Rotation()), 2, kGround));
-  if (atWall || IsDue(timeCounter, Duration, GameFrameTime())) return object().Destroy();
+  if (atWall || CountTo(timeCounter, Duration, GameFrameTime())) return object().Destroy();
   object().SetUp(GroundNormal(above));
   if (Animation) Animation->Speed = Quorvel.TimeScale;
   if (Audio) Audio->Volume = Quorvel.SFXVolume;
   if (Quorvel.TimeScale <= 0) return;
   raiseDust();
-  if (IsDue(timeTmpAtk, 0.5f, GameFrameTime())) toss();
+  if (CountTo(timeTmpAtk, 0.5f, GameFrameTime())) toss();
 }
 
 void CowAttack::raiseDust() {
   for (SFXInstance& puff : sfxList) puff.Timer += GameFrameTime();
   std::erase_if(sfxList, [](const SFXInstance& puff) { return !puff.GO || puff.Timer >= puff.Duration; });
-  if (!IsDue(timeTmp, SpawnTime, GameFrameTime())) return;
+  if (!CountTo(timeTmp, SpawnTime, GameFrameTime())) return;
   const Ref<Object> dust = SpawnEffect(Chance::Pick(GroundFX), object().Position(), 2);
   if (!dust) return;
   dust->SetScale({-object().Scale().x, 1, 1});

@@ -60,8 +60,8 @@ void Missile::frame() {
     targetToGo = Lerp(targetToGo, Target->Position(), 0.1f);
   }
   fly();
-  if (IsDue(timeTmp, skillValue.SkilledDuration, GameFrameTime()) || hasStopped()) return Explosioned();
-  if (IsDue(frameCount, 0.2f, Clock::FrameTime())) lastPosition = object().Position();
+  if (CountTo(timeTmp, skillValue.SkilledDuration, GameFrameTime()) || hasStopped()) return Explosioned();
+  if (CountTo(frameCount, 0.2f, Clock::FrameTime())) lastPosition = object().Position();
 }
 
 void Missile::fly() {

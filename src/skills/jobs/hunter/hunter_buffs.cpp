@@ -1,6 +1,5 @@
 #include "skills/jobs/hunter/hunter_buffs.h"
 
-
 #include "characters/body/targets.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
@@ -67,7 +66,7 @@ void HunterBuffWW::feast() {
   for ([[maybe_unused]] const Ref<Object>& enemy :
        Targets::Enemies().Within(Values().SkilledRanged, Player->object().Position())) {
     Heal(*Player, Values().SkilledHealth);
-    if (IsDue(timeTmp, 0.2f, Clock::FrameTime())) SpawnEffect(FX, object().Position() + Offset, 3);
+    if (CountTo(timeTmp, 0.2f, Clock::FrameTime())) SpawnEffect(FX, object().Position() + Offset, 3);
   }
 }
 

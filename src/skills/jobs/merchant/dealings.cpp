@@ -45,7 +45,7 @@ void SaleBoard::ApplyValues(const SkilledValuesData& skilled) {
 void SaleBoard::playVFX() { SpawnEffect(VFX, object().Position(), 3); }
 
 void SaleBoard::frame() {
-  if (!mySkill || !IsDue(timeTmp, mySkill->SkilledDuration, GameFrameTime())) return;
+  if (!mySkill || !CountTo(timeTmp, mySkill->SkilledDuration, GameFrameTime())) return;
   playVFX();
   if (Quorvel.Player()) Quorvel.Player()->BonusSellingShop -= mySkill->SkilledPointPlus;
   object().Destroy();

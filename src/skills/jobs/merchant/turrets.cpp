@@ -29,7 +29,7 @@ void SkillTurret::started() {
 void SkillTurret::frame() {
   if (Quorvel.TimeScale <= 0) return;
   for (const Ref<NPCCharacter>& creature : Find::All<NPCCharacter>())
-    if (IsDue(timeShoot, 0.5f)) shootAt(creature->object().Position());
+    if (CountTo(timeShoot, 0.5f)) shootAt(creature->object().Position());
   if (Clock::Now() > TimeTmp + LifeTime) object().Destroy();
 }
 
@@ -65,7 +65,7 @@ void TurretSkill::frame() {
   layShadow();
   if (!TargetSelected || !Quorvel.Player()) return;
   aim();
-  if (IsDue(timeShootTmp, ShootDeley, GameFrameTime())) shoot();
+  if (CountTo(timeShootTmp, ShootDeley, GameFrameTime())) shoot();
 }
 
 void TurretSkill::layShadow() {

@@ -54,7 +54,7 @@ void WizardSkill5::started() {
 
 void WizardSkill5::frame() {
   if (!Spike || spawnIndex >= Count(Values().SkilledPointPlus)) return object().Destroy();
-  if (Quorvel.TimeScale <= 0 || !IsDue(timeSpawnTmp, 0.01f, GameFrameTime())) return;
+  if (Quorvel.TimeScale <= 0 || !CountTo(timeSpawnTmp, 0.01f, GameFrameTime())) return;
   Quorvel.Eq(0.2f, 1);
   const Vec3 place = raise(Spike, spawnIndex++)->Position();
   for (const Ref<Object>& target : Targets(targets).Within(DamageDistance, place)) {
@@ -83,7 +83,7 @@ void WizardIcewall::sink() {
   if (Ani && timeRemoveTmp == 0) Ani->Play("wizard_icewall_down");
   Stop(Particle);
   if (Self) Self->Tint.a *= 0.95f;
-  if (IsDue(timeRemoveTmp, 5, Clock::FrameTime())) object().Destroy();
+  if (CountTo(timeRemoveTmp, 5, Clock::FrameTime())) object().Destroy();
 }
 
 void WizardIcewall::touching(const Touch& touch) {

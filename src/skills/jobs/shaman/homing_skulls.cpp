@@ -36,7 +36,7 @@ void SkullFinder::started() {
 
 void SkullFinder::frame() {
   if (Quorvel.TimeScale < 1) return;
-  if (IsDue(timeTmp, LifeTime, Clock::FrameTime())) return object().Destroy();
+  if (CountTo(timeTmp, LifeTime, Clock::FrameTime())) return object().Destroy();
   const float away = Distance(targetToGo, object().Position());
   avoidGround(-1);
   avoidGround(1);
@@ -66,7 +66,7 @@ Ref<NPCCharacter> SkullFinder::findingTarget() {
 // It flies a step above the ground, so it goes for the chest and not for the feet.
 void SkullFinder::hunt(float away) {
   if (hited) {
-    hited = !IsDue(timeHitted, 1, GameFrameTime());
+    hited = !CountTo(timeHitted, 1, GameFrameTime());
     return;
   }
   targetToGo = ChoosedTarget->object().Position() + Vec3(0, 1);
