@@ -37,6 +37,6 @@ class ImmutalOnStart : public Component {
 
  private:
   Ref<DamageManager> damager;
-  double timeTmp = 0;
+  double timeTmp = 0;  // when it appeared
   bool working = true;
 };

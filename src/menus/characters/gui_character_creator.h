@@ -33,7 +33,7 @@ class CharboxCreatorWarn : public Component {
   void frame() override;
 
  private:
-  float timeTmp = 0;
+  float timeTmp = 0;  // until the bubble closes
   int index = -1;
 };
 

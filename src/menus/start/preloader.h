@@ -66,7 +66,7 @@ class FakeLoader : public Component {
 
  private:
   void showTip();
-  float timeTmp = 0;
+  float timeTmp = 0;  // since the tip changed
 };
 
 // Tells that the game starts, and what to do when it doesn't.

@@ -32,7 +32,7 @@ class GUIInvestingInstance : public Component {
   void flash(const Ref<Object>& effect);
 
   bool setted = false;
-  float timeTmp = 0;
+  float timeTmp = 0;  // until the effect ends
 };
 
 enum class CandleDirection { Up = 0, Down = 1, Same = 2 };

@@ -109,5 +109,5 @@ class SpaceEnemySpawner : public Component {
  private:
   void spawnOne();
 
-  float timeTmp = 0;
+  float timeTmp = 0;  // since the last wave
 };

@@ -19,7 +19,7 @@ class ScreenEdgeDetector : public Component {
   void frame() override;
 
  private:
-  float timeTmp = 0;
+  float timeTmp = 0;  // since it began
 };
 
 // Makes an explosion as large as what exploded.

@@ -54,7 +54,7 @@ class BossSpawner : public Component {
 
  private:
   Ref<Object> boss;
-  float timeTmp = 0;
+  float timeTmp = 0;  // without a boss
 };
 
 // While the boss lives, nobody may believe him dead, and what belongs to him is there.

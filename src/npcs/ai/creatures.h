@@ -29,7 +29,7 @@ class CSAnimation : public Component {
   void hurtAllAround();
 
   Phase state = Phase::Ready;
-  float timeTmp = 0;
+  float timeTmp = 0;  // in this phase
 };
 
 // Perhaps brings one creature, a little above or below itself.

@@ -25,7 +25,7 @@ class NPCClosedHappyness : public Component {
   void frame() override;
 
  private:
-  float timeTmp = 0;
+  float timeTmp = 0;  // since the last gift of happiness
 };
 
 // Fetches what lies about for the player.

@@ -31,7 +31,7 @@ class ShortcutTutorial : public Component {
   Ref<Component> shown_;  // the slot that the panel showed last
   bool isSkill_ = false, working = true;
   bool itemPressed = false, skillPressed = false;
-  float timeTmp = 0;
+  float timeTmp = 0;  // for which the button has been on show
 };
 
 // Tells how a quick slot is emptied, to a player who has tried it twice in vain.

@@ -58,5 +58,5 @@ class CountdownTutorial : public Component {
   Routine showing();
 
   bool show = true, work = true;
-  double timeTmp = 0;
+  double timeTmp = 0;  // when it was first shown
 };

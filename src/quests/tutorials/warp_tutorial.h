@@ -22,5 +22,5 @@ class WarpTutorial : public Component {
 
   bool knowThat = false;
   bool loaded = false;  // `knowThat` is this character's
-  float timeTmp = 0;
+  float timeTmp = 0;    // for which the map has been open
 };

@@ -55,6 +55,6 @@ class Flurry : public SkillBase {
  private:
   void strike();
 
-  float every_, timeTmp = 0;
+  float every_, timeTmp = 0;  // since the last strike
   bool showsCombo_;
 };

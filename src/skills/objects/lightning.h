@@ -38,7 +38,7 @@ class Striker : public Component {
   void throwBolt();
 
   std::optional<SkilledValuesData> skillValueData;
-  float timeTmp = 0, timeFindTargetTmp = 0;
+  float timeTmp = 0, timeFindTargetTmp = 0;  // since the last burst, and until the next look for a target
 };
 
 // One flickering bolt from a striker to its target.
@@ -64,5 +64,5 @@ class Thunder : public Component {
  private:
   Vec3 spark() const;
 
-  float timeTmp = 0;
+  float timeTmp = 0;  // since it was drawn
 };

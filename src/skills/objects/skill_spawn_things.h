@@ -29,5 +29,5 @@ class NPCFriend : public Component {
   void frame() override;
 
  private:
-  float timeTmp = 0;
+  float timeTmp = 0;  // for which the friend has stayed
 };

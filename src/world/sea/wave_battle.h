@@ -31,7 +31,7 @@ class SpawnerWave : public Component {
   static void drop(const std::string& key);
 
   bool aliveEnemy = false;
-  float timeTmp = 0;
+  float timeTmp = 0;  // since the last wave ended
 };
 
 // Scatters new chests over the deck for each wave.

@@ -44,7 +44,7 @@ class BikeOnHit : public Component {
   void frame() override;
 
  private:
-  float timeTmp = 0;
+  float timeTmp = 0;  // for which pushes do nothing
 };
 
 // Nudges a vehicle that has just been put down away from a wall that it touches.

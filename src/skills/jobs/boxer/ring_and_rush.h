@@ -34,7 +34,7 @@ class BoxingTrail : public Component {
  private:
   void puff();
 
-  float timeTmp = 0;
+  float timeTmp = 0;  // for which the ring has stood
 };
 
 // The player leaps from enemy to enemy, half a second for each.

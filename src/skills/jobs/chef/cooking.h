@@ -34,7 +34,7 @@ class CookingTimer : public SkillBase {
   virtual void takeLevel(int value) { Num = value; }
 
  private:
-  float timeTmp = 0;
+  float timeTmp = 0;  // for which it has cooked
 };
 class IronChef_Skill1 : public CookingTimer {};
 class IronChef_Skill2 : public CookingTimer {};

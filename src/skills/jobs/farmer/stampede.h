@@ -37,5 +37,5 @@ class CowAttack : public Component {
   void toss();
 
   std::vector<SFXInstance> sfxList;
-  float timeCounter = 0, timeTmp = 0, timeTmpAtk = 0.5f;
+  float timeCounter = 0, timeTmp = 0, timeTmpAtk = 0.5f;  // of the run, since the last dust, since the last toss
 };

@@ -39,7 +39,7 @@ class Missile : public Component {
 
   SkilledValuesData skillValue;
   Vec3 targetToGo, lastPosition;
-  float timeTmp = 0, frameCount = 0;
+  float timeTmp = 0, frameCount = 0;  // of the flight, and since `lastPosition`
 };
 
 // Fires one rocket at each of the nearest enemies.

@@ -27,7 +27,7 @@ class SaleBoard : public Component {
 
  private:
   std::optional<SkilledValuesData> mySkill;
-  float timeTmp = 0;
+  float timeTmp = 0;  // for which the board has stood
 };
 
 // Goods of different kinds drop around the player.

@@ -61,7 +61,7 @@ class WizardIcewall : public Component {
  private:
   void sink();
 
-  float timeTmp = 0, timeRemoveTmp = 0;
+  float timeTmp = 0, timeRemoveTmp = 0;  // for which it has stood, and sunk
 };
 
 // A thorn: each of another size, and gone in a moment.
@@ -75,5 +75,5 @@ class Spiked : public Component {
   void frame() override;
 
  private:
-  float timeTmp = 0;
+  float timeTmp = 0;  // since it came up
 };

@@ -40,6 +40,6 @@ class SkullFinder : public Component {
   SkilledValuesData skill;
   Vec3 targetToGo, spawnPosition;
   float spawnerFacing = 1;
-  float timeTmp = 0, timeHitted = 0, firstAimTimeTmp = 2;
+  float timeTmp = 0, timeHitted = 0, firstAimTimeTmp = 2;  // of the flight, since a hit, until it looks back too
   bool hited = false;
 };
