@@ -3,6 +3,7 @@
 #include "core/quorvel.h"
 #include "engine/base/root.h"
 #include "engine/world_test.h"
+#include "quests/unasked.h"
 
 // A fresh world and a fresh registry for each test. Managers are put in as a test needs them:
 //   auto timer = manager<GameTimer>(Quorvel.timer);
@@ -13,6 +14,7 @@ class GameTest : public WorldTest {
     Kinds::Get();  // read once, so before the test's own folder holds
     WorldTest::SetUp();
     Quorvel.Reset();
+    Unasked::MaySpeak = false;
     root_ = Object::Make("Root");
   }
   void TearDown() override {

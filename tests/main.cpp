@@ -3,7 +3,6 @@
 #include "engine/base/log.h"
 #include "engine/storage/save_store.h"
 #include "engine/temporary_folder.h"
-#include "quests/unasked.h"
 
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
@@ -11,6 +10,5 @@ int main(int count, char** arguments) {
   TemporaryFolder saves;  // tests never touch a player's own
   Storage::SetFolder(saves.Path());
   Storage::Setting("");  // read now: the game's own settings hold, whatever data a test brings
-  Unasked::MaySpeak = false;
   return RUN_ALL_TESTS();
 }

@@ -21,10 +21,6 @@ class QuestTest : public YardTest {
     window().OptionDelay = 0;
     player().Immortal = true;
   }
-  void TearDown() override {
-    Unasked::MaySpeak = false;
-    YardTest::TearDown();
-  }
 
   static PlayerQuestsManager& quests() { return *Quorvel.playerQuest; }
   static GUIDialog& window() { return *Quorvel.HUD->Dialog; }
