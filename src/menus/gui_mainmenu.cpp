@@ -141,7 +141,7 @@ void GUIMainmenu::DownlaodSave() {
   if (!Quorvel.Services || !AskingPopup) return;
   AskingPopup->Asking(
       Tr("Your save will replacing with Cloud save?", "บันทึกเกมทั้งหมดของคุณ จะถูกแทนที่ด้วย บันทึกเกมจาก Cloud นะ?"),
-      [this] { Run(Quorvel.Services->DownloadSaveFile()); }, {}, Quorvel.Services->CloudIcon);
+      [] { Quorvel.Services->Run(Quorvel.Services->DownloadSaveFile()); }, {}, Quorvel.Services->CloudIcon);
 }
 
 void GUIMainmenu::UploadSave() {

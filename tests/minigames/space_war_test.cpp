@@ -96,6 +96,15 @@ TEST_F(SpaceWarTest, BackAsksAndTheDreamGoesOn) {
   EXPECT_TRUE(Quorvel.playerManager->IsTravelling());
 }
 
+TEST_F(SpaceWarTest, AnAnswerAfterTheDreamWakesNobody) {
+  WayBack::Topmost()->Take();
+  game->object().Destroy();
+  frames(2);
+  Quorvel.gameData->QuorvelAskingPopup->Yes();
+  EXPECT_FALSE(Quorvel.playerManager->IsTravelling());
+  EXPECT_EQ(Clock::Scale(), 1);
+}
+
 TEST_F(SpaceWarTest, WhoNeverSleptWakesAtHome) {
   game->Hit(game->HPMax);
   frames(1);

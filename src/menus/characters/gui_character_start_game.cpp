@@ -94,7 +94,9 @@ Routine GUICharacterStart::starting() {
 void GUICharacterStart::Remove() {
   Quorvel.PlayButtonSound();
   if (RemovePopup && Shown())
-    RemovePopup->Asking(Tr("Do you want to remove this?", "คุณต้องการลบตัวละครนี้ จริงหรือ ?"), [this] { Run(removing()); });
+    RemovePopup->Asking(Tr("Do you want to remove this?", "คุณต้องการลบตัวละครนี้ จริงหรือ ?"), [self = Ref(this)] {
+      if (self) self->Run(self->removing());
+    });
 }
 
 Routine GUICharacterStart::removing() {
@@ -125,14 +127,18 @@ void GUICharacterStart::ResetGame() {
   if (RemovePopup)
     RemovePopup->Asking(Tr("Are you sure, do you want to Remove all characters and all Save!",
                            "คุณแน่ใจหรอ ว่าต้องการลบตัวละครและ save ทั้งหมด?"),
-                        [this] { Run(askAgainToReset()); });
+                        [self = Ref(this)] {
+                          if (self) self->Run(self->askAgainToReset());
+                        });
 }
 
 Routine GUICharacterStart::askAgainToReset() {
   co_await Seconds(0.5f);
   if (RemovePopup)
     RemovePopup->Asking(Tr("Are you sure? it will be restart all game save", "คุณแน่ใจจริงๆหรอ? มันจะเหมือนเล่นใหม่เลยนะ"),
-                        [this] { resetAll(); });
+                        [self = Ref(this)] {
+                          if (self) self->resetAll();
+                        });
 }
 
 void GUICharacterStart::resetAll() {

@@ -189,11 +189,14 @@ void SpaceWarGamePlay::resetGame() {
 
 // Back ends no run by itself. Meanwhile the stars stand still.
 void SpaceWarGamePlay::AskToWake() {
+  const auto wakeUp = [self = Ref(this)] {
+    if (self) self->Done();
+  };
   const auto dreamOn = [] { Clock::SetScale(1); };
   Clock::SetScale(0);
-  Quorvel.Asking(
-      Tr("Wake up already?", "จะตื่นแล้วเหรอ"), [this] { Done(); }, Tr("Wake up", "ตื่นเถอะ"), *Color::Parse("#d54848"),
-      dreamOn, Tr("Dream on", "ฝันต่อ"), *Color::Parse("#60c268"), dreamOn, "", {}, GameIcon(&GameData::TimeIcon));
+  Quorvel.Asking(Tr("Wake up already?", "จะตื่นแล้วเหรอ"), wakeUp, Tr("Wake up", "ตื่นเถอะ"), *Color::Parse("#d54848"),
+                 dreamOn, Tr("Dream on", "ฝันต่อ"), *Color::Parse("#60c268"), dreamOn, "", {},
+                 GameIcon(&GameData::TimeIcon));
 }
 
 void SpaceWarGamePlay::Done() {
