@@ -32,13 +32,6 @@ constexpr const char* kToken = "access_token";  // a secret: never shown, never 
 constexpr std::string_view kWaiting = "services";
 constexpr const char* kSharedIds = "LAST_CLOUD_ID";  // of the saves that the account has unless another device saves
 
-// What stays as it is on this device when the account's save comes.
-constexpr std::string_view kStaysHere[] = {
-    "LANGUAGE",    "upKey",       "downKey",    "leftKey",    "rightKey",   "inventoryKey", "craftKey", "questKey",
-    "mapKey",      "relationKey", "shotKey1",   "shotKey2",   "shotKey3",   "shotKey4",     "shotKey5", "attackKey",
-    "recentlyKey", "acceptKey",   "reload",     "RP_Setting", "SFX_V",      "BGM_V",        "GUI_Size", "GUI_Focus",
-    "WELCOMEDAY",  "WELCOMETEXT", "CloudState", "PERMADEATH", "MC_LANGUAGE"};
-
 // The records of the account. (GCC 12 can't make such lists where they are awaited.)
 using Keys = std::vector<std::string>;
 const Keys kCopy{"FROM", "SAVE", "SAVEID"}, kId{"SAVEID"}, kLost{"PERMADEATH"};
@@ -440,7 +433,7 @@ Routine GameServices::DownloadSaveFile() {
 }
 
 Routine GameServices::takeSave(std::optional<std::string> save, std::string id) {
-  if (!save || !SaveTool::ApplySaveData(*save, kStaysHere)) {
+  if (!save || !SaveTool::ApplySaveData(*save, SaveTool::OfThisDevice({"WELCOMEDAY", "WELCOMETEXT", "PERMADEATH"}))) {
     Log::Warning("The account's save can't be read. This device keeps its own.");
     co_return tellFailure();
   }

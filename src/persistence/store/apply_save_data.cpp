@@ -33,14 +33,6 @@ DESCRIBE(ApplySaveData, Component) {
 namespace {
 constexpr size_t kLargeText = 431854;
 constexpr float kLookEvery = 0.25f;  // seconds: reading the clipboard and its cipher takes longer than a frame should
-
-// What belongs to the device and its player's hands, not to the game that is played.
-constexpr std::string_view kDeviceSettings[] = {
-    "LANGUAGE", "upKey",     "downKey",     "leftKey",   "rightKey",   "inventoryKey", "craftKey",
-    "questKey", "mapKey",    "relationKey", "shotKey1",  "shotKey2",   "shotKey3",     "shotKey4",
-    "shotKey5", "attackKey", "recentlyKey", "acceptKey", "reload",     "RP_Setting",   "CP",
-    "SFX_V",    "BGM_V",     "GUI_Size",    "GUI_Focus", "CloudState", "MC_LANGUAGE"};
-
 }  // namespace
 
 void ApplySaveData::enabled() {
@@ -198,7 +190,7 @@ Routine ApplySaveData::applying() {
 // In one go, without a wait: a save is never half taken.
 bool ApplySaveData::takeSave(const std::string& text) {
   std::optional<std::string> save = TransferCipher::Decrypt(text);
-  if (!save || !SaveTool::ApplySaveData(*save, kDeviceSettings)) return false;
+  if (!save || !SaveTool::ApplySaveData(*save, SaveTool::OfThisDevice({"CP"}))) return false;
   SaveTool::SetString("LAST_CLOUD_ID", "");
   for (const std::string& uid : Ext::ReadList(SaveTool::GetString("CHAR"))) {
     std::string copies = uid + "_CHAR_COPY_COUNT";

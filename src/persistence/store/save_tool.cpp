@@ -170,6 +170,16 @@ bool ApplySaveData(std::string_view data, std::span<const std::string_view> kept
   return true;
 }
 
+std::vector<std::string_view> OfThisDevice(std::initializer_list<std::string_view> more) {
+  std::vector<std::string_view> keys = {
+      "LANGUAGE", "MC_LANGUAGE", "upKey",     "downKey",     "leftKey",   "rightKey", "inventoryKey",
+      "craftKey", "questKey",    "mapKey",    "relationKey", "shotKey1",  "shotKey2", "shotKey3",
+      "shotKey4", "shotKey5",    "attackKey", "recentlyKey", "acceptKey", "reload",   "RP_Setting",
+      "SFX_V",    "BGM_V",       "GUI_Size",  "GUI_Focus",   "CloudState"};
+  keys.insert(keys.end(), more);
+  return keys;
+}
+
 const SaveBuffer::Any* ReadBuffer(std::string_view key) {
   const SaveBuffer* entry = buffered(key);
   return entry ? &entry->Value : nullptr;
