@@ -316,13 +316,24 @@ TEST_F(SkillTest, WhoHasSatDownOutOfBreathFightsAgainAtTheFirstPress) {
   }
 }
 
-TEST_F(SkillTest, TheFishMarketTakesWholeStacks) {
-  master(6);
-  bag().AddItemByItemData(Quorvel.GetItemByKey("FISH"), 5);
-  ASSERT_TRUE(bag().UseSkill("S_FISH2"));
-  frames(5);
-  EXPECT_EQ(bag().GetItemNumber("FISH"), 0);
-  EXPECT_GT(bag().Money, 0);
+TEST_F(SkillTest, WhatIsSoldFromAfarBringsItsShareAndErrandsKeepTheirs) {
+  Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("BOX11"));  // asks for four eggs
+  struct Case {
+    int job;
+    const char *key, *goods;
+    int kept, percent;
+  };
+  for (const Case& c : {Case{5, "MAG_6", "EGG", 4, 80}, {6, "S_FISH2", "FISH", 0, 100}}) {
+    SCOPED_TRACE(c.key);
+    bag().Clear();
+    master(c.job);
+    refill();
+    const int worth = 20 * give(c.goods, 20 + c.kept)->GetSellPrice(false);
+    ASSERT_TRUE(bag().UseSkill(c.key));
+    frames(5);
+    EXPECT_EQ(bag().GetItemNumber(c.goods), c.kept);
+    EXPECT_EQ(bag().Money, 100000 + worth * c.percent / 100);
+  }
 }
 
 TEST_F(SkillTest, HealingEndsAtFullHealthAndAForgottenChargeBursts) {

@@ -18,7 +18,6 @@
 #include "hud/widgets/value_bar.h"
 #include "items/crafting/craft_recipe.h"
 #include "items/definitions/item_data.h"
-#include "items/definitions/prices.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/screens/bag_layout.h"
@@ -279,25 +278,19 @@ void GUIItemsLoader::SellAllJunk() {
 }
 
 void GUIItemsLoader::sellJunk() {
-  const Ref<CharacterInventory> bag = Played::Inventory();
   const Ref<CharacterInventory> buyer =
       Quorvel.CurrentTalkingTo ? Quorvel.CurrentTalkingTo->Get<CharacterInventory>() : Ref<CharacterInventory>();
-  if (!bag || !buyer) return;
-  const Ref<GUIShortcutManager> slots = Quorvel.HUD ? Quorvel.HUD->shortcuts : Ref<GUIShortcutManager>();
-  double total = 0;
-  for (const ItemStack& stack : LootInTheBag()) {
-    const Ref<ItemData> item = stack->Item;  // a used-up stack has none any more
-    const int32_t num = stack->Num;
-    if (!bag->RemoveItem(stack, num)) continue;
-    total += static_cast<double>(num) * Prices::Selling(item, bag, buyer->PriceSellMult);
-    if (slots) slots->RemoveShortCut(item->ItemKey);
-  }
-  const int32_t sum = Numbers::ToInt(total);
+  if (!Played::Inventory() || !buyer) return;
+  const BulkSale sale(LootInTheBag(),
+                      [&](const ItemCollector& stack) { return stack.GetSellPriceNumber(buyer->PriceSellMult); });
+  const int32_t sum = Numbers::ToInt(sale.Worth);
   if (sum <= 0) {
     Notice("You don't have any Junk left!", "คุณไม่เหลือขยะให้ขายแล้ว", Quorvel.MoneyIcon, "sellall", 10, false);
     return Quorvel.PlayErrorSound();
   }
-  bag->AddMoney(sum);
+  if (const Ref<GUIShortcutManager> slots = Quorvel.HUD->shortcuts)
+    for (const BulkSale::Lot& lot : sale.Lots) slots->RemoveShortCut(lot.Stack->Item->ItemKey);
+  sale.Close(sum);
   Quorvel.PlayButtonSound(false, "SellAllJunk");
   Quorvel.PlayMoneySpecialSound();
   const std::string text = "+" + Numbers::Grouped(sum);

@@ -1,7 +1,5 @@
 #include "items/trade/loot.h"
 
-#include <algorithm>
-
 #include "characters/status/character_status.h"
 #include "core/ext/ext.h"
 #include "core/facade/kinds.h"
@@ -25,15 +23,14 @@ bool isLoot(const ItemData& item) {
   return (item.Type == EquipType::Loot || Quorvel.IsSureSell(key) || (isFisherman && Quorvel.IsFish(key))) &&
          !IsKept(item);
 }
+}  // namespace
 
-std::vector<ItemStack> stacksOf(bool isMeant(const ItemData&)) {
+std::vector<ItemStack> StacksInTheBag(const std::function<bool(ItemData&)>& isMeant) {
   const Ref<CharacterInventory> bag = Played::Inventory();
-  if (!bag || !Played::Status()) return {};
-  std::vector<ItemStack> stacks = bag->Items;
+  std::vector<ItemStack> stacks = bag ? bag->Items : std::vector<ItemStack>();
   std::erase_if(stacks, [&](const ItemStack& stack) { return !stack || !stack->Item || !isMeant(*stack->Item); });
   return stacks;
 }
-}  // namespace
 
 bool IsKept(const ItemData& item) {
   const std::string& key = item.ItemKey;
@@ -41,15 +38,27 @@ bool IsKept(const ItemData& item) {
   return Quorvel.IsCannotSell(key) || isAskedFor || isKeptForRaft(key);
 }
 
-int32_t SurplusOf(const ItemCollector& stack) {
-  const int32_t asked = Quorvel.playerQuest ? Quorvel.playerQuest->GetItemKeyNeededCount(stack.Item->ItemKey) : 0;
-  return std::max(0, stack.Num - asked);
-}
-
-std::vector<ItemStack> LootInTheBag() { return stacksOf(isLoot); }
+std::vector<ItemStack> LootInTheBag() { return StacksInTheBag(isLoot); }
 
 std::vector<ItemStack> GoodsForTheStall() {
-  return stacksOf([](const ItemData& item) {
+  return StacksInTheBag([](const ItemData& item) {
     return item.Type != EquipType::Skill && !Played::Inventory()->IsEquiped(item.ItemKey);
   });
+}
+
+BulkSale::BulkSale(const std::vector<ItemStack>& goods,
+                   const std::function<int32_t(const ItemCollector&)>& priceOfOne) {
+  for (const ItemStack& stack : goods) {
+    const int32_t asked = Quorvel.playerQuest ? Quorvel.playerQuest->GetItemKeyNeededCount(stack->Item->ItemKey) : 0;
+    const int32_t num = stack->Num - asked;
+    if (num <= 0) continue;
+    Lots.push_back({stack, num, static_cast<double>(num) * priceOfOne(*stack)});
+    Worth += Lots.back().Worth;
+  }
+}
+
+void BulkSale::Close(int32_t pay) const {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  for (const Lot& lot : Lots) bag->RemoveItem(lot.Stack, lot.Num);
+  bag->AddMoney(pay);
 }

@@ -61,27 +61,19 @@ void SpecialItemInInventory::started() {
 
 // --- the whole harvest
 
-static bool isProduct(const ItemStack& stack) {
-  return stack && stack->Item && stack->Item->ItemKey != "GRASS" && Quorvel.IsFarmProduct(stack->Item);
-}
-
-int32_t GlobalSell::worth(const CharacterInventory& bag) const {
-  double sum = 0;
-  for (const ItemStack& stack : bag.Items) {
-    if (!isProduct(stack)) continue;
-    const int32_t surplus = SurplusOf(*stack);
-    const double value = static_cast<double>(surplus) * stack->GetSellPriceNumber(SellPriceMult);
-    Log::Info("Sell ", stack->Item->Name, " x ", surplus, " : <color=yellow>", value, "</color>");
-    sum += value;
-  }
-  return Numbers::ToInt(sum);
+BulkSale GlobalSell::products() const {
+  const BulkSale sale(
+      StacksInTheBag([](ItemData& item) { return item.ItemKey != "GRASS" && Quorvel.IsFarmProduct(&item); }),
+      [&](const ItemCollector& stack) { return stack.GetSellPriceNumber(SellPriceMult); });
+  for (const BulkSale::Lot& lot : sale.Lots)
+    Log::Info("Sell ", lot.Stack->Item->Name, " x ", lot.Num, " : <color=yellow>", lot.Worth, "</color>");
+  return sale;
 }
 
 void GlobalSell::SellAllPlant() {
   Log::Info("SellAllPlant");
-  const Ref<CharacterInventory> bag = Played::Inventory();
-  if (!bag || !Quorvel.HUD || !Quorvel.HUD->PopUp) return;
-  const int32_t sum = worth(*bag);
+  if (!Played::Inventory() || !Quorvel.HUD || !Quorvel.HUD->PopUp) return;
+  const int32_t sum = Numbers::ToInt(products().Worth);
   std::string question = Tr("Sell all farm products? \n", "ต้องการขายผลผลิตในตัวทั้งหมดไหม? \n");
   if (sum >= 1) question += "<color=yellow>+" + Numbers::Grouped(sum) + "</color>";
   Quorvel.HUD->PopUp->Asking(question, [self = Ref<GlobalSell>(this)] {
@@ -91,15 +83,13 @@ void GlobalSell::SellAllPlant() {
 
 // Counted again: the bag may have changed while the question stood.
 void GlobalSell::sellProducts() const {
-  CharacterInventory& bag = *Played::Inventory();
-  const int32_t sum = worth(bag);
+  const BulkSale sale = products();
+  const int32_t sum = Numbers::ToInt(sale.Worth);
   if (sum <= 0) {
     Notice("You don't have products to sell", "คุณไม่มีผลผลิตให้ขาย", Quorvel.MoneyIcon, "nosell");
     return Quorvel.PlayErrorSound();
   }
-  bag.AddMoney(sum);
-  for (const ItemStack& stack : std::vector<ItemStack>(bag.Items))
-    if (isProduct(stack)) bag.RemoveItem(stack, SurplusOf(*stack));
+  sale.Close(sum);
   const std::string amount = Numbers::Grouped(sum);
   PopWord(" + " + amount, object().Position() + Vec3(0, 1), Colors::Yellow, 5);
   Notice("Sell all Products! <color=yellow>+" + amount + "</color>",

@@ -5,6 +5,7 @@
 #include "engine/objects/component.h"
 #include "items/definitions/item_types.h"
 
+class BulkSale;
 class CharacterInventory;
 class ItemData;
 class QuestAdderManager;
@@ -44,7 +45,7 @@ class GlobalSell : public Component {
   void SellAllPlant();
 
  private:
-  int32_t worth(const CharacterInventory& bag) const;
+  BulkSale products() const;
   void sellProducts() const;
 };
 

@@ -10,7 +10,6 @@
 #include "engine/base/chance.h"
 #include "engine/objects/find.h"
 #include "items/definitions/item_data.h"
-#include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/trade/loot.h"
 #include "npcs/registry/npc_manager.h"
@@ -94,22 +93,18 @@ void SkillAddBigSprinkler::started() {
 void SkillSellAllFarmProduct::started() {
   beginOnce(0);
   Log::Info("Sell all!!!");
-  const Ref<CharacterInventory> bag = Played::Inventory();
-  if (!bag) return;
+  if (!Played::Inventory()) return;
   const std::shared_ptr<SkillData> skill = SkillManager::Find("MAG_6");
   const float factor = skill && skill->GetSkillValues() ? skill->GetSkillValues()->SkilledPointPlus : 1;
-  std::vector<ItemStack> produce = bag->Items;
-  std::erase_if(produce, [](const ItemStack& stack) { return !Quorvel.IsFarmProduct(stack->Item); });
-  float total = 0;
-  for (const ItemStack& stack : produce) {
-    const float value = factor * static_cast<float>(stack->GetSellPrice(false)) * static_cast<float>(SurplusOf(*stack));
-    Log::Info(stack->Item->Name, " x <color=yellow>", value, "</color> x ", factor * 100, "%");
-    total += value;
-  }
+  const BulkSale sale(StacksInTheBag([](ItemData& item) { return Quorvel.IsFarmProduct(&item); }),
+                      [](const ItemCollector& stack) { return stack.GetSellPrice(false); });
+  for (const BulkSale::Lot& lot : sale.Lots)
+    Log::Info(lot.Stack->Item->Name, " x <color=yellow>", factor * static_cast<float>(lot.Worth), "</color> x ",
+              factor * 100, "%");
+  const float total = factor * static_cast<float>(sale.Worth);
   if (total <= 0) return Warn("You don't have farm products", "คุณไม่มีผลผลิตทางการเกษตร", "farmsell");
   Quorvel.AddActionText("+" + Numbers::Grouped(total, 0), Quorvel.MoneyIcon, "", 10, true);
-  Caster::Earn(Numbers::ToInt(total));
+  sale.Close(Numbers::ToInt(total));
   Log::Info("Has Price all <color=yellow>", total, "</color>");
-  for (const ItemStack& stack : produce) bag->RemoveItem(stack, SurplusOf(*stack));
   SpawnEffect(Truck, object().Position(), 3);
 }

@@ -42,25 +42,23 @@ void GiveFreeFishs::started() {
 void SellFishAnyPlace::started() {
   if (FX) FX->SetLocalPosition({0, Caster::Rides() ? 2.0f : 0});
   beginOnce();
-  const Ref<CharacterInventory> bag = Played::Inventory();
-  std::vector<ItemStack> fish = bag && isFisherman() ? bag->Items : std::vector<ItemStack>();
-  std::erase_if(fish, [](const ItemStack& stack) { return !stack->Item || !Quorvel.IsFish(stack->Item->ItemKey); });
-  double worth = 0;
-  for (const ItemStack& stack : fish) {
-    worth += static_cast<double>(SurplusOf(*stack)) * stack->GetSellPrice(false);
-    Log::Info(stack->GetSellPrice(false));
-  }
-  Log::Info("Cost Sell <color=yellow>", worth, "</color>");
+  const BulkSale sale(
+      StacksInTheBag([](const ItemData& item) { return isFisherman() && Quorvel.IsFish(item.ItemKey); }),
+      [](const ItemCollector& stack) {
+        const int32_t price = stack.GetSellPrice(false);
+        Log::Info(price);
+        return price;
+      });
+  Log::Info("Cost Sell <color=yellow>", sale.Worth, "</color>");
 
-  const int pay = Numbers::ToInt(worth * Values().SkillSellFishAnyPlacePercent);
+  const int pay = Numbers::ToInt(sale.Worth * Values().SkillSellFishAnyPlacePercent);
   if (pay <= 0) {
     Show(FX, false);
     Warn("You have no fishs", "คุณไม่มีปลา");
     Quorvel.PlayErrorSound(true);
     return Caster::CostNothing("S_FISH2");
   }
-  for (const ItemStack& stack : fish) bag->RemoveItem(stack, SurplusOf(*stack));
-  Caster::Earn(pay);
+  sale.Close(pay);
   Quorvel.AddActionText("+" + Numbers::Grouped(pay), Quorvel.HUD ? Quorvel.HUD->IconGold : Picture(), "", 3, true);
   PlaySoundFX();
   Caster::Worked("S_FISH2");
