@@ -55,6 +55,7 @@ class ProgressKeeper : public Component {
  private:
   struct Story {
     size_t running, talks, flags, places, pages;
+    int points;  // still to be spent on strength and skills
     int64_t kills = 0;
     bool operator==(const Story&) const = default;
   };
@@ -109,8 +110,10 @@ class ProgressKeeper : public Component {
 
   static Progress progress() {
     const PlayerQuestsManager& log = *Quorvel.playerQuest;
+    const CharacterStatus& status = Quorvel.Player()->Status;
     Progress now{{log.InCompleteQuest.size(), log.Contact.size(), Quorvel.playerManager->Evented.size(),
-                  Quorvel.playerManager->Reached.size(), Quorvel.story->StoryEnded.size()}};
+                  Quorvel.playerManager->Reached.size(), Quorvel.story->StoryEnded.size(),
+                  status.Point + status.JobPoint}};
     for (const KilledTask& task : log.Killed) now.story.kills += task.Count;
     for (const Ref<SaveNPCStatus>& boss : Find::All<SaveNPCStatus>())
       if (boss->Npc) now.bossHealth += boss->Npc->HealthPoint;
