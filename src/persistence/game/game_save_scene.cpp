@@ -35,11 +35,13 @@ struct ItemDropSaved {
   float LifeTime = 0;
   int64_t DropTime = 0;
   std::string AdditionData;
-  std::string UpgradedData;   // its colour...
-  std::optional<float> Data;  // ... and level; none without a colour
+  std::string UpgradedData;  // its colour...
+  float Data = 0;            // ... and level
+  bool Droping = true;       // laid down; loot and harvest still come to whoever passes
 
   static auto Stored(auto& r) {
-    return std::tie(r.ItemKey, r.Number, r.Position, r.LifeTime, r.DropTime, r.AdditionData, r.UpgradedData, r.Data);
+    return std::tie(r.ItemKey, r.Number, r.Position, r.LifeTime, r.DropTime, r.AdditionData, r.UpgradedData, r.Data,
+                    r.Droping);
   }
 };
 
@@ -59,16 +61,16 @@ std::optional<std::string> itemsNotLeftYet() {
 bool liesThere(const ItemDrop& drop) { return drop.Item && !drop.picked && !drop.object().IsDoomed(); }
 
 std::string recordOf(const ItemDrop& drop) {
-  constexpr size_t kWithoutUpgrade = 6;
-  ItemDropSaved saved{.ItemKey = drop.Item->ItemKey,
-                      .Number = drop.Number,
-                      .Position = drop.object().Position(),
-                      .LifeTime = drop.LifeTime,
-                      .DropTime = drop.DropTime,
-                      .AdditionData = drop.AdditionData,
-                      .UpgradedData = drop.UpgradedData};
-  if (!drop.UpgradedData.empty()) saved.Data = drop.Data;
-  return Record::Write(ItemDropSaved::Stored(saved), '|', kWithoutUpgrade) + '&';
+  const ItemDropSaved saved{.ItemKey = drop.Item->ItemKey,
+                            .Number = drop.Number,
+                            .Position = drop.object().Position(),
+                            .LifeTime = drop.LifeTime,
+                            .DropTime = drop.DropTime,
+                            .AdditionData = drop.AdditionData,
+                            .UpgradedData = drop.UpgradedData,
+                            .Data = drop.Data,
+                            .Droping = drop.Droping};
+  return Record::Write(ItemDropSaved::Stored(saved), '|') + '&';
 }
 }  // namespace
 
@@ -223,12 +225,12 @@ bool GameSave::spawnSavedItem(const ItemDropSaved& saved) {
 
   const Vec2 ground = Facade::FindGround(saved.Position.xy()).value_or(saved.Position.xy());
   if (Quorvel.ShowDebugObj) DebugGUI::DrawMark(ground, Colors::Red, 0.2f, 10);
-  Ref<ItemDrop> drop = Quorvel.itemManager->DropItemWithUpgradedData(key, saved.Number, Vec3(ground, saved.Position.z),
-                                                                     false, false, saved.LifeTime, saved.AdditionData,
-                                                                     saved.UpgradedData, saved.Data.value_or(0));
+  Ref<ItemDrop> drop =
+      Quorvel.itemManager->DropItemWithUpgradedData(key, saved.Number, Vec3(ground, saved.Position.z), false, false,
+                                                    saved.LifeTime, saved.AdditionData, saved.UpgradedData, saved.Data);
   if (!drop) return false;
   drop->IsStored = true;
-  drop->Droping = true;
+  drop->Droping = saved.Droping;
   drop->DropTime = saved.DropTime;
   // Something may stand there now that didn't before, such as a house. Indoors that would be the next floor.
   const float above = Quorvel.SceneConfig->HasSky ? 5 : 2;

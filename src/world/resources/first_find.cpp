@@ -22,7 +22,7 @@ void FirstFind::started() {
     drop->IsStored = true;
 }
 
-// What a save brings back waits for a press. This was never dropped, so it is still taken in passing.
+// What comes back from an older save waits for a press. This was never laid down, so it is still taken in passing.
 Routine FirstFind::offerAgain() {
   co_await Until([] { return Quorvel.IsPlayable && Quorvel.save && !Quorvel.save->IsRestoring(); });
   for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>())

@@ -386,6 +386,38 @@ TEST_F(WholeGame, AllThatLiesThereWhenTheGameClosesComesBackAndFliesNowhere) {
   for (const Ref<ItemDrop>& egg : Find::All<ItemDrop>()) EXPECT_NEAR(egg->object().Position().x, 2, 0.1f);
 }
 
+TEST_F(WholeGame, APointIsSpentForGood) {
+  const std::string uid = makeCharacter("Somchai");
+  enter(uid);
+  frames(1200);
+  CharacterStatus& status = Quorvel.Player()->Status;
+  const int strength = ++status.STR;
+  ++status.Point;
+  frames(30);
+  killAndStart();
+  enter(uid);
+  EXPECT_EQ(Quorvel.Player()->Status.STR, strength);
+}
+
+TEST_F(WholeGame, LootThatLayThereStillComesToWhoeverPasses) {
+  const std::string uid = makeCharacter("Somchai");
+  enter(uid);
+  frames(120);
+  bag().Clear();
+  give(bag(), "MILK", 1);
+  bag().DropItem(bag().GetCollector("MILK"), 1);
+  Quorvel.itemManager->DropItem("EGG", 1, {8, 1}, false, false, 1000, "");
+  frames(60);
+  startAgain();
+  enter(uid);
+  Quorvel.AutoPicking = true;
+  for (float x = 0; x < 9; x += 0.1f) {
+    Quorvel.Player()->object().SetPosition({x, 0, 0});
+    frames(1);
+  }
+  EXPECT_TRUE(things(bag()).starts_with("EGG*1, 0 coins")) << "what was laid down stays there: " << things(bag());
+}
+
 TEST_F(WholeGame, WhoLeavesInTheMiddleOfAnArrivalLosesNothing) {
   const std::string uid = makeCharacter("Somchai");
   enter(uid);

@@ -253,7 +253,7 @@ TEST_F(KillsTest, WhatTheDeadLeaveOnForeignGroundIsKeptAsOften) {
     travel("ricefield", "home_ricefield");
     frames(250);
     Quorvel.SceneConfig->NotOwnSaveItemRate = rate;
-    Quorvel.itemManager->DropItem(key, 1, player().object().Position(), false, false, 900, "");
+    Quorvel.itemManager->DropItem(key, 1, player().object().Position(), false, false, 900, "")->Droping = true;
     player().Immortal = false;
     player().HealthPoint = 0;
     frames(10);
