@@ -1,4 +1,5 @@
 #include "engine/animation/animator.h"
+#include "engine/animation/figure.h"
 #include "engine/time/frame.h"
 #include "figures.h"
 
@@ -6,7 +7,7 @@
 static void HundredWalk(benchmark::State& state) {
   for (int i = 0; i < 100; ++i) {
     Ref<Object> body = Object::Make("Body");
-    body->AddByName("Figure");
+    body->Add<Figure>();
     Ref<Animator> animator = body->Add<Animator>();
     animator->Machine = "npc";
     animator->SetFloat("Speed", 1);

@@ -7,7 +7,6 @@
 
 class AnimatorMachine;
 class Figure;
-class MotionSet;
 struct AnimatorState;
 struct AnimatorTest;
 struct Motion;
@@ -28,7 +27,6 @@ class Animator : public Component {
   void SetTrigger(std::string_view name);  // stays set until a state takes it or it is reset
   void ResetTrigger(std::string_view name);
   float GetFloat(std::string_view name) const;
-  int GetInt(std::string_view name) const { return static_cast<int>(GetFloat(name)); }
 
   // A state or, when there is none of that name, a movement: once, or round and round, until another is asked for. at:
   // share of it.

@@ -8,7 +8,7 @@
 
 DESCRIBE(Figure, Component) {
   FIELDS(Who, HasShadow, Face, Eyes, Mouth, Hair, Worn)
-  METHODS(SetWho, PutOn, TakeOff)
+  METHODS(SetWho, PutOn)
   ORDER(50)  // after what decides of the look in a late frame
 }
 

@@ -36,7 +36,6 @@ class Figure : public Component {
   void SetWho(std::string who);
   // Things of data/figures/wardrobe.json by name, beside what the sprites tell.
   void PutOn(const std::string& thing);
-  void TakeOff(const std::string& thing);
 
   Ref<Object> Part(std::string_view name);  // none when this body has no such part
   std::string RiderPose() const;            // how one sits on it; empty: nobody can
@@ -92,7 +91,6 @@ class Figure : public Component {
   const FigureBody* body_ = nullptr;
   const FigureLook* look_ = nullptr;
   const FigureBuild* build_ = nullptr;
-  std::string dressedAs_;
   std::map<std::string, std::string> colours_;
   std::vector<std::string> putOn_;
   std::vector<Picture> choices_;

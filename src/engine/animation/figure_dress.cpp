@@ -46,9 +46,6 @@ void Figure::PutOn(const std::string& thing) {
   putOn_.push_back(thing);
   dressed_ = false;
 }
-void Figure::TakeOff(const std::string& thing) {
-  if (std::erase(putOn_, thing)) dressed_ = false;
-}
 
 // --- what the game has chosen by pictures
 

@@ -9,7 +9,6 @@ class FlipBook : public Component {
   float Seconds = 0.05f;  // for each
   bool Loop = false, Stays = false;
 
-  bool IsOver() const { return over_; }
   void enabled() override;
   void frame() override;
 

@@ -32,7 +32,6 @@ struct Channel {
   enum class Kind { Turn, MoveX, MoveY, ScaleX, ScaleY, Fade };
   std::string part;
   Kind kind = Kind::Turn;
-  float Rest() const { return kind >= Kind::ScaleX ? 1.0f : 0.0f; }
   bool operator==(const Channel&) const = default;
 };
 

@@ -15,7 +15,6 @@ constexpr size_t kLookBack = 16;
 struct Book {
   std::deque<Log::Line> lines;
   Listeners<const Log::Line&> listeners;
-  uint64_t lastNumber = 0;
   int counts[3] = {};
   bool terminal = true, telling = false;
 };
@@ -61,7 +60,7 @@ namespace Log {
 void Write(Level level, std::string text) {
   book().counts[static_cast<int>(level)]++;
   if (fold(level, text)) return;
-  Line line{level, std::move(text), ++book().lastNumber, 1};
+  Line line{level, std::move(text)};
   book().lines.push_back(line);
   if (book().lines.size() > kKept) book().lines.pop_front();
   if (book().terminal) print(line);

@@ -1,5 +1,4 @@
 #pragma once
-#include <cstdint>
 #include <deque>
 #include <functional>
 #include <string>
@@ -14,7 +13,6 @@ enum class Level { Info, Warning, Error };
 struct Line {
   Level level = Level::Info;
   std::string text;
-  uint64_t number = 0;  // counts on for the whole run
   int times = 1;
 };
 

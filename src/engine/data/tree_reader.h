@@ -6,8 +6,6 @@
 #include "engine/data/data.h"
 #include "engine/data/value.h"
 
-class Component;
-
 // Builds objects from what a data file says. In the description of an object lower-case keys are its own (name, from,
 // with, tag, layer, at, on, turn, scale, hidden, lasting, children, change); every other key names a component and sets
 // its fields. A second component of a class is written "Sprite#2"; null takes one away that came with `from`; "off":

@@ -202,7 +202,6 @@ bool SaveToGallery(const Picture& picture, const std::string& album, const std::
   return picture && Screen::SavePng(picture, file.string());
 }
 
-void Quit() { App::Quit(); }
 void Restart(const std::string& scene) {
   startsAgainIn = scene;
   App::Quit();

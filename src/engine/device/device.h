@@ -35,6 +35,5 @@ void GiveBackMemory();  // what the program has freed
 void KeepScreenOn(bool on);
 bool MayWritePictures();  // into the gallery; asks for it where a device wants to be asked
 bool SaveToGallery(const Picture& picture, const std::string& album, const std::string& name);
-void Quit();
 void Restart(const std::string& scene = {});  // begins in this place, else as the game was started
 }  // namespace Device

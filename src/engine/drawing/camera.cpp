@@ -1,19 +1,14 @@
 #include "engine/drawing/camera.h"
 
-#include "engine/base/chance.h"
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/world_view.h"
 #include "engine/objects/find.h"
 #include "engine/pictures/pictures.h"
-#include "engine/time/clock.h"
 
-DESCRIBE(Camera, Component) {
-  FIELDS(FieldOfView, Background, Width, Height, OnlyLayers, DrawsInterface)
-  ORDER(1000)  // it shakes when everything has moved
-}
+DESCRIBE(Camera, Component) { FIELDS(FieldOfView, Background, Width, Height, OnlyLayers, DrawsInterface) }
 
 WorldView::WorldView(const Camera& camera, Vec2 targetSize)
-    : eye(camera.object().Position() + Vec3(camera.ShakeOffset())),
+    : eye(camera.object().Position()),
       size(targetSize),
       middle(targetSize * 0.5f),
       focal(targetSize.y / 2 / std::tan(camera.FieldOfView / 2 * kRadians)) {
@@ -55,17 +50,6 @@ Vec3 Camera::ToWorld(Vec2 screen, float atZ) const {
   const WorldView view = viewOf(*this);
   const float scale = view.Scale(atZ);
   return scale > 0 ? Vec3(view.eye.xy() + (screen - view.middle) / scale, atZ) : Vec3(view.eye.xy(), atZ);
-}
-
-void Camera::Shake(float seconds, float strength) {
-  shakeStrength_ = shakeTime_ > 0 ? std::max(shakeStrength_, strength) : strength;
-  shakeTime_ = std::max(shakeTime_, seconds);
-}
-
-void Camera::lateFrame() {
-  if (shakeTime_ <= 0) return;
-  shakeTime_ -= Clock::FrameTime();
-  shakeOffset_ = shakeTime_ > 0 ? Vec2{Chance::Real(-1, 1), Chance::Real(-1, 1)} * shakeStrength_ : Vec2{};
 }
 
 Picture Camera::Drawing() const { return drawing_; }

@@ -22,18 +22,13 @@ class Camera : public Component {
   Vec2 ToScreen(Vec3 world) const;    // pixels, origin at the lower left
   Vec2 ToViewport(Vec3 world) const;  // 0..1
   Vec3 ToWorld(Vec2 screen, float atZ = 0) const;
-  void Shake(float seconds, float strength);
-  Vec2 ShakeOffset() const { return shakeOffset_; }
   bool DrawsPicture() const { return Width > 0 && Height > 0; }
   Picture Drawing() const;  // what it drew last, when it draws into a picture
 
-  void lateFrame() override;
   void destroyed() override;
 
  private:
   friend class Renderer;
-  float shakeTime_ = 0, shakeStrength_ = 0;
-  Vec2 shakeOffset_;
   void makeTarget();
   int target_ = 0;  // of the painter
   Picture drawing_;

@@ -9,7 +9,7 @@ DESCRIBE(Particles, Drawn) {
   FIELDS(Images, Animated, Rate, Burst, Most, Duration, Loop, PlayOnStart, Prewarm, InWorld)
   FIELDS(Life, Speed, Size, Turn, Spin, Direction, Spread, Area, Gravity, Drag, Drift)
   FIELDS(EndSize, EndAlpha, StartColor, EndColor, SimulationSpeed)
-  METHODS(Play, Stop, Pause, Clear, DetachAndFade)
+  METHODS(Play, Stop, Pause, DetachAndFade)
 }
 
 static float oneOf(FloatRange range) { return Chance::Real(range.Min, range.Max); }
@@ -25,7 +25,6 @@ void Particles::Play() {
 }
 void Particles::Stop() { playing_ = false; }
 void Particles::Pause() { paused_ = true; }
-void Particles::Clear() { grains_.clear(); }
 void Particles::EmitAt(Vec2 place) {
   if (Count() >= Most) return;
   birth(1);

@@ -32,7 +32,6 @@ class Particles : public Drawn {
   void Play();
   void Stop();  // no new ones; what flies, flies on
   void Pause();
-  void Clear();
   void EmitAt(Vec2 place);  // one more, born there; for those that stay in the world
   bool IsPlaying() const;   // new ones come, or old ones still fly
   int Count() const;

@@ -82,11 +82,3 @@ void Inject::Type(std::string_view text) {
     text.remove_prefix(std::max<size_t>(length, 1));
   }
 }
-
-void Inject::Wheel(float notches) {
-  SDL_Event event{};
-  event.type = SDL_MOUSEWHEEL;
-  event.wheel.preciseY = notches;
-  event.wheel.y = static_cast<int>(notches);
-  InputState::Get().Add(event);
-}

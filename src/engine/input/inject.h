@@ -16,5 +16,4 @@ void HoldKey(std::string_view key);
 void ReleaseKey(std::string_view key);
 void Type(std::string_view text);
 void ReadKeyTable();  // anew, for tests that change the data folder
-void Wheel(float notches);
 }  // namespace Inject

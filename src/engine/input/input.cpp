@@ -211,13 +211,6 @@ void Input::SetHeld(std::string_view name, bool held) {
   button.onScreen = held;
   refresh(button);
 }
-void Input::ReleaseAll() {
-  for (AxisState& axis : axes) axis.onScreen = 0;
-  for (ButtonState& button : buttons) {
-    button.onScreen = false;
-    refresh(button);
-  }
-}
 
 void Input::Claim(std::string_view name) {
   const auto claim = [&](const std::vector<int>& keys) {

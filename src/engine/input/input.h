@@ -33,7 +33,6 @@ std::string SignOf(std::string_view button);  // what is written on its key, or 
 // The on-screen controls write here. What they set holds until they set something else.
 void SetAxis(std::string_view name, float value);
 void SetHeld(std::string_view button, bool held);
-void ReleaseAll();
 // What holds this axis or button at the moment counts for no other one, until it is let go.
 void Claim(std::string_view name);
 void Unclaim(std::string_view name);

@@ -16,7 +16,7 @@ class Component;
 // The steps a class can override. The engine calls only those that it does.
 enum class Step : uint8_t { PhysicsStep, Frame, LateFrame, DrawGui, kCount };
 // What a class can want to be told: touches on its element of the interface, and colliders that touch its own.
-enum class Wants : uint8_t { Press, Drag, Hover, Contact, View };
+enum class Wants : uint8_t { Press, Drag, Contact, View };
 
 // A method that messages, controls and data can call by name.
 class Method {
@@ -240,7 +240,6 @@ class Describing {
     wants(Wants::Press,
           isOverridden(&T::pointerPressed) || isOverridden(&T::pointerReleased) || isOverridden(&T::pointerClicked));
     wants(Wants::Drag, isOverridden(&T::pointerDragged));
-    wants(Wants::Hover, isOverridden(&T::pointerEntered) || isOverridden(&T::pointerLeft));
     wants(Wants::View, isOverridden(&T::seen) || isOverridden(&T::unseen));
     wants(Wants::Contact, isOverridden(&T::touchBegan) || isOverridden(&T::touching) || isOverridden(&T::touchEnded));
     RegisterClass(table);

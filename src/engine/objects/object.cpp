@@ -157,11 +157,6 @@ bool Object::IsBelow(Ref<Object> ancestor) const {
 
 Component* Object::add(ClassTable& table) { return World::Get().AddComponent(*this, table); }
 
-Ref<Component> Object::AddByName(std::string_view className) {
-  ClassTable* table = ClassTable::Find(className);
-  return table ? Ref<Component>(add(*table)) : Ref<Component>{};
-}
-
 Component* Object::find(const ClassTable& table) const {
   for (const auto& c : components_)
     if (c->class_->Is(table)) return c.get();

@@ -88,7 +88,6 @@ class Object final : public Referable {
   std::vector<Ref<T>> GetAllBelow() const {  // here and on all descendants, hidden ones too
     return typed<T>(findAll(ClassOf<T>(), true));
   }
-  Ref<Component> AddByName(std::string_view className);  // none for an unknown class
   std::vector<Ref<Component>> Components() const;
   template <class F>
   void EachComponent(F call) const {  // without a list; none may come or go meanwhile
@@ -179,7 +178,6 @@ class Object final : public Referable {
   bool watched_ = false, listedAsMoved_ = false;
   mutable bool placeKnown_ = false;
   uint64_t serial_ = 0;
-  int sceneId_ = 0;
 
   Vec3 position_, scale_{1, 1, 1};
   float rotation_ = 0;

@@ -51,8 +51,6 @@ class AnyRef {
 template <class T>
 class Ref : public AnyRef {
  public:
-  using TargetClass = T;
-
   Ref() = default;
   Ref(std::nullptr_t) {}
   Ref(T* target) : AnyRef(target) {}

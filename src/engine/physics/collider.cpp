@@ -45,22 +45,8 @@ Box Collider::Bounds() const {
   return {FromB2(all.lowerBound), FromB2(all.upperBound - all.lowerBound)};
 }
 
-bool Collider::Contains(Vec2 worldPoint) const {
-  for (const auto& piece : piecesOf(*this))
-    if (piece->fixture->TestPoint(ToB2(worldPoint))) return true;
-  return false;
-}
-
 static bool overlap(const b2Fixture& a, const b2Fixture& b) {
   return b2TestOverlap(a.GetShape(), 0, b.GetShape(), 0, a.GetBody()->GetTransform(), b.GetBody()->GetTransform());
-}
-
-bool Collider::Touches(Ref<Collider> other) const {
-  if (!other) return false;
-  for (const auto& mine : piecesOf(*this))
-    for (const auto& theirs : piecesOf(*other))
-      if (overlap(*mine->fixture, *theirs->fixture)) return true;
-  return false;
 }
 
 bool Collider::TouchesLayer(int layer) const {

@@ -14,8 +14,6 @@ class Collider : public Component {
 
   Ref<Body> AttachedBody() const;
   Box Bounds() const;  // in the world
-  bool Contains(Vec2 worldPoint) const;
-  bool Touches(Ref<Collider> other) const;
   bool TouchesLayer(int layer) const;
 
   void enabled() override;

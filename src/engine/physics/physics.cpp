@@ -159,10 +159,5 @@ std::vector<RayHit> Physics::RayAll(Vec2 from, Vec2 direction, float length, Lay
 
 // --- settings
 
-void Physics::SetGravity(Vec2 gravity) {
-  b2World& world = PhysicsWorld::Get().Box();
-  world.SetGravity(ToB2(gravity));
-  for (b2Body* body = world.GetBodyList(); body; body = body->GetNext()) body->SetAwake(true);
-}
 Vec2 Physics::Gravity() { return FromB2(PhysicsWorld::Get().Box().GetGravity()); }
 void Physics::SetLayersMeet(int a, int b, bool meet) { PhysicsWorld::Get().SetLayersMeet(a, b, meet); }

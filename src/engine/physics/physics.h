@@ -38,7 +38,6 @@ std::vector<Ref<Collider>> InCircle(Vec2 center, float radius, Layers layers = {
 std::vector<Ref<Collider>> InBox(Vec2 center, Vec2 size, float rotation = 0, Layers layers = {});
 std::vector<Ref<Collider>> At(Vec2 point, Layers layers = {});
 
-void SetGravity(Vec2 gravity);  // (0, -9.81) at the start
 Vec2 Gravity();
 void SetLayersMeet(int a, int b, bool meet);  // all do at the start
 }  // namespace Physics

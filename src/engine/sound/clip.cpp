@@ -61,7 +61,6 @@ Sound Sound::Load(std::string_view path) {
 }
 bool Sound::Exists(std::string_view path) { return findClip(path); }
 std::string Sound::Name() const { return info_ ? info_->name : ""; }
-float Sound::Length() const { return info_ ? static_cast<float>(info_->Length()) : 0; }
 
 void ValueOf<Sound>::read(Sound& sound, const Data& data, Reading& reading) {
   if (!data.Is(Data::Kind::Text)) return reading.Fail(data, "the name of a sound");

@@ -72,11 +72,6 @@ void Mixer::End(int id) {
   }
 }
 
-void Mixer::Jump(Voice& voice, double time) {
-  voice.time = std::clamp(time, 0.0, voice.clip->Length());
-  release(voice);  // and begins from there on a channel of the next frame
-}
-
 void Mixer::release(Voice& voice) {
   if (voice.channel >= 0) Speakers::Get().End(voice.channel);
   voice.channel = -1;
@@ -106,7 +101,7 @@ void Mixer::Frame() {
   makeRoom();
   shareChannels();
   for (Voice& voice : voices_)
-    if (!voice.paused) voice.time += static_cast<double>(Clock::RealFrameTime() * (voice.time < 0 ? 1 : voice.pitch));
+    voice.time += static_cast<double>(Clock::RealFrameTime() * (voice.time < 0 ? 1 : voice.pitch));
   std::erase_if(voices_, [&](Voice& voice) {
     double length = voice.clip->Length();
     if (voice.time < length) return false;
@@ -183,13 +178,11 @@ void Mixer::shareChannels() {
   for (Voice* voice : wanting) {
     Speakers::Tone tone{voice->heard, voice->pitch * voice->bend, voice->side};
     if (voice->channel < 0) {
-      if (voice->paused) continue;
       voice->channel = freeChannel();
       speakers.Begin(voice->channel, *voice->clip, voice->time, voice->loops, voice->spatial > 0, tone);
     } else {
       speakers.Set(voice->channel, tone);
     }
-    speakers.Hold(voice->channel, voice->paused);
   }
 }
 

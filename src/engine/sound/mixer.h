@@ -16,7 +16,7 @@ class Mixer {
     const Sound::Info* clip = nullptr;
     float volume = 1, pitch = 1, spatial = 0;
     int priority = 128;
-    bool loops = false, paused = false;
+    bool loops = false;
     Vec3 place;
     double time = 0;  // seconds into the clip; below 0 it has yet to begin
 
@@ -29,7 +29,6 @@ class Mixer {
   Voice* Find(int id);     // none once it has ended
   const std::vector<Voice>& Voices() const { return voices_; }
   void End(int id);
-  void Jump(Voice& voice, double time);
 
   void Frame();  // time passes, and the device hears of it
   void Clear();

@@ -16,7 +16,6 @@ class Sound {
   explicit operator bool() const { return info_; }
   bool operator==(const Sound&) const = default;
   std::string Name() const;
-  float Length() const;  // seconds
   const Info* info() const { return info_; }
 
  private:
@@ -41,10 +40,8 @@ class SoundSource : public Component {
   void Play();
   void PlayOnce(const Sound& clip, float volume = 1);  // beside the own clip
   void Stop();
-  void Pause(bool on);
   bool IsPlaying() const;
   float Time() const;  // seconds into the clip
-  void SetTime(float seconds);
 
   void enabled() override;
   void started() override;

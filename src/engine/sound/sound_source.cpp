@@ -3,7 +3,7 @@
 
 DESCRIBE(SoundSource, Component) {
   FIELDS(Clip, Volume, Pitch, Priority, Loop, PlayOnStart, Spatial, Delay)
-  METHODS(Play, Stop, Pause)
+  METHODS(Play, Stop)
 }
 
 static void fit(Mixer::Voice& voice, const SoundSource& source) {
@@ -30,16 +30,10 @@ void SoundSource::PlayOnce(const Sound& clip, float volume) {
   Mixer::Get().Begin(voice);
 }
 void SoundSource::Stop() { Mixer::Get().End(voice_); }
-void SoundSource::Pause(bool on) {
-  if (Mixer::Voice* voice = Mixer::Get().Find(voice_)) voice->paused = on;
-}
 bool SoundSource::IsPlaying() const { return Mixer::Get().Find(voice_); }
 float SoundSource::Time() const {
   Mixer::Voice* voice = Mixer::Get().Find(voice_);
   return voice ? static_cast<float>(std::max(voice->time, 0.0)) : 0;
-}
-void SoundSource::SetTime(float seconds) {
-  if (Mixer::Voice* voice = Mixer::Get().Find(voice_)) Mixer::Get().Jump(*voice, static_cast<double>(seconds));
 }
 
 void SoundSource::enabled() {

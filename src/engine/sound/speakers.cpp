@@ -22,7 +22,7 @@ struct Speakers::Channel {
   std::unique_ptr<ClipReader> reader;
   std::vector<ALuint> buffers;
   int rate = Speakers::kRate;
-  bool loops = false, ended = false, held = false;
+  bool loops = false, ended = false;
 };
 
 Speakers& Speakers::Get() {
@@ -120,10 +120,10 @@ void Speakers::SetLowPass(float hertz) {
 
 bool Speakers::IsFree(int number) const {
   const Channel& channel = *channels_[static_cast<size_t>(number)];
-  if (channel.held || (channel.reader && !channel.ended)) return false;
+  if (channel.reader && !channel.ended) return false;
   ALint state = 0;
   alGetSourcei(channel.source, AL_SOURCE_STATE, &state);
-  return state != AL_PLAYING && state != AL_PAUSED;
+  return state != AL_PLAYING;
 }
 
 static ALenum formatOf(int channels) { return channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
@@ -170,13 +170,6 @@ void Speakers::Set(int number, const Tone& tone) {
   alSource3f(source, AL_POSITION, tone.side, 0, -std::sqrt(std::max(0.0f, 1 - tone.side * tone.side)));
 }
 
-void Speakers::Hold(int number, bool on) {
-  Channel& channel = *channels_[static_cast<size_t>(number)];
-  if (on == channel.held) return;
-  channel.held = on;
-  on ? alSourcePause(channel.source) : alSourcePlay(channel.source);
-}
-
 void Speakers::End(int number) {
   Channel& channel = *channels_[static_cast<size_t>(number)];
   alSourceStop(channel.source);
@@ -185,7 +178,6 @@ void Speakers::End(int number) {
   if (!channel.buffers.empty()) alDeleteBuffers(static_cast<ALsizei>(channel.buffers.size()), channel.buffers.data());
   channel.buffers.clear();
   channel.reader.reset();
-  channel.held = false;
 }
 
 // --- long sounds
@@ -204,7 +196,7 @@ void Speakers::fill(Channel& channel, unsigned buffer) {
 
 void Speakers::Feed() {
   for (const auto& channel : channels_) {
-    if (!channel->reader || channel->ended || channel->held) continue;
+    if (!channel->reader || channel->ended) continue;
     ALint played = 0;
     alGetSourcei(channel->source, AL_BUFFERS_PROCESSED, &played);
     for (int i = 0; i < std::min(played, kBuffersAFrame); ++i) {

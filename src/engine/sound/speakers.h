@@ -26,7 +26,6 @@ class Speakers {
   bool IsFree(int channel) const;
   void Begin(int channel, const Sound::Info& clip, double from, bool loops, bool mono, const Tone& tone);
   void Set(int channel, const Tone& tone);
-  void Hold(int channel, bool on);  // keeps silent and goes on from there
   void End(int channel);
   void SetVolume(float volume);
   void SetLowPass(float hertz);

@@ -41,7 +41,7 @@ Clock::Date Clock::Today() {
   std::time_t now = static_cast<std::time_t>(UnixTime());
   std::tm t{};
   localtime_r(&now, &t);
-  return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, t.tm_sec, t.tm_wday};
+  return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, t.tm_sec};
 }
 void Clock::SetToday(const Date& d) {
   std::tm t{};

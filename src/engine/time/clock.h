@@ -22,7 +22,7 @@ void SetPicturesPerSecond(int most);
 
 // The device's date and time. Tests and --date set another.
 struct Date {
-  int year = 2000, month = 1, day = 1, hour = 0, minute = 0, second = 0, weekday = 0;  // weekday 0 = Sunday
+  int year = 2000, month = 1, day = 1, hour = 0, minute = 0, second = 0;
 };
 Date Today();
 void SetToday(const Date& date);

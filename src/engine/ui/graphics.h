@@ -34,7 +34,6 @@ class Image : public Graphic {
   Paint Look = Paint::Normal;
   Masking Mask = Masking::None;  // by the nearest UiMask above
 
-  void SetNaturalSize();  // the rectangle takes the picture's size
   // What a control shows while it is pressed or off. Shown and Tint stay as the game set them.
   void ShowInstead(Picture picture, Color shade);
   void draw(const UiElement& element) const override;

@@ -7,18 +7,8 @@
 
 ENUM(Filling, Whole, Right, Left, Up, Down, Radial)
 DESCRIBE(Graphic, Component) { FIELDS(Tint, CatchesTouches) }
-DESCRIBE(Image, Graphic) {
-  FIELDS(Shown, Fill, Amount, KeepShape, Tiled, Look, Mask)
-  METHODS(SetNaturalSize)
-}
+DESCRIBE(Image, Graphic) { FIELDS(Shown, Fill, Amount, KeepShape, Tiled, Look, Mask) }
 DESCRIBE(UiMask, Component) {}
-
-void Image::SetNaturalSize() {
-  Ref<UiRect> rect = Get<UiRect>();
-  if (!rect || !Shown) return;
-  rect->SetWidth(Shown.Size().x);
-  rect->SetHeight(Shown.Size().y);
-}
 
 void Image::ShowInstead(Picture picture, Color shade) {
   instead_ = picture;

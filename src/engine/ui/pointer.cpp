@@ -48,7 +48,7 @@ void tell(const Ref<Object>& object, void (Component::*what)()) {
 void begin(const Input::Finger& finger) {
   Ref<Object> met = HitTest(finger.position).Met();
   Press press;
-  press.told = {finger.id, finger.position, {}, 0};
+  press.told = {finger.id, finger.position, {}};
   press.target = HitTest::Taker(met, Wants::Press, finger.position);
   press.dragger = HitTest::Taker(met, Wants::Drag, finger.position);
   press.from = finger.position;
@@ -71,7 +71,7 @@ void takeUpStick(Press& press) {
   if (!taker || !taker->Get<Joystick>()) return;
   press.target = press.dragger = taker;
   press.isDragging = true;
-  tell(taker, &Component::pointerPressed, PointerPress{press.told.finger, press.from, {}, 0});
+  tell(taker, &Component::pointerPressed, PointerPress{press.told.finger, press.from, {}});
 }
 
 // Presses are known by their finger: what is told may begin and end others.
@@ -94,7 +94,6 @@ void follow(const Input::Finger& finger) {
   if (!press) return;
   press->told.moved = finger.position - press->told.screen;
   press->told.screen = finger.position;
-  press->told.heldSeconds = static_cast<float>(Clock::RealNow() - press->since);
   float slack = kSlack * Screen::Size().y / 720;
   if (press->dragger && !press->isDragging && Distance(press->from, finger.position) > slack) beginDragging(*press);
   press = pressOf(finger.id);

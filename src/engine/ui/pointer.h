@@ -9,7 +9,6 @@ class Object;
 struct PointerPress {
   int finger = 0;
   Vec2 screen, moved;  // pixels
-  float heldSeconds = 0;
 };
 
 namespace Interface {

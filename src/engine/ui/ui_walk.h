@@ -4,8 +4,6 @@
 #include "engine/ui/graphics.h"
 #include "engine/ui/ui_place.h"
 
-class Control;
-
 // One visible element, as drawing and touching see it. Only good while it is visited.
 struct UiElement {
   const Object* object = nullptr;
@@ -16,7 +14,6 @@ struct UiElement {
   bool catches = true, usable = true;  // as far as the groups above allow it
 
   bool IsShade() const;  // it covers the screen, and no touch passes
-  float Scale() const { return place.matrix.ApplyDirection({0, 1}).Length(); }  // pixels to a canvas pixel
 };
 
 // Goes through all that is shown on the interface, from back to front.

@@ -90,7 +90,8 @@ TEST_F(InputTest, KeysAndOnScreenControlsFeedTheSameNames) {
   EXPECT_EQ(Input::Axis("Horizontal"), -0.5f);
   EXPECT_TRUE(Input::IsHeld("JumpUp"));
   EXPECT_FALSE(Input::WasPressed("JumpUp"));
-  Input::ReleaseAll();
+  Input::SetAxis("Horizontal", 0);
+  Input::SetHeld("JumpUp", false);
   EXPECT_EQ(Input::Axis("Horizontal"), 0);
   EXPECT_FALSE(Input::IsHeld("JumpUp"));
 }
