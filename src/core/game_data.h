@@ -10,6 +10,7 @@
 #include "engine/sound/sound.h"
 
 class AutoPlay;
+class Bike;
 class BuffManager;
 class CharacterBuffManager;
 class CharacterInventory;
@@ -18,7 +19,6 @@ class GUIUpgradeItem;
 class Image;
 class ItemCollector;
 class MiniWarningObject;
-class PlayerCharacter;
 class PopupText;
 class PreloadGUI;
 class SkillManager;

@@ -16,17 +16,14 @@
 #include "engine/pictures/picture.h"
 
 class Camera;
-class Collider;
 class Object;
 class Sound;
-class SoundSource;
 class UiRect;
 
 class AchievementSystem;
 class AudioManager;
 class BGMController;
 class BadgeShowing;
-class Bike;
 class BossKilled;
 class CharacterEmotionManager;
 class CharacterManager;

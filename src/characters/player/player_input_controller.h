@@ -15,7 +15,6 @@ class PlayerInputController : public Component {
   float timeDelayInput = 0;  // seconds without jumping, and without walking away from an open menu
 
   void ApplyDash(Vec2 power, float time);
-  bool IsDashing() const { return timeDashed > 0; }
   void SetAxis(Vec2 dir);
   void MustStop();
   void DirectlyControl(Vec2 newAxis);

@@ -51,7 +51,6 @@ class MapPoint : public Component {
   void SetAvailable(bool available);
   void SetMarkerColor(Color color) { Markerolor = color; }
   void ShowMarker(bool on);
-  bool IsThereNow() const { return Markerolor.a == 1; }
   void SizeMarker(float size);
 
   void frame() override;

@@ -18,7 +18,7 @@ struct FightTally {
 
 // How much somebody does besides striking. Each does also what stands before it. Who steps aside gets out of every
 // second great blow that he sees coming, and spares an armour that gives blows back.
-enum class Manner { HoldsTheKey, Drinks, StepsAside };
+enum class Manner { HoldsTheKey, StepsAside };
 
 // Fights as a plain player would, and by nothing but the keys: it walks up to its foe, faces it and strikes, answers
 // whoever else is at its throat, jumps at what is above it or in its way, and steps back to

@@ -6,11 +6,9 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/graphics.h"
 
-class CharacterManager;
 class GUICharacterStart;
 class PlayerAppearance;
 class TextField;
-class Button;
 class Sprite;
 class UiRect;
 

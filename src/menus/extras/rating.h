@@ -3,7 +3,6 @@
 
 #include "engine/objects/component.h"
 
-class GUIMainmenu;
 class WelcomeDialog;
 
 // Asks the player to rate the game, and opens its page in the store.

@@ -52,9 +52,6 @@ void NPCMinion::created() { character = Get<CharacterSystem>(); }
 
 std::string NPCMinion::Path() const { return character ? character->Path : ""; }
 std::string NPCMinion::UID() const { return character ? character->UID : ""; }
-void NPCMinion::SetUID(const std::string& uid) {
-  if (character) character->UID = uid;
-}
 
 void NPCMinion::SetFollow() {
   const Ref<PlayerCharacter> player = Quorvel.Player();

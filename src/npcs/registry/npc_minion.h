@@ -14,7 +14,6 @@ class NPCMinion : public Component {
 
   std::string Path() const;
   std::string UID() const;
-  void SetUID(const std::string& uid);
 
   void SetFollow(Ref<Object> player);
   void SetFollow();

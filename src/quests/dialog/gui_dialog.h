@@ -6,7 +6,6 @@
 #include "engine/pictures/picture.h"
 #include "quests/log/quest_records.h"
 
-class Control;
 class Image;
 class Label;
 class NPCDialogList;

@@ -9,7 +9,6 @@
 class GUIItem;
 class Image;
 class Label;
-class UiRect;
 
 // One objective of a quest as a row: what to do and how far it has come, and once it is met, to whom to go back. It
 // holds no progress of its own. A tap shows the item, or on the map where to go.

@@ -4,7 +4,6 @@
 
 #include "engine/objects/component.h"
 
-class DamageManager;
 class InteractiveOptionsList;
 class TeleportOnPress;
 

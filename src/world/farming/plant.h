@@ -9,7 +9,6 @@
 class CanReceiveFertilizer;
 class InteractiveTrigger;
 class ItemData;
-class ObjectPlaced;
 class PlantHole;
 class Sprite;
 

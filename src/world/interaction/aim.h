@@ -28,7 +28,6 @@ class QuestMarker {
  public:
   void Show(Object& owner, bool needed, Vec3 offset);  // each frame
   void HangOn(Object& owner);                          // as its child, upright
-  bool IsActive() const { return aim_ && aim_->object().IsActive(); }
 
  private:
   Ref<Aim> aim_;

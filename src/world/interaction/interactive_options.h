@@ -4,8 +4,6 @@
 
 #include "world/interaction/interactive_trigger.h"
 
-class NPCCharacter;
-
 // One of several things that can be done with somebody or something: talk, trade, give, cook, sleep.
 struct InteractiveOption {
   bool Show = true;  // what its conditions said last

@@ -5,7 +5,6 @@
 #include "core/map/warp_loader.h"
 #include "items/pickups/item_drop.h"
 
-class Button;
 class InteractiveTrigger;
 class ItemNeedGUI;
 class SkillData;
