@@ -229,7 +229,6 @@ class Facade {
   void Play2DSound(const Sound& soundfx, bool multiple, float volume);
   void Play3DSound(const Sound& sound, Vec3 position, float volume, int priority = 1, bool loop = false,
                    float spatialBlend = 1);
-  void Play3DSoundFollow(const Sound& sound, Ref<Object> following);
   void PlayAtPlayerSound(const Sound& soundfx);
   void PlayAtPlayerSound(const Sound& soundfx, float volume);
   void SetVolumeListener(float target, bool direct);
@@ -261,7 +260,6 @@ class Facade {
   static float GetDamageOfItem(Ref<ItemData> item, const std::shared_ptr<ItemCollector>& collector);
   static float GetDefendOfItem(Ref<ItemData> item, const std::shared_ptr<ItemCollector>& collector);
   static float GetSpaceOfItem(Ref<ItemData> item, const std::shared_ptr<ItemCollector>& collector);
-  static float getKnifeDamageOfChef(Ref<ItemData> item, const std::shared_ptr<ItemCollector>& collector);
   static bool IsBetter(Ref<ItemData> item, const std::shared_ptr<ItemCollector>& collector);  // than what is worn there
   static bool IsShield(std::string_view itemKey);
   static bool IsMelee(DamagesType type);
@@ -273,8 +271,6 @@ class Facade {
   int ItemInShopNeeded(
       const std::vector<std::string>& itemKeys) const;  // below 0: so many are short for running quests
   void SetupPairedKey();
-  void AddNewPair(std::string_view fruit, std::string_view seed);
-  void CheckItemPrice() {}  // prices stand in the items' tables
   std::optional<PairedKey> GetItemKeyInNeedPaired(std::string_view itemKey) const;
   static bool IsUpperChar(std::string_view text);
   std::string ConvertToItemKey(std::string_view ID) const;
@@ -297,13 +293,11 @@ class Facade {
   static float LookAt2D(Vec3 target, Vec3 mine);  // degrees
   static Vec3 StrToPos(std::string_view str);
   static Vec3 StrToVector3(std::string_view str) { return StrToPos(str); }
-  static Ref<Camera> FindMainCamera();
   static Ref<SideScrollCamera> FindSSCamera();
   bool IsFocusedPlayer() const;
   Vec2 Get2DPositionForCanvas(Vec3 pos) const;
   Vec2 Get2DPositionForCanvas(Vec3 pos, Ref<UiRect> CanvasRect) const;
   Vec2 Get2DPosition(Vec3 pos);
-  Vec3 Get3DPosition(Vec3 pos);    // with its distance from the camera
   void Eq(float dura, float val);  // shakes the camera
   void WarpingVFX(Vec3 position, bool fly = false);
   void WarpingVFX(Ref<Object> character, bool fly = false);
@@ -317,18 +311,12 @@ class Facade {
   // Marks for developers, seen for a moment while ShowDebugObj is on (devtools/debug_gui.cpp).
   void DrawTriangle(Vec3 position, float size, Color color);
   void DrawMark(Vec3 position, float size, Color color);
-  void DrawStar(Vec3 position, float size, Color color);
-  void DrawIcon(Vec3, std::string_view) {}  // only an editor would show it
 
   // --- texts (facade_texts.cpp)
   static std::string ToMoneyFormat(std::string_view text);
   static std::string ToMoneyFormat(int number);
   static bool IsThai(std::string_view text, int maxCount = 1);
-  static bool IsEng(std::string_view text, int maxCount = 1);
-  static std::string GetShortName(std::string_view fullName, int max);
-  static int32_t GetHashCode(std::string_view value);
-  static std::string GetMethodName(std::string_view action);  // of a control's call: "Window.Yes" gives "Yes"
-  static std::string GetText(std::string_view text);          // without its digits
+  static std::string GetText(std::string_view text);  // without its digits
   static std::string RemoveIntegers(std::string_view input);
   static std::string GetOnlyLetter(std::string_view text);
   std::string GetLevelName(std::string_view sceneloaded) const;
@@ -343,15 +331,9 @@ class Facade {
   static bool DialogReader(std::vector<NPCDialog>& old, std::string_view text);
 
   // --- people, quests, the flow of the game (facade_flow.cpp)
-  static Ref<NPCCharacter> GetResourceNPCByKey(std::string_view key);
   static Ref<NPCCharacter> GetSceneNPCByKey(std::string_view key);
-  std::string GetAllNPCKeys() const;       // "MIB,BEAR,..."
   bool IsNPC(std::string_view key) const;  // somebody, not something
   void AddContectedNPC(std::string_view key);
-  bool NPCContactedInScene(std::string_view key) const;
-  void ClearContacted() { ContactedNPC.clear(); }
-  static std::string GetDialogID(const NPCDialog& dialog);
-  static void HayloHavest(Ref<Object> from, float ranged = 3);  // calls helpers to harvest
   void StartMouth(Ref<Object> npc, float time);
   void StopMouth();
   void ResetAllTimeAsking();
@@ -363,16 +345,13 @@ class Facade {
   void BackToMainmenuScene();
   void RestartGame();
   void RestoreRam();
-  static bool PressAnyKey() { return false; }
   void EatDelay(std::string_view key);
   void UpdateBikes();
   void SaveSleep();
-  void RestoreSleep();
 
   // --- names that exist once (persistence/store/identifiers.cpp)
   static std::string GetUniqueID();
   static std::string GenUID(int count);
-  static std::string GenUnqueID();  // 8-4-4-4-12 hexadecimal digits
   void GenerateNewSaveID();
 
   // --- the save's file (persistence/store/save_tool.cpp)
@@ -381,6 +360,29 @@ class Facade {
   };
   static std::string SaveGamePath();
   static SaveFileSettings GetSaveFileSettings();
+
+  // --- spare: nobody calls these yet
+  void Play3DSoundFollow(const Sound& sound, Ref<Object> following);
+  static float getKnifeDamageOfChef(Ref<ItemData> item, const std::shared_ptr<ItemCollector>& collector);
+  void AddNewPair(std::string_view fruit, std::string_view seed);
+  void CheckItemPrice() {}  // prices stand in the items' tables
+  static Ref<Camera> FindMainCamera();
+  Vec3 Get3DPosition(Vec3 pos);  // with its distance from the camera
+  void DrawStar(Vec3 position, float size, Color color);
+  void DrawIcon(Vec3, std::string_view) {}  // only an editor would show it
+  static bool IsEng(std::string_view text, int maxCount = 1);
+  static std::string GetShortName(std::string_view fullName, int max);
+  static int32_t GetHashCode(std::string_view value);
+  static std::string GetMethodName(std::string_view action);  // of a control's call: "Window.Yes" gives "Yes"
+  static Ref<NPCCharacter> GetResourceNPCByKey(std::string_view key);
+  std::string GetAllNPCKeys() const;  // "MIB,BEAR,..."
+  bool NPCContactedInScene(std::string_view key) const;
+  void ClearContacted() { ContactedNPC.clear(); }
+  static std::string GetDialogID(const NPCDialog& dialog);
+  static void HayloHavest(Ref<Object> from, float ranged = 3);  // calls helpers to harvest
+  static bool PressAnyKey() { return false; }
+  void RestoreSleep();
+  static std::string GenUnqueID();  // 8-4-4-4-12 hexadecimal digits
 };
 
 extern Facade Quorvel;

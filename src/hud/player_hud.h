@@ -168,28 +168,19 @@ class PlayerHUD : public Component {
   std::vector<DropItem> FreeItems;
 
   // --- closing and asking
-  void DisableAll() { object().Destroy(); }
   void CloseAll();
   void CloseButton();
   void NPCCloseAll();
   void StoryCloseAll();
   void RemoveShowed();
   void CloseItemDetail();
-  void CloseNote();
   bool IsDialogOpenned() const;
   bool IsOption() const;
   bool IsShowNote() const;
   bool IsFishing() const;
   bool IsFishingGUI() const;
   bool IsSelling() const;
-  bool IsShowAchievement() const;
   bool IsPreviewCharacter() const;
-  bool IsTalking() const;
-  bool IsFocusingOtherThing() const { return static_cast<bool>(FocusedObject); }
-  std::vector<AnyRef> AllDialogs() const;
-  const std::string& GetLastActive() const { return lastActive; }
-  void SetLastActive(const std::string& name) { lastActive = name; }
-  void ReCallAction();
   void ShowInterface(bool show, bool top);
   void ClearInspected();
   void ClearOptionGUI();
@@ -210,16 +201,10 @@ class PlayerHUD : public Component {
   void ShowLoaderBar(float durationSec);
   void SetBigNPCIcon(const Picture& icon);
   void ResetBigIcon();
-  void ShowMiniText(const std::string& text);
   void ShowNote(const std::string& text);
   void SetHPTargetBar(Ref<DamageManager> target);
   Vec2 GetWorldSpaceUIposition(Vec3 place) const;  // a little above it, from the middle of the screen
-  void JoySetSelected(Ref<Object> obj);
-  void RemoveJoySelected();
-  void OptionSetSelected(Ref<Object>) {}
-  void SitRest() {}
   void Hay();
-  Routine RestoreRamDekay(float time);
 
   // --- the read-out (player_hud_readout.cpp)
   void Hitting();             // a red flash, and sounds come from far away
@@ -234,7 +219,6 @@ class PlayerHUD : public Component {
   void OpenPlayerInventory();
   void OpenLevelUp();
   void OpenJobLevelUp();
-  void ClosePlayerInventory();
   void SaveInventoryScroll();
   void LoadInventoryScroll();
   void RefreshPreviewCharacter();
@@ -254,13 +238,8 @@ class PlayerHUD : public Component {
   void OpenNPC();
   void OpenInvester(const SkilledValuesData& skill);
   void OpenFishing(Ref<FishingAreaActive> area);
-  void OpenUpgrade();
   void OpenUpgradeNeed(Ref<Object> upgrader, const std::string& suffix, const std::string& header,
                        const std::vector<ItemFree>& needs);
-  void OpenUpgradeHouseNeed(Ref<Object> upgrader, const std::string& suffix, const std::string& header,
-                            const std::vector<ItemFree>& needs) {
-    OpenUpgradeNeed(upgrader, suffix, header, needs);
-  }
   void OpenUpgradeTool(Ref<Object> obj);
   void SetRenamePet(Ref<NPCCharacter> pet);
 
@@ -273,7 +252,6 @@ class PlayerHUD : public Component {
   // --- screens about a thing or a person (player_hud_things.cpp)
   void OpenChestInventory(Ref<Object> chest);
   void OpenNPCInventory(Ref<Object> npc);
-  void openTradeInventory();
   void OpenGive(Ref<Object> npc);
   void OpenGiveNPC(Ref<Object> npc);
   void OpenRepair(Ref<Object> repairer);
@@ -281,7 +259,6 @@ class PlayerHUD : public Component {
   void OpenNPCDialogByNPC(Ref<Object> npc);
   void OpenOnlyDialog(const std::vector<NPCDialog>& dialogs, const std::string& key);
   void OpenDialog(int index);
-  void GoToPage(int index) { OpenDialog(index); }
   void NextDialog();
   void GetObjectOption(Ref<Object> obj);
   void GetNPCDetail(Ref<Object> obj);
@@ -307,7 +284,6 @@ class PlayerHUD : public Component {
   // --- sleep, death, leaving (player_hud_sleep.cpp)
   void SleepBed(Ref<Object> bed);
   void Sleep(Ref<Object> bed);
-  void SleepOldHome(Ref<Object> bed);
   void Died();
   void CloseDieDialog();
   void Respawn();
@@ -318,6 +294,32 @@ class PlayerHUD : public Component {
   void OnLevelWasLoadedHUD() { Fade(2); }
   void OnEnterGame();
   void FirstStart();
+
+  // --- spare: nobody calls these yet
+  void DisableAll() { object().Destroy(); }
+  void CloseNote();
+  bool IsShowAchievement() const;
+  bool IsTalking() const;
+  bool IsFocusingOtherThing() const { return static_cast<bool>(FocusedObject); }
+  std::vector<AnyRef> AllDialogs() const;
+  const std::string& GetLastActive() const { return lastActive; }
+  void SetLastActive(const std::string& name) { lastActive = name; }
+  void ReCallAction();
+  void ShowMiniText(const std::string& text);
+  void JoySetSelected(Ref<Object> obj);
+  void RemoveJoySelected();
+  void OptionSetSelected(Ref<Object>) {}
+  void SitRest() {}
+  Routine RestoreRamDekay(float time);
+  void ClosePlayerInventory();
+  void OpenUpgrade();
+  void OpenUpgradeHouseNeed(Ref<Object> upgrader, const std::string& suffix, const std::string& header,
+                            const std::vector<ItemFree>& needs) {
+    OpenUpgradeNeed(upgrader, suffix, header, needs);
+  }
+  void openTradeInventory();
+  void GoToPage(int index) { OpenDialog(index); }
+  void SleepOldHome(Ref<Object> bed);
 
   void enabled() override;
   void started() override;

@@ -135,12 +135,9 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool CheckItemNumber(Ref<ItemData> item, int32_t num) const;
   bool CheckItemNumber(const std::string& itemKey, int32_t num) const;  // one stack has them all
   ItemStack GetCollector(const std::string& key) const;
-  ItemStack GetBest(const std::string& key) const;    // forged the most
-  static ItemStack GetItemCollector(int32_t slotID);  // of the played character
-  std::vector<ItemStack> GetBrokenItem() const;
+  ItemStack GetBest(const std::string& key) const;  // forged the most
   ItemStack GetSkillCollector(const std::string& key) const { return GetCollector(key); }
   Ref<ItemData> GetItemData(const std::string& key) const;
-  Ref<ItemData> GetSkillData(const std::string& key) const { return GetItemData(key); }
   bool IsSameGroup(const std::string& key) const { return GetCollector(key) != nullptr; }
   bool IsHasItem(const std::string& key) const;
   ItemStack GetItemSlot(Ref<ItemData> item) const;
@@ -148,19 +145,15 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool IsFreeSpace(Ref<ItemData> item, int32_t num) const;
   int32_t RoomFor(const ItemData& item) const;  // how many more fit; things without weight always do
   float GetSpaceUsing() const;                  // without what is worn
-  void WillDropNotEquipped();
   bool IsItemBanned(const std::string& key) const;
   bool IsBanned(const std::string& itemKey) const { return IsItemBanned(itemKey); }
   void ClearBannedItems();
   void ApplyUID(const std::string& uid);
-  bool HasChanged();
   void PermaDeathing(const std::string& uid);
   const std::string& OwnerName() const;  // in the player's language
 
   // --- equipment
   void EquipItem(const ItemStack& itemcollector, bool saveRecently);
-  void EquipItemData(Ref<ItemData> itemData);  // only for the eye
-  void EquippedCheck();
   void PlayEquipItemSound(const ItemData& item);
   void UnEquipItem(const ItemStack& item);
   void UnEquipItem(const std::string& itemKey);
@@ -176,7 +169,6 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool IsEquiped(const std::string& itemKey) const;
   bool Wears(const ItemStack& stack) const { return bool(slotHolding(stack)); }  // that very piece
   bool WoreLast(const ItemStack& stack) const;  // or took it off, and nothing has taken its place
-  bool IsEquipped(const std::string& key) const { return IsEquiped(key); }
   bool IsDataEffectPassed(int32_t dataEffect) const;
   Ref<ItemEquip> GetPrimaryEquip() const;
   Ref<ItemEquip> GetCurrentlyEquip() const { return GetPrimaryEquip(); }
@@ -185,8 +177,6 @@ class CharacterInventory : public Component, public EquipmentTotals {
   Ref<ItemEquip> GetSecondaryEquip() const;
   Ref<ItemEquip> GetItemEquipByType(EquipType type) const;
   Ref<ItemEquip> GetItemEquip(const std::string& key) const;  // the slot of that name
-  Ref<ItemEquip> GetEquipByKey(const std::string& key) const;
-  const ItemEquipData* GetItemEquipData(EquipType type) const;
   Ref<Object> FindSpawnObject(const std::string& key) const;
   void SaveRecently(const std::string& itemKey);
   void UseRecently();
@@ -224,7 +214,6 @@ class CharacterInventory : public Component, public EquipmentTotals {
   bool FillUsePrimaryEquip();
   float GetDataUsedPrimary() const;
   void DrainHanddleTool(float drain);
-  void DrainDefendEquip(float drain);
   void Reloaded();
   bool UseAmmo(float use);
   void PopClip();
@@ -240,9 +229,6 @@ class CharacterInventory : public Component, public EquipmentTotals {
 
   // --- saving
   std::string GetDataText() const;
-  bool AddItemByItemDataOnLoad(Ref<ItemData> item, int32_t num, int32_t ammo, float data,
-                               const std::string& additionData, float cooldown, float cooldownMax,
-                               const std::string& dataUpgrade);  // without a word
   void ApplyDataText(const std::string& datatext);
   std::string GetEquipDataText() const;
   void ApplyEquipDataText(const std::string& datatext) { LoadEnquip(datatext); }
@@ -251,6 +237,22 @@ class CharacterInventory : public Component, public EquipmentTotals {
   // --- upkeep
   void OnHit(DamagePackage& dm);
   void PerfectionCheck();
+
+  // --- spare: nobody calls these yet
+  static ItemStack GetItemCollector(int32_t slotID);  // of the played character
+  std::vector<ItemStack> GetBrokenItem() const;
+  Ref<ItemData> GetSkillData(const std::string& key) const { return GetItemData(key); }
+  void WillDropNotEquipped();
+  bool HasChanged();
+  void EquipItemData(Ref<ItemData> itemData);  // only for the eye
+  void EquippedCheck();
+  bool IsEquipped(const std::string& key) const { return IsEquiped(key); }
+  Ref<ItemEquip> GetEquipByKey(const std::string& key) const;
+  const ItemEquipData* GetItemEquipData(EquipType type) const;
+  void DrainDefendEquip(float drain);
+  bool AddItemByItemDataOnLoad(Ref<ItemData> item, int32_t num, int32_t ammo, float data,
+                               const std::string& additionData, float cooldown, float cooldownMax,
+                               const std::string& dataUpgrade);  // without a word
 
   void created() override;
   void enabled() override;

@@ -55,34 +55,23 @@ class NPCManager : public Component {
   static std::string IsWhoSellingThings(std::string_view itemKey);  // "" when nobody does
   static Ref<NPCCharacter> FindNPCObjectResourceByKey(std::string_view npckey);
   static Ref<NPCCharacter> FindNPCByKey(std::string_view npcKey) { return FindNPCObjectResourceByKey(npcKey); }
-  static Ref<NPCCharacter> FindResorcesSimpleNPCbyQuestKey(std::string_view questKey);
-  static Ref<NPCCharacter> FindResorcesNPCbyQuestKey(std::string_view questKey);
 
   // --- the figures of this scene
   static Ref<NPCCharacter> FindSceneNPCByNPCKey(std::string_view npckey);
-  static Ref<NPCCharacter> FindSceneNPCbyNPCKey(std::string_view npcKey);
   static Ref<NPCCharacter> FindSceneNPCbyNPCUID(std::string_view uid);
-  static Ref<NPCQuestList> FindSceneNPCbyQuestKey(std::string_view key);
-  static void RemoveNPCInSceneByUID(std::string_view uid);
-  static void RemoveNPCByKey(std::string_view key);
-  static void removeOnSceneNPCObjByUID(std::string_view uid);
 
   // --- the records
   NPCFollower* FindFollowNPCByUID(std::string_view uid);
-  NPCFollower* GetNPCByUID(std::string_view uid) { return FindFollowNPCByUID(uid); }
   bool IsFollowing(std::string_view key) const;    // goes with the player now
   bool IsInFollowing(std::string_view key) const;  // lives with the player
   bool IsNPCFollowingbyNPCUID(std::string_view uid) const;
   int GetFollowCount() const;
   int CountStaying(std::string_view scene, std::string_view sceneKey) const;
-  std::string GetStay(std::string_view npcKey) const;
   void SetStay(std::string_view npcKey, std::string_view sceneStay, std::string_view sceneKey);
-  void SetSceneUID(std::string_view uid, std::string_view sceneuid);
   void AddNPC(Ref<NPCCharacter> newNpc, std::string sceneStay, std::string sceneStayUID);
   void RemoveFollowNPCByUID(std::string_view uid);  // it stays where the player is now
   void RemoveFollowNPCByNPCKey(std::string_view key);
   void RemoveFollowing(std::string_view npcKey) { RemoveFollowNPCByNPCKey(npcKey); }
-  void RemoveFollowingNPC(std::string_view key) { RemoveFollowNPCByNPCKey(key); }
   void RemoveNPC(Ref<NPCCharacter> npc);
   void HasFallen(std::string_view uid);
   static bool IsBoughtDog(const NPCFollower& companion);
@@ -91,7 +80,6 @@ class NPCManager : public Component {
   static void TellParting(const NPCCharacter& npc, bool staysHere);  // there was no room in the company
   bool IsOldScene(std::string_view scene, std::string_view key) const;
   bool IsBuildedScene(std::string_view sceneNPC) const;
-  bool canStay(std::string_view scene) const;
   bool IsNPCStayInScene(const NPCFollower& npc) const;
   static void SetRelationLevelByKey(std::string_view key, int level);
   static void SetRelationLevelByKeyNoOver(std::string_view key, int level);
@@ -119,6 +107,20 @@ class NPCManager : public Component {
   bool IsSpawnedNPC() const;          // the records of this scene have their figures
   static Ref<NPCCharacter> IsMultiplyNPC(std::string_view key) { return FindSceneNPCByNPCKey(key); }
   bool npcMustMultiple(std::string_view key) const;
+
+  // --- spare: nobody calls these yet
+  static Ref<NPCCharacter> FindResorcesSimpleNPCbyQuestKey(std::string_view questKey);
+  static Ref<NPCCharacter> FindResorcesNPCbyQuestKey(std::string_view questKey);
+  static Ref<NPCCharacter> FindSceneNPCbyNPCKey(std::string_view npcKey);
+  static Ref<NPCQuestList> FindSceneNPCbyQuestKey(std::string_view key);
+  static void RemoveNPCInSceneByUID(std::string_view uid);
+  static void RemoveNPCByKey(std::string_view key);
+  static void removeOnSceneNPCObjByUID(std::string_view uid);
+  NPCFollower* GetNPCByUID(std::string_view uid) { return FindFollowNPCByUID(uid); }
+  std::string GetStay(std::string_view npcKey) const;
+  void SetSceneUID(std::string_view uid, std::string_view sceneuid);
+  void RemoveFollowingNPC(std::string_view key) { RemoveFollowNPCByNPCKey(key); }
+  bool canStay(std::string_view scene) const;
   static bool configHasNPC(std::string_view npckey, const Ref<LevelConfig>& config);
 
   void enabled() override;

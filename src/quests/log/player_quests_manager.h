@@ -48,14 +48,10 @@ class PlayerQuestsManager : public Component {
   bool IsQuestCompleted(const QuestRef& quest) const { return !quest || IsQuestCompleted(quest->QuestKey); }
   bool IsQuestInComplete(std::string_view questKey) const { return GetIncompleteQuest(questKey) != nullptr; }
   bool IsQuestInComplete(const QuestRef& quest) const { return quest && IsQuestInComplete(quest->QuestKey); }
-  bool IsIncompletedQuestKey(std::string_view questKey) const { return IsQuestInComplete(questKey); }
-  bool IsHasContinueQuest(const QuestRef& quest) const { return IsQuestInComplete(quest); }
   bool IsIncompleted(std::string_view npcKey) const { return GetCurrentIncompleteQuest(npcKey) != nullptr; }
   QuestRef GetCurrentIncompleteQuest(std::string_view npcKey) const;  // the first whose key holds the text
   QuestRef GetIncompleteQuest(std::string_view questKey) const;
-  bool IsStillSame(std::string_view questKey) const;
   void AcceptingQuest(float delay) { DelayPassingQuest = delay; }
-  void CompleteCurrentAskingQuest();
 
   // --- kept with the character (quest_log_save.cpp)
   void SaveQuest();
@@ -65,7 +61,6 @@ class PlayerQuestsManager : public Component {
   // --- objectives and their tallies (quest_log_objectives.cpp). For a quest key, "" means any.
   bool IsObjectivePassed(const QuestRef& quest) const;
   ObjectiveProgress ProgressOf(const QuestObjective& objective, std::string_view questKey) const;
-  void ResetObjective(const QuestRef& quest);
 
   void AddKillCount(Vec3 killedPos, std::string_view targetkey, std::string_view questKey, int count,
                     bool withoutLength);
@@ -73,17 +68,13 @@ class PlayerQuestsManager : public Component {
   int GetKillCount(std::string_view questKey, std::string_view key) const;
   bool IsKilled(std::string_view npckey) const;
   void RemoveKill(std::string_view targetKey);  // its counts become 0
-  void RemoveKilled(std::string_view key);
 
   void AddContact(std::string_view key, int count);
   void ApplyContact(std::string_view npcKey) { AddContact(npcKey, 1); }
   bool CheckContact(std::string_view key) const { return CheckContactCount(key, 1); }
   bool CheckContactCount(std::string_view key, int count) const;
-  bool CheckContect(const QuestRef& quest) const { return CurrentNPC && quest && CheckContact(quest->NPCKey); }
   bool IsContacted(std::string_view key) const;
   bool RemoveContacted(std::string_view key);
-  void RemoveContactTask(std::string_view targetkey) { RemoveContacted(targetkey); }
-  void ClearAllContact() { Contact.clear(); }
   void OpenNPC(Ref<NPCCharacter> npc);  // a conversation begins
   void OpenQuestByNPC(Ref<NPCCharacter> npc);
   void OpenNPCQuest();
@@ -109,7 +100,6 @@ class PlayerQuestsManager : public Component {
   void QuestAbadonned(QuestRef quest, std::string_view customText = "");
   void AbadonnedAllObjectives(const QuestRef& quest);
   void ClearKilledQuest(const QuestRef& quest);
-  void ReturnThing(Vec3 point);
   void ApplyJob(int jobIndex);
   void ApplyJob2(int jobIndex);
   void ResetJob();  // the quests of a job can be done again
@@ -119,7 +109,6 @@ class PlayerQuestsManager : public Component {
   void ShowSuccessObjectiveActionText(const QuestRef& quest);
   void RemoveObjectivePassedText(std::string_view key);
   void RemoveManualSelected(std::string_view questKey);
-  void ReloadSuccessQuestList();
   void AddItemKey(std::string_view key, int number = 0);  // it came into a bag
   void NPCKilled(std::string_view key);
   static void Track(const QuestRef& quest);
@@ -128,6 +117,19 @@ class PlayerQuestsManager : public Component {
   static std::string GetQuestText(const QuestRef& quest);
   static QuestRef GetQuestFromText(std::string_view text);
   static std::vector<NPCDialog> DialogLoaderByText(std::string_view text);
+
+  // --- spare: nobody calls these yet
+  bool IsIncompletedQuestKey(std::string_view questKey) const { return IsQuestInComplete(questKey); }
+  bool IsHasContinueQuest(const QuestRef& quest) const { return IsQuestInComplete(quest); }
+  bool IsStillSame(std::string_view questKey) const;
+  void CompleteCurrentAskingQuest();
+  void ResetObjective(const QuestRef& quest);
+  void RemoveKilled(std::string_view key);
+  bool CheckContect(const QuestRef& quest) const { return CurrentNPC && quest && CheckContact(quest->NPCKey); }
+  void RemoveContactTask(std::string_view targetkey) { RemoveContacted(targetkey); }
+  void ClearAllContact() { Contact.clear(); }
+  void ReturnThing(Vec3 point);
+  void ReloadSuccessQuestList();
   static std::string GetDataFromQuest(const QuestRef& quest);
 
   void frame() override;
