@@ -34,7 +34,7 @@ static float roll(int from, int below) { return static_cast<float>(Chance::Whole
 void GiftBox::started() {
   Show(Box, false);
   show = Chance::Whole(0, 3);
-  Run(Later(1, [this] { ShowBox(); }));  // until then the calendar is that of whoever was played before
+  Run(Later(1, [this] { ShowBox(); }));  // the calendar follows with the clock's first tick
 }
 
 void GiftBox::ShowBox() {
