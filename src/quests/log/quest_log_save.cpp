@@ -46,7 +46,9 @@ void PlayerQuestsManager::clear() {
   InCompleteQuest.clear();
 }
 
+// Who resets the game there must not earn its trophies at once by what the last one did.
 void PlayerQuestsManager::OnMainmenu() {
+  clear();
   ManualSelectedQuestKey.clear();
   questKeyObjectivePassed.clear();
 }

@@ -21,6 +21,7 @@
 #include "persistence/game/character_manager.h"
 #include "persistence/game/object_savers.h"
 #include "persistence/store/save_tool.h"
+#include "quests/achievements/achievement_system.h"
 #include "quests/log/player_quests_manager.h"
 #include "skills/skill_manager.h"
 #include "world/interaction/teleport_on_press.h"
@@ -449,6 +450,18 @@ TEST_F(WholeGame, WhoLeavesInTheMiddleOfAnArrivalLosesNothing) {
     go("myhouse");
     EXPECT_EQ(state(), then);
   }
+}
+
+TEST_F(WholeGame, NobodyEarnsTrophiesInTheMenu) {
+  enter(makeCharacter("Somchai"));
+  frames(120);
+  Quorvel.playerQuest->Killed = {{"TANI", "", 4}};
+  frames(1);
+  EXPECT_TRUE(Quorvel.Achievements->IsAchievementPassed("ACHIEVEMENT_1_14"));
+  toMenu();
+  Quorvel.Achievements->RemoveAllSavedAchievement();
+  frames(1);
+  EXPECT_FALSE(Quorvel.Achievements->IsAchievementPassed("ACHIEVEMENT_1_14"));
 }
 
 // What is placed returns after a second, and these must find it there.
