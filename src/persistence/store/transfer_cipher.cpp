@@ -6,6 +6,7 @@
 #include "engine/base/texts.h"
 #include "engine/storage/ciphers.h"
 #include "engine/storage/save_store.h"
+#include "engine/time/frame.h"
 
 namespace {
 using Text = std::optional<std::string>;
@@ -31,16 +32,9 @@ Text decrypt(std::string_view text, const std::string& key) {
   return bytes && !key.empty() ? Ciphers::DecryptRijndael256(*bytes, key, key) : Text();
 }
 
-int underWay = 0;
-struct UnderWay {
-  UnderWay() { ++underWay; }
-  ~UnderWay() { --underWay; }
-  UnderWay(const UnderWay&) = delete;
-};
-
 Task<Text> aside(Text (*cipher)(std::string_view, const std::string&), std::string text) {
-  const UnderWay counted;
   std::future<Text> result = std::async(std::launch::async, cipher, std::move(text), secret());
+  if (Frame::WaitsForAll()) result.wait();  // there a busy machine may play minutes meanwhile
   co_await Until([&] { return result.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
   co_return result.get();
 }
@@ -50,4 +44,3 @@ Text TransferCipher::Encrypt(std::string_view save) { return encrypt(save, secre
 Text TransferCipher::Decrypt(std::string_view text) { return decrypt(text, secret()); }
 Task<Text> TransferCipher::EncryptAside(std::string save) { return aside(encrypt, std::move(save)); }
 Task<Text> TransferCipher::DecryptAside(std::string text) { return aside(decrypt, std::move(text)); }
-bool TransferCipher::IsWorking() { return underWay > 0; }

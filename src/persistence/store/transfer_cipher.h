@@ -14,5 +14,4 @@ std::optional<std::string> Decrypt(std::string_view text);  // none: cut off or 
 // The same beside the game's frames: a large save takes longer than one.
 Task<std::optional<std::string>> EncryptAside(std::string save);
 Task<std::optional<std::string>> DecryptAside(std::string text);
-bool IsWorking();  // one of these isn't done yet
 }  // namespace TransferCipher

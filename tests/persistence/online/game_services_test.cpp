@@ -101,15 +101,7 @@ class ServicesTest : public GameTest {
     Quorvel.Services->StartService();
     wait();
   }
-  void wait() {
-    for (int i = 0; i < 60; i++) {
-      frames(1);
-      while (TransferCipher::IsWorking()) {  // beside the frames, and slowly where the machine is busy
-        usleep(3000);
-        frames(1);
-      }
-    }
-  }
+  void wait() { frames(60); }
   std::string said() {
     std::vector<std::string> all;
     for (const Ref<GUIActionText>& line : feed->object().GetAllBelow<GUIActionText>())
