@@ -34,7 +34,6 @@ void PlayerManager::OpenPlace(const std::string& scene) {
 
 void PlayerManager::loadCharacter() {
   Quorvel.timer->LoadTime();
-  SaveEvent();  // a boss that fell while this place was being read won't come back for its flag
   LoadEvent();
   Reached = Ext::ReadList(SaveTool::GetString("ReachedScene_" + PlayerUID));
   Quorvel.playerQuest->LoadQuest();

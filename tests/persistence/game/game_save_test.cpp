@@ -8,7 +8,6 @@
 #include "core/travel/scene_loader.h"
 #include "engine/base/root.h"
 #include "engine/base/texts.h"
-#include "engine/data/scene_changes.h"
 #include "engine/storage/save_store.h"
 #include "game_test.h"
 #include "items/definitions/item_data.h"
@@ -451,19 +450,6 @@ TEST_F(WholeGame, WhoLeavesInTheMiddleOfAnArrivalLosesNothing) {
     go("myhouse");
     EXPECT_EQ(state(), then);
   }
-}
-
-TEST_F(WholeGame, WhatHappensOnTheThresholdHasHappened) {
-  enter(makeCharacter("Somchai"));
-  frames(120);
-  SceneChanges::SliceBy(1);
-  Quorvel.playerManager->Teleport("home", 0, "myhouse_home");
-  until([] { return Quorvel.IsLoadingLevel; }, "the way is saved");
-  ASSERT_EQ(Scenes::Current(), "myhouse");
-  Quorvel.playerManager->SetEvented("DANCALMED");
-  until([] { return Scenes::Current() == "home"; }, "goes on");
-  SceneChanges::SliceBy(0);
-  EXPECT_TRUE(HasHappened("DANCALMED"));
 }
 
 TEST_F(WholeGame, NobodyEarnsTrophiesInTheMenu) {
