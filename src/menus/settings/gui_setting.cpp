@@ -241,6 +241,7 @@ void GUISetting::OnChangedZoom() {
 
 void GUISetting::frame() {
   constexpr float kUsualDistance = 15;
+  Quorvel.TellConnection();
   if (SigninedIDText && Quorvel.Services) SigninedIDText->Set(Quorvel.Services->PlayerID);
   showSwitches();
   followSliders();

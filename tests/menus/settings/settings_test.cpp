@@ -2,8 +2,10 @@
 
 #include <cmath>
 
+#include "engine/net/web.h"
 #include "game_test.h"
 #include "menus/settings/gui_option_menu.h"
+#include "menus/settings/gui_setting.h"
 #include "persistence/store/save_tool.h"
 
 using SettingsTest = GameTest;
@@ -62,4 +64,12 @@ TEST_F(SettingsTest, CancelBringsBackWhatWasThere) {
   Quorvel.HasBlood = false;
   Settings::Load();
   EXPECT_TRUE(Quorvel.HasBlood);
+}
+
+TEST_F(SettingsTest, WithinAGameTheyTellWhyNobodyCanSignIn) {
+  Web::PretendReachable(false);
+  thing<GUISetting>();
+  frames(1);
+  EXPECT_EQ(Quorvel.IsInternetWarning, 3) << "the connection is lost";
+  Web::PretendReachable({});
 }
