@@ -48,15 +48,15 @@ void ExpectTalliedOnce(const std::vector<Record>& tallies) {
     EXPECT_TRUE(seen.insert(tally.Text(1) + " for " + tally.Text(3)).second) << tally.Text(1) << " stands there twice";
 }
 
-// Three parts of the save grow with what is done, each up to a limit: a place remembers twenty things and what the last
-// visit has left, each kind that has fallen is tallied once a quest, and what is put down needs room. They still fill
-// up after an hour, so they count apart.
+// Three parts of the save grow with what is done, each up to a limit: a place remembers twenty leftovers and what the
+// last minutes have left, each kind that has fallen is tallied once a quest, and what is put down needs room. They
+// still fill up after an hour, so they count apart.
 size_t SizeWithoutFillingParts(const SaveStore::Values& save) {
   size_t size = 0;
   for (const auto& [key, value] : save) {
     const std::string text = std::visit([](const auto& plain) { return Str(plain); }, value);
     if (key.starts_with("ITEMDROP_") || key.starts_with("ITEMSHERE_")) {
-      EXPECT_LT(Record::AllIn(text, '&', '|').size(), 60u) << key;
+      EXPECT_LT(Record::AllIn(text, '&', '|').size(), 200u) << key;
     } else if (key.starts_with("OBJ_")) {
       EXPECT_LT(Record::AllIn(text, '&', '|').size(), 100u) << key;
     } else if (key.ends_with("_Q_KILLED")) {

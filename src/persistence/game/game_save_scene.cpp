@@ -1,5 +1,6 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
+#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/ext/record.h"
@@ -208,14 +209,18 @@ static std::string keyOfSaved(const std::string& text) {
   return Texts::Replace(Quorvel.ConvertToItemKey(text), " ", "");
 }
 
+// Loot and harvest that nobody wanted don't pile up from visit to visit.
 void GameSave::spawnSavedItems(const std::string& items) {
+  constexpr int kMostLeftovers = 20;
   int spawned = 0;
   for (const Record& record : Record::AllIn(items, '&', '|', 3)) {
     const auto saved = record.As<ItemDropSaved>();
     const bool mustStay = saved.LifeTime >= ItemManager::kUntilPickedUp;
     if (!mustStay && Ext::Has(Kinds::Get().SweptAway, keyOfSaved(saved.ItemKey))) continue;
     const bool isTreasure = mustStay || Ext::Has(Kinds::Get().PirateTreasure, saved.ItemKey);
-    if (isTreasure || spawned < Quorvel.SceneConfig->MaximumItemsSaved) spawned += spawnSavedItem(saved);
+    const bool isLeftover = !saved.Droping && GameNow() - saved.DropTime > Numbers::ToInt64(saved.LifeTime);
+    const int most = Quorvel.SceneConfig->MaximumItemsSaved;
+    if (isTreasure || spawned < (isLeftover ? std::min(most, kMostLeftovers) : most)) spawned += spawnSavedItem(saved);
   }
 }
 

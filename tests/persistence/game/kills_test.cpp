@@ -267,6 +267,22 @@ TEST_F(KillsTest, WhatTheDeadLeaveOnForeignGroundIsKeptAsOften) {
   }
 }
 
+TEST_F(KillsTest, OnOnesOwnLandAllStaysThatWasLaidDownAndSomeOfWhatNobodyWanted) {
+  for (const auto& [key, laid, stay] : {std::tuple{"ROSE", true, 30}, {"SALT", false, 20}}) {
+    frames(250);
+    for (int i = 0; i < 30; ++i)
+      Quorvel.itemManager->DropItem(key, 1, {kField + 3, 1}, false, false, 60, "")->Droping = laid;
+    travel("village", "home_village");
+    Quorvel.timer->TimeTravel(1000);
+    travel("home");
+    frames(250);
+    const Ref<ItemData> kind = Quorvel.GetItemByKey(key);
+    EXPECT_EQ(std::ranges::count(Find::All<ItemDrop>(), kind, [](const Ref<ItemDrop>& drop) { return drop->Item; }),
+              stay);
+    for (const Ref<ItemDrop>& drop : Find::All<ItemDrop>()) drop->object().Destroy();
+  }
+}
+
 TEST_F(KillsTest, WhoeverClosesTheGameOnTheDeathBoardHasDied) {
   travel("wood", "home_wood");
   frames(250);
