@@ -90,8 +90,11 @@ class ForgedSave : public GameTest {
     Steps::Bag().UseSkill("MERCHANT7");
     Quorvel.timer->TimeTravel(25);
     Pass(2);
-    if (!Quorvel.Player()->IsAlive) hud.Respawn();
-    if (!Travel("myhouse", "myhouse_home")) return false;
+    if (Quorvel.Player()->IsAlive)
+      Quorvel.playerManager->Teleport("myhouse", 0, "myhouse_home");
+    else
+      hud.Respawn();
+    if (!Within(60, [] { return Scenes::Current() == "myhouse" && HasArrived(); })) return false;
     Quorvel.playerManager->SaveAtOnce();
     return true;
   }
