@@ -9,7 +9,6 @@
 #include "core/travel/scene_loader.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
-#include "engine/data/scenes.h"
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
 #include "persistence/store/save_tool.h"
@@ -130,15 +129,13 @@ bool PlayerManager::IsFirstPlay(std::string_view uid) {
   return !SaveTool::HasKey(UIDPlayed);
 }
 
-// Puts on again what the player took off for the ring, by whatever way one left it.
+// Puts on again what the player took off for the ring.
 void PlayerManager::RestoreSaveEquip() {
-  const std::string key = "ITEMS_BF_BOXING_" + PlayerUID, worn = SaveTool::GetString(key);
-  if (worn.empty() || Scenes::Current() == "box" || !Player || !Player->Inventory) return;
-  for (const std::string& item : Ext::ReadList(worn))
-    if (ItemStack stack = Player->Inventory->GetBest(item)) {
-      Log::Info("Equip <color=yellow>", item, "</color>");
+  if (ItemBeforeBox.empty() || !Player || !Player->Inventory) return;
+  for (const std::string& key : std::exchange(ItemBeforeBox, {}))
+    if (ItemStack stack = Player->Inventory->GetBest(key)) {
+      Log::Info("Equip <color=yellow>", key, "</color>");
       Player->Inventory->EquipItem(stack, true);
     }
   Quorvel.WarpingVFX(Player->object().Position());
-  SaveTool::SetString(key, "");
 }

@@ -131,6 +131,7 @@ class PlayerManager : public Component {
   void loadCharacter();
   Routine restoring();
   Routine takeRestoreSteps();
+  void dressAfterBoxing();
 
   bool deathIsTold_ = false, isTravelling_ = false, isSettingOff_ = false, saveAgain_ = false;
   std::optional<int> saveStep_;  // the next one of a save that is under way

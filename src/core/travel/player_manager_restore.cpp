@@ -5,6 +5,8 @@
 #include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
+#include "engine/base/log.h"
+#include "engine/data/scenes.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
@@ -67,7 +69,17 @@ Routine PlayerManager::restoring() {
   Quorvel.Restoring = RestoreStep::None;
   SaveTool::ClearSaveBuffer();
   co_await Until([] { return Quorvel.IsPlayable; });
+  if (Scenes::Current() != "box") dressAfterBoxing();
+}
+
+// By whatever way one left the ring.
+void PlayerManager::dressAfterBoxing() {
+  const std::string key = "ITEMS_BF_BOXING_" + PlayerUID, worn = SaveTool::GetString(key);
+  if (worn.empty()) return;
+  Log::Info("<color=yellow>Restore</color> saved items");
+  ItemBeforeBox = Ext::ReadList(worn);
   RestoreSaveEquip();
+  SaveTool::SetString(key, "");
 }
 
 // Each step awaits the one before, and its own moment: so many seconds after the first frame of the place.

@@ -47,9 +47,10 @@ bool QuestFocus::isAnyReturned() const {
 QuestFocus::Candidates QuestFocus::takenByMarked() const {
   Candidates found;
   if (isAnyReturned()) return found;
+  const std::vector<QuestRef> quests = Quests.NewestFirst();
   for (const Bystander& npc : People)
     if (npc.ShowsMark)
-      for (const QuestRef& quest : Quests.NewestFirst())
+      for (const QuestRef& quest : quests)
         if (!Quests.IsQuestCompleted(quest) && (OwnerOf(quest->QuestKey) == npc.Key || isReletiveQuest(quest, npc)))
           found.push_back({quest, npc.Distance, npc.Key});
   return found;
@@ -57,9 +58,10 @@ QuestFocus::Candidates QuestFocus::takenByMarked() const {
 
 QuestFocus::Candidates QuestFocus::awaitingMarked() const {
   Candidates found;
+  const std::vector<QuestRef> quests = Quests.NewestFirst();
   for (const Bystander& npc : People)
     if (npc.ShowsMark)
-      for (const QuestRef& quest : Quests.NewestFirst()) {
+      for (const QuestRef& quest : quests) {
         if (Quests.IsQuestCompleted(quest) || Quests.IsObjectivePassed(quest)) continue;
         for (const QuestObjective& objective : quest->Objective)
           if (awaitsQuestOf(objective, npc) && !Quests.IsQuestCompleted(objective.Key))
@@ -70,9 +72,10 @@ QuestFocus::Candidates QuestFocus::awaitingMarked() const {
 
 QuestFocus::Candidates QuestFocus::awaitingAimedAt() const {
   Candidates found;
+  const std::vector<QuestRef> quests = Quests.NewestFirst();
   for (const Bystander& npc : People)
     if (npc.IsAimedAt)
-      for (const QuestRef& quest : Quests.NewestFirst())
+      for (const QuestRef& quest : quests)
         for (const QuestObjective& objective : quest->Objective) {
           const bool sellsIt = objective.Is(QuestObjectiveType::Item) && isItemsNPCHas(quest, npc);
           if (sellsIt) found.clear();
