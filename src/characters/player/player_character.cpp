@@ -236,7 +236,7 @@ void PlayerCharacter::sitOnRide() {
 void PlayerCharacter::calmDown() {
   if (Quorvel.TimeScale > 0 && Happyness > 1) Happyness -= 0.005f * Clock::FrameTime();
   Happyness = std::clamp(Happyness, HappynessMin, HappynessMax);
-  SecondPassed += Clock::FrameTime();
+  SecondPassed += static_cast<double>(Clock::FrameTime());
 }
 
 void PlayerCharacter::watchHarvest() {

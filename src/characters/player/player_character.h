@@ -36,7 +36,7 @@ class PlayerCharacter : public CharacterSystem {
   Ref<CharacterAbility> Ability;
   int GameMode = 0;              // above 0 a death is for good...
   bool IsNotPermaDeath = false;  // ... unless this is set
-  float SecondPassed = 0;        // of play
+  double SecondPassed = 0;       // of play: as a float it would stand still after six days
   int MaxMoney = 99999999;
 
   // --- needs and mood

@@ -155,7 +155,7 @@ void GameSave::savePlayerRecord(PlayerCharacter& player) {
   SaveTool::SetFloat(keyOf("_HPMax"), player.HealthPointMax);
   SaveTool::SetFloat(keyOf("_Happy"), player.Happyness);
   if (player.Ability) SaveTool::SetString(keyOf("_ABILITY"), player.Ability->GetSaveData());
-  SaveTool::SetFloat(keyOf("_TIME"), player.SecondPassed);
+  SaveTool::SetFloat(keyOf("_TIME"), static_cast<float>(player.SecondPassed));
 }
 
 void GameSave::saveCharacterStatus(PlayerCharacter& player) {
@@ -195,7 +195,7 @@ void GameSave::LoadPlayer() {
   loadLikedItems();
   loadArrivalBySkill();
   player->Name = SaveTool::GetString(keyOf("_NAME"));
-  player->SecondPassed = amountOf("_TIME");
+  player->SecondPassed = static_cast<double>(amountOf("_TIME"));
   if (player->Ability) player->Ability->ReadSaveData(SaveTool::GetString(keyOf("_ABILITY")));
   loadAppearance(player->object().GetBelow<PlayerAppearance>());
   loadCharacterStatus(*player);

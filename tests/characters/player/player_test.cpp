@@ -164,6 +164,12 @@ TEST_F(PlayerTest, ABlowMeetsTheBagAndTrainsWhoDealtIt) {
   EXPECT_EQ(player->animator->StateTag(), "");
 }
 
+TEST_F(PlayerTest, ALongLifeIsCountedOn) {
+  player->SecondPassed = 600'000;  // a week of play
+  frames(600);
+  EXPECT_NEAR(player->SecondPassed, 600'010, 0.1);
+}
+
 TEST_F(PlayerTest, TheStickMovesItAndOpenPanelsPauseTheGame) {
   Ref<PlayerHUD> hud = Quorvel.HUD = Object::Make("HUD")->Add<PlayerHUD>();
   hud->SetEnabled(false);
