@@ -187,10 +187,9 @@ void PlayerManager::arrive() {
 
 void PlayerManager::faceTheRightWay() {
   if (Quorvel.sceneLoader && Quorvel.sceneLoader->LastSceneEntered == "spacewar") Player->SitRest(false);
-  if (Quorvel.PlayerFace == 0) return;
   if (Ref<Object> ridden = Player->object().Parent())
     ridden->SendUpward("Control", Vec2{Quorvel.PlayerFace >= 1 ? -1.0f : 1.0f, 0});
-  else
+  else if (Quorvel.PlayerFace != 0)
     Player->Flip(-Quorvel.PlayerFace);
 }
 

@@ -45,7 +45,8 @@ std::string GameSave::bikeText() const {
   std::string text;
   std::set<std::string> here;
   for (const Ref<Bike>& bike : Find::All<Bike>())
-    if (!bike->IsFreeBike && !bike->UID.empty() && here.insert(bike->UID).second) text += recordOf(asItStands(*bike));
+    if (!bike->object().IsDoomed() && !bike->IsFreeBike && !bike->UID.empty() && here.insert(bike->UID).second)
+      text += recordOf(asItStands(*bike));
   for (const BikeSaved& elsewhere : BikeUID)
     if (here.insert(elsewhere.UID).second) text += recordOf(elsewhere);
   return text;

@@ -70,6 +70,7 @@ static void turnPlayerTo(const Object& thing) {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return;
   if (const Ref<PlayerInputController> input = player->Get<PlayerInputController>()) input->MustStop();
+  if (player->IsDriving) return;  // or a rider would sit back to front from then on
   player->FlipDirectly(thing.Position().x < player->object().Position().x ? -1 : 1);
 }
 

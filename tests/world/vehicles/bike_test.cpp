@@ -6,6 +6,7 @@
 #include "items/definitions/item_data.h"
 #include "items/screens/gui_item.h"
 #include "outing_test.h"
+#include "world/interaction/option_menu.h"
 
 class BikeTest : public OutingTest {
  protected:
@@ -199,6 +200,21 @@ TEST_F(BikeTest, TheWhistleGoesAsSoonAsOneRides) {
   own()[0]->Driving();
   seconds(1);
   EXPECT_FALSE(Quorvel.HUD->CallingButton->object().IsShown());
+}
+
+TEST_F(BikeTest, WhoTalksFromTheSaddleGoesOnLookingAhead) {
+  travel("village", "home_village");
+  const Ref<Bike> bike = Find::First<Bike>();
+  const float x = xOf(*bike);
+  standAt(x);
+  bike->Driving();
+  seconds(0.5f);
+  const float ahead = player().object().Scale().x;
+  put("NPCS/BENZ", x + 2)->Get<InteractiveOptionsList>()->GetObjectOption();
+  seconds(1);
+  Quorvel.HUD->NPCCloseAll();
+  ASSERT_TRUE(rideTo(bike, x + 5, 10));
+  EXPECT_EQ(player().object().Scale().x, ahead);
 }
 
 TEST_F(BikeTest, AWishedForBicycleIsBoughtWithOneTapBesideItsSeller) {
