@@ -27,19 +27,18 @@ void TeleportOnPress::started() {
     trigger->DelayShowTime = 1;
     namesItsWay_ = trigger->HeaderText.empty();
   }
+  if (EnterWay == EnterTypeWay::Exit) learnWayBack();
   NameAgain();
-  if (EnterWay == EnterTypeWay::Exit) Run(learnWayBack());
 }
 
-Routine TeleportOnPress::learnWayBack() {
-  co_await Until([] { return Quorvel.IsPlayable; });
+// At once: whoever turns round at the door must not come out somewhere else.
+void TeleportOnPress::learnWayBack() {
   const Ref<SceneLoader> loader = Quorvel.sceneLoader;
-  if (!loader || !Quorvel.playerManager || loader->PreviousScene.empty()) co_return;
+  if (!loader || !Quorvel.playerManager || loader->PreviousScene.empty()) return;
   EnterSceneKey = loader->SceneKey;
   const std::string before = SaveTool::GetString(sceneBeforeDream());
   EnterScene = before.empty() ? loader->PreviousScene : before;
   namesItsWay_ = true;
-  NameAgain();
 }
 
 void TeleportOnPress::NameAgain() {

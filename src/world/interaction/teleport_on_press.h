@@ -24,7 +24,7 @@ class TeleportOnPress : public Component {
   void started() override;
 
  private:
-  Routine learnWayBack();
+  void learnWayBack();
 
   bool namesItsWay_ = false;
 };

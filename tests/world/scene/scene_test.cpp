@@ -98,9 +98,7 @@ TEST_F(SceneTest, AnExitLeadsBackToWhereOneCameFrom) {
   Quorvel.sceneLoader->PreviousScene = "wood";
   Quorvel.sceneLoader->SceneKey = "TENT7";
   frames(3);
-  EXPECT_EQ(exit->EnterSceneKey, "old");  // not before the game runs
-  Quorvel.IsPlayable = true;
-  frames(3);
+  ASSERT_FALSE(Quorvel.IsPlayable);  // one may turn round before the cover has gone
   EXPECT_EQ(exit->EnterScene, "wood");
   EXPECT_EQ(exit->EnterSceneKey, "TENT7");
   EXPECT_EQ(door->EnterScene, "home");
