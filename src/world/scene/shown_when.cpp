@@ -13,7 +13,7 @@ DESCRIBE(ShowOnMonth, Component) { FIELDS(MonthToShows, DayIn, DayOut, TimeStart
 DESCRIBE(ShowOnMonthShirt, Component) { FIELDS(MonthToShow, DayIn, DayOut, Elements) }
 DESCRIBE(ShowIfEvented, Component) { FIELDS(Evented, Show, ObjectsTarget) }
 DESCRIBE(ShowIfKilled, Component) { FIELDS(Key, Show, ObjectsTarget) }
-DESCRIBE(ShowWhenQuest, Component) { FIELDS(InCompleteKey, CompleteKey, OnUpdate, OBJ, Enabled) }
+DESCRIBE(ShowWhenQuest, Component) { FIELDS(InCompleteKey, CompleteKey, OnUpdate, OBJ, Enabled, UntilMet) }
 DESCRIBE(RemoveIfBossKilled, Component) { FIELDS(Objects, IsEnabled) }
 DESCRIBE(RemoveOnTime, Component) { FIELDS(DelayToRemove) }
 DESCRIBE(RemoveAfterBlocked, Component) {}
@@ -68,8 +68,14 @@ void ShowWhenQuest::frame() {
     ++looks_;
   else if (!OnUpdate)
     return;
+  if (isDue()) Show(OBJ, Enabled);
+}
+
+bool ShowWhenQuest::isDue() const {
   const Ref<PlayerQuestsManager> log = Quorvel.playerQuest;
-  if (log && (log->IsQuestInComplete(InCompleteKey) || log->IsQuestCompleted(CompleteKey))) Show(OBJ, Enabled);
+  if (!log) return false;
+  const QuestRef running = log->GetIncompleteQuest(InCompleteKey);
+  return (running && !(UntilMet && log->IsObjectivePassed(running))) || log->IsQuestCompleted(CompleteKey);
 }
 
 void RemoveIfBossKilled::frame() {

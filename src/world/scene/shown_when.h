@@ -62,11 +62,14 @@ class ShowWhenQuest : public Component {
   bool OnUpdate = false;  // false: it looks only as the scene begins
   Ref<Object> OBJ;        // none: the first child
   bool Enabled = false;
+  bool UntilMet = false;  // a running quest that only waits to be thanked for doesn't count
 
   void started() override;
   void frame() override;
 
  private:
+  bool isDue() const;
+
   int looks_ = 0;
 };
 

@@ -9,6 +9,8 @@
 #include "npcs/ai/creatures.h"
 #include "outing_test.h"
 #include "persistence/store/save_tool.h"
+#include "quests/log/npc_quest_list.h"
+#include "quests/log/player_quests_manager.h"
 
 // A player with the outfit of a fight's level, who fights by the keys.
 class BossesTest : public OutingTest {
@@ -156,6 +158,16 @@ TEST_F(BossesTest, DanWhoFallsWithThePlayerIsCalmToo) {
   kill(*put("NPCS/SUNDANB", 28));
   player().IsAlive = true;
   EXPECT_TRUE(within(1, [] { return !allOf("SUNDANM").empty(); }));
+}
+
+TEST_F(BossesTest, WhoHasBeatenTheColonelMeetsHimOnlyToBeThanked) {
+  player().Immortal = true;
+  Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("GEN12"));
+  for (const bool spars : {true, false}) {
+    travel("camp", "village_camp");
+    EXPECT_EQ(within(6, [] { return !allOf("GENB").empty(); }), spars);
+    if (spars) kill(*allOf("GENB").at(0));
+  }
 }
 
 TEST_F(BossesTest, TheCavesFogAndGermsGoWithTheirKing) {
