@@ -12,11 +12,9 @@ packages=(
 )
 
 install_missing() {
-  local wanted="${packages[*]}" missing
-  [ "$(cat build/installed 2>/dev/null)" = "$wanted" ] && return
-  missing=$(for p in "${packages[@]}"; do
-    dpkg-query -W -f '${Status}' "$p" 2>/dev/null | grep -q 'ok installed' || echo "$p"
-  done)
+  local installed missing
+  installed=$(dpkg-query -W -f '\n${Package} ${Status}' "${packages[@]}" 2>/dev/null)
+  missing=$(for p in "${packages[@]}"; do [[ $installed = *$'\n'"$p install ok installed"* ]] || echo "$p"; done)
   if [ -n "$missing" ]; then
     echo "Installing: "$missing
     local root=()
@@ -28,7 +26,6 @@ install_missing() {
       exit 1
     fi
   fi
-  echo "$wanted" >build/installed
 }
 
 # build FOLDER TARGETS... -- CMAKE OPTIONS...
@@ -41,6 +38,8 @@ build() {
   [ $# -gt 0 ] && shift && options=("$@")
   exec {lock}>"$folder.lock"
   flock "$lock"
+  # A build knows its folder by its full path: whoever moves or copies the project builds anew.
+  [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef . ] || rm -rf "$folder"
   if [ ! -f "$folder/build.ninja" ]; then
     cmake -S . -B "$folder" -G Ninja -DCMAKE_UNITY_BUILD=ON "${options[@]}" >"$folder.log" 2>&1 ||
       { tail -20 "$folder.log"; exit 1; }

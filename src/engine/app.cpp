@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <thread>
@@ -119,18 +120,23 @@ void runWithoutWindow() {
   }
 }
 
-// Game frames come 60 a second; when the device is late it may catch up on some, then time is simply lost.
+// Game frames come 60 a second; when the device is late it catches up on a few between two pictures, then time is
+// simply lost.
 void runInWindow() {
+  constexpr int kMostUndrawn = 4;
   double due = Clock::Ticks(), lastPicture = 0;
+  int undrawn = 0;
   while (!quits && !(options.watches && Walk::HasEnded())) {
     double now = Clock::Ticks(), step = static_cast<double>(Clock::kFrame);
-    if (now - due > 5 * step) due = now - step;
+    due = std::max(due, now - (kMostUndrawn + 1) * step);
     int most = Clock::PicturesPerSecond();
     if (now < due) {
       std::this_thread::sleep_for(std::chrono::duration<double>(std::min(due - now, 0.002)));
       continue;
     }
-    bool draws = now - due < 2 * step && (most == 0 || now - lastPicture > 0.9 / most);
+    bool mayDraw = now - due < 2 * step || undrawn == kMostUndrawn;
+    bool draws = mayDraw && (most == 0 || now - lastPicture > 0.9 / most);
+    undrawn = draws ? 0 : std::min(undrawn + 1, kMostUndrawn);
     if (draws) lastPicture = now;
     Frame::Run(draws);
     due += step;
@@ -196,6 +202,9 @@ bool App::Start(const StartOptions& chosen) {
     tellHowWithoutWindow();
     return false;
   }
+  // Who closes the terminal closes the game, as by its window, unless it was started to live on (nohup).
+  if (!options.headless && std::signal(SIGHUP, SIG_IGN) != SIG_IGN)
+    std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
   Chance::Seed(options.seed ? options.seed : static_cast<uint64_t>(Clock::Ticks() * 1e6));
   if (!options.saveFolder.empty()) Storage::SetFolder(options.saveFolder);
   if (auto date = dateOf(options.date)) Clock::SetToday(*date);

@@ -36,11 +36,20 @@ std::string asFileName(const std::string& name) {
   return safe.empty() ? "picture" : safe;
 }
 
+// Desktops call it by a name in their own language, which stands in a file.
 fs::path picturesFolder() {
+  constexpr std::string_view kBegin = "XDG_PICTURES_DIR=\"", kHome = "$HOME/";
   const char* chosen = SDL_getenv("XDG_PICTURES_DIR");
   const char* home = SDL_getenv("HOME");
   if (chosen && *chosen) return chosen;
-  return home && *home ? fs::path(home) / "Pictures" : fs::path(Storage::Folder());
+  if (!home || !*home) return Storage::Folder();
+  std::ifstream names(fs::path(home) / ".config/user-dirs.dirs");
+  for (std::string line; std::getline(names, line);) {
+    if (!line.starts_with(kBegin)) continue;
+    const std::string folder = line.substr(kBegin.size(), line.rfind('"') - kBegin.size());
+    return folder.starts_with(kHome) ? fs::path(home) / folder.substr(kHome.size()) : fs::path(folder);
+  }
+  return fs::path(home) / "Pictures";
 }
 
 bool isWebAddress(const std::string& address) {

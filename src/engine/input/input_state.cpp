@@ -138,7 +138,10 @@ void InputState::take(const SDL_Event& e) {
     case SDL_APP_DIDENTERFOREGROUND:
       return tellPaused(false);
     case SDL_WINDOWEVENT:
-      if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) tellPaused(true);
+      if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+        while (!fingerIds_.empty()) release(fingerIds_.begin()->first);  // their end may never be told
+        tellPaused(true);
+      }
       if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) tellPaused(false);
       return;
     case SDL_KEYDOWN:

@@ -8,8 +8,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "engine/base/log.h"
+#include "engine/data/data_files.h"
 
 static constexpr int kChannels = 32;
 // Long sounds are read a tenth of a second at a time, two and a half seconds ahead: no frame reads much, and a slow one
@@ -33,7 +35,10 @@ Speakers::~Speakers() { Close(); }
 
 // --- the device
 
+static const bool speakersAreRead = DataFiles::AddReader("speakers.conf", [] {});  // by the sound library
+
 bool Speakers::Open() {
+  setenv("ALSOFT_CONF", DataFiles::Path("speakers.conf").c_str(), /*overwrite*/ 0);
   const int attributes[] = {ALC_FREQUENCY, kRate, ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
   return open(alcOpenDevice(nullptr), attributes);
 }
