@@ -5,6 +5,7 @@
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "engine/time/clock.h"
+#include "engine/ui/key_focus.h"
 #include "items/definitions/item_data.h"
 #include "items/screens/gui_item.h"
 
@@ -27,6 +28,12 @@ void GUIPopUp::Asking(std::string_view header, Answer callback1, Answer callback
   callBack2Tmp = std::move(callback2);
   if (!header.empty()) object().Show();
   OnNumberChanged();
+}
+
+void GUIPopUp::Surprise() {
+  constexpr double kSurprise = 0.5;  // seconds
+  heedsFrom_ = Clock::RealNow() + kSurprise;
+  KeyFocus::Surprise();
 }
 
 // Yellow can't be read on its paper.
@@ -60,6 +67,7 @@ void GUIPopUp::CloseAksingIcon() {
 
 // The reaction runs while the question still stands, and may put others in its own place: it is a copy that runs.
 void GUIPopUp::answer(const Answer& chosen) {
+  if (Clock::RealNow() < heedsFrom_) return;
   if (const Answer reaction = chosen) reaction();
   callBack1Tmp = callBack2Tmp = callBack3Tmp = {};
   callBack1NumTmp_ = {};

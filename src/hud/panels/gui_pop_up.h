@@ -41,6 +41,7 @@ class GUIPopUp : public Component {
 
   void Asking(std::string_view header, Answer callback1 = {}, Answer callback2 = {}, const Picture& icon = {},
               bool asking = true);
+  void Surprise();  // nobody has asked for this question: what is pressed at once was meant for something else
   void SetHeader(std::string_view header);
   void JustShow(std::string_view header);
   void JustShow(std::string_view header, const Picture& icon);
@@ -86,5 +87,6 @@ class GUIPopUp : public Component {
   Ref<ItemData> itemAsk_;
   bool playGiveSound_ = false;
   int32_t lastNum_ = 0;
+  double heedsFrom_ = 0;   // no answer counts before
   float buttonDelay_ = 0;  // until the next tick may sound
 };

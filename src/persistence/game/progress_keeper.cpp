@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <optional>
 
 #include "characters/player/player_character.h"
@@ -93,11 +94,13 @@ class ProgressKeeper : public Component {
     return since >= LongPause || (since >= Pause && hasMovedOn_);
   }
 
-  // By this time one tells which of two devices has the newer save. Whoever only looks in hasn't played, and neither
-  // has who goes on while asked just that.
+  // By this time one tells which of two devices has the newer save, also where a device's clock is wrong: who plays on
+  // is later than what was there. Whoever only looks in hasn't played, and neither has who goes on while asked just
+  // that.
   void notePlay() const {
-    if (knowsPlace_ && hasMovedOn_ && !(Quorvel.Services && Quorvel.Services->IsAsking()))
-      SaveTool::SetString("LAST_PLAYED", Str(Clock::UnixTime()));
+    if (!knowsPlace_ || !hasMovedOn_ || (Quorvel.Services && Quorvel.Services->IsAsking())) return;
+    const int64_t before = Numbers::Int64Or0(SaveTool::GetString("LAST_PLAYED"));
+    SaveTool::SetString("LAST_PLAYED", Str(std::max(Clock::UnixTime(), before + 1)));
   }
 
   void remember() {

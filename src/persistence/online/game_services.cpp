@@ -12,7 +12,6 @@
 #include "engine/objects/find.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
-#include "engine/ui/key_focus.h"
 #include "hud/feedback/game_log.h"
 #include "hud/panels/gui_pop_up.h"
 #include "menus/characters/gui_character_start.h"
@@ -142,8 +141,11 @@ Routine GameServices::starting() {
     Log::Info("<color=red>No</color> Internet!");
     co_return;
   }
-  hasStarted_ = co_await InitializingServices();  // if not, the next visit to the menu tries again
-  if (hasStarted_) co_await ReSignIn();
+  // What fails is tried again at the next visit to the menu.
+  hasStarted_ = co_await InitializingServices();
+  if (!hasStarted_) co_return;
+  co_await ReSignIn();
+  hasStarted_ = account().IsSignedIn() || Preferences::Get(kToken).empty();
 }
 
 Task<bool> GameServices::InitializingServices() {
@@ -305,17 +307,17 @@ Routine GameServices::ask(std::string id, std::string cloud, std::string own) {
         ActualSignOut();
       },
       "", {}, GameIcon(&GameData::SaveIcon));
-  KeyFocus::Surprise();
+  if (window) window->Surprise();
   co_await Until(isFree);
 }
 
 Routine GameServices::answer(std::string id, bool publishes) {
   Busy busy(*this);
+  Quorvel.CloseWarningBadge();  // what follows may tell who has died on another device
   if (publishes)
     co_await send(id, true);
   else
     co_await DownloadSaveFile();
-  Quorvel.CloseWarningBadge();
   if (!publishes && Quorvel.SaveID != id) co_return;  // it has failed, or waits for the menu
   CloudState = publishes ? 0 : 1;
   SaveTool::SetInt("CloudState", CloudState);
@@ -379,10 +381,13 @@ Routine GameServices::uploadToCloud() {
   co_await UploadSaveFile(true, true);
 }
 
-// After a save and after a journey. Several that wait for the same save need one upload.
+// After a save and after a journey. Several that wait for the same save need one upload, and that of a journey holds
+// nobody up.
 void GameServices::DirectSave() {
-  uploadTells_ = uploadBlocks_ = true;
-  if (!std::exchange(uploadWaits_, true)) Run(uploadAfterSave());
+  uploadTells_ = true;
+  if (std::exchange(uploadWaits_, true)) return;
+  uploadBlocks_ = true;
+  Run(uploadAfterSave());
 }
 
 // Whoever puts the device away doesn't wait for it.

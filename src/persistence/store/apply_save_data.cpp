@@ -180,7 +180,6 @@ Routine ApplySaveData::applying() {
   co_await Seconds(0.5f);
   Device::SetClipboard("");
   SaveTool::PreloadCharacters();
-  Quorvel.GenerateNewSaveID();
   Quorvel.StopWaiting("all");
   if (Quorvel.Services) Quorvel.Services->Run(Quorvel.Services->UploadSaveFile(true, true));
   Working = false;
@@ -191,6 +190,7 @@ Routine ApplySaveData::applying() {
 bool ApplySaveData::takeSave(const std::string& text) {
   std::optional<std::string> save = TransferCipher::Decrypt(text);
   if (!save || !SaveTool::ApplySaveData(*save, SaveTool::OfThisDevice({"CP"}))) return false;
+  Quorvel.GenerateNewSaveID();
   SaveTool::SetString("LAST_CLOUD_ID", "");
   for (const std::string& uid : Ext::ReadList(SaveTool::GetString("CHAR"))) {
     std::string copies = uid + "_CHAR_COPY_COUNT";

@@ -348,10 +348,11 @@ TEST_F(WholeGame, OnlyWhoHasDoneSomethingHasPlayed) {
   go("home");
   frames(300);
   EXPECT_EQ(SaveTool::GetString("LAST_PLAYED"), "");
+  SaveTool::SetString("LAST_PLAYED", "4000000000");  // by a device whose clock is wrong
   bag().Money += 5;
   frames(10);
   startAgain();
-  EXPECT_NE(SaveTool::GetString("LAST_PLAYED"), "");
+  EXPECT_GT(SaveTool::GetString("LAST_PLAYED"), "4000000000");
 }
 
 TEST_F(WholeGame, OnForeignGroundWhatWasTakenNeverComesBack) {

@@ -231,6 +231,9 @@ TEST_F(ServicesTest, AsksWhereNothingClosesTheQuestionAndNoOtherStands) {
   Quorvel.IsLoadingScene = false;
   frames(1);
   EXPECT_TRUE(question.callBack3Tmp) << "which save is the right one";
+  question.Yes();
+  frames(1);
+  EXPECT_TRUE(question.object().IsShown()) << "nobody can have seen it yet";
 }
 
 TEST_F(ServicesTest, WhatComesTooLateDoesNotCount) {
@@ -248,6 +251,22 @@ TEST_F(ServicesTest, WhatComesTooLateDoesNotCount) {
   frames(60);
   wait();
   EXPECT_EQ(SaveTool::GetString("CHAR"), "A,");
+}
+
+TEST_F(ServicesTest, NobodyIsHeldUpByAnUploadBehindADoor) {
+  const Ref<Image> blocker = Quorvel.gameData->BlockerClick = thing<Image>();
+  Preferences::Set("access_token", Storage::OwnSecret("account", 24));
+  begin();
+  Quorvel.IsPlaying = true;
+  account.behaviour.delay = 2;
+  {
+    SaveTool::Together saving;
+    Quorvel.Services->LevelWasLoaded("home");
+    Quorvel.Services->DirectSave();
+  }
+  wait();
+  EXPECT_TRUE(account.calls.ends_with("load SAVEID; ")) << account.calls;
+  EXPECT_FALSE(blocker->CatchesTouches);
 }
 
 TEST_F(ServicesTest, SignsInThroughTheBrowserAndOutAgain) {
