@@ -216,8 +216,7 @@ void PlayerCharacter::OnNextDay() {
     return;
   int grown = 0;
   for (const ObjectPlacedSaved& placed : Quorvel.objectManager->Objects)
-    grown += Texts::Contains(placed.ItemKey, "SEED") &&
-             static_cast<float>(GameNow() - placed.CreateTime) > Quorvel.timer->SecPerDay;
+    grown += Texts::Contains(placed.ItemKey, "SEED") && static_cast<float>(placed.Time) > Quorvel.timer->SecPerDay;
   auto luck = static_cast<float>(Chance::Whole(10, 500));
   int money = grown * Numbers::ToInt(Inventory->SkilledValue.SkilledDailyPlantMoney * luck);
   Inventory->AddMoney(money);

@@ -7,6 +7,9 @@
 #include "engine/objects/find.h"
 #include "engine/physics/physics.h"
 #include "items/definitions/item_types.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
+#include "items/pickups/item_drop.h"
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
 #include "world/farming/plant.h"
@@ -110,12 +113,24 @@ void AIController::CallFriendTarget() {
 
 // --- work
 
+// What the player has no room for stays on the plant: on the ground it would be gone in ten minutes.
+static bool hasRoomForFruit(const Plant& plant) {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  if (!bag || !plant.Fruit) return true;
+  int32_t number = plant.DropFruitNum;
+  for (const Ref<ItemDrop>& fruit : Find::All<ItemDrop>())
+    if (fruit->Item == plant.Fruit) number += fruit->Number;
+  return bag->IsFreeSpace(plant.Fruit, number);
+}
+
 Ref<Plant> AIController::FindPlant() const {
   auto isRipe = [](const Object& candidate) {
     const Ref<Plant> plant = candidate.Get<Plant>();
     return plant && plant->FruitCount > 0 && plant->waterFactor > 0;
   };
-  return Targets::Tagged({"Plant"}).Where(isRipe).NearestWith<Plant>(object().Position(), Targets::OnTie::Last);
+  const Ref<Plant> nearest =
+      Targets::Tagged({"Plant"}).Where(isRipe).NearestWith<Plant>(object().Position(), Targets::OnTie::Last);
+  return nearest && hasRoomForFruit(*nearest) ? nearest : nullptr;
 }
 
 Ref<ConsumeObject> AIController::FindGore() const {

@@ -24,6 +24,15 @@ float growingTime() {
   const float discount = bag ? bag->SkilledValue.SkilledPettingDayDiscount : 0;
   return discount > 0 ? discount : 1;
 }
+
+// The first that has something for it: where several stand, some may be empty.
+Ref<PetingObject> troughFor(const NPCFollower& animal) {
+  for (const Ref<PetingObject>& trough : Find::All<PetingObject>()) {
+    const auto feeds = [&](const std::string& tag) { return trough->IsCanEat(tag); };
+    if (trough->FoodHas > 0 && std::ranges::any_of(animal.FoodTag, feeds)) return trough;
+  }
+  return {};
+}
 }  // namespace
 
 // Who has no hours is always there, and so are the closest friends while they follow the player.
@@ -93,7 +102,7 @@ void NPCManager::eat(NPCFollower& follower, float time) {
     follower.HungryCount += time;
   if (follower.IsHungry && GetFoodCountInScene(follower) > 0) {
     ++follower.HungryEat;
-    RemoveFood(follower, follower.FoodUsed);
+    RemoveFood(follower, follower.FoodUsed);  // times FoodUsed again: a bite is its square
   }
   if (follower.IsHungry && follower.HungryEat >= follower.HungryEatMax) {
     follower.HungryCount = follower.HungryEat = 0;
@@ -120,10 +129,8 @@ float NPCManager::GetFoodCountInScene(const NPCFollower& follwer) const {
   const auto feeds = [&](const std::string& tag) { return scene->IsCanEatinScene(tag); };
   if (scene && scene->SceneName == follwer.SceneStay && std::ranges::any_of(follwer.FoodTag, feeds))
     return std::numeric_limits<float>::max();
-  const Ref<PetingObject> trough = Find::First<PetingObject>();
-  if (!trough || trough->FoodHas <= 0) return 0;
-  const auto takes = [&](const std::string& tag) { return trough->IsCanEat(tag); };
-  return std::ranges::any_of(follwer.FoodTag, takes) ? trough->FoodHas : 0;
+  const Ref<PetingObject> trough = troughFor(follwer);
+  return trough ? trough->FoodHas : 0;
 }
 
 void NPCManager::RemoveFood(const NPCFollower& follwer, float time) { Run(removeFood(follwer.UID, time)); }
@@ -132,8 +139,8 @@ void NPCManager::RemoveFood(const NPCFollower& follwer, float time) { Run(remove
 Routine NPCManager::removeFood(std::string uid, float time) {
   co_await Seconds(3.3f);
   const NPCFollower* follower = FindFollowNPCByUID(uid);
-  const Ref<PetingObject> trough = Find::First<PetingObject>();
-  if (!follower || !trough || follower->SceneStay != Scenes::Current()) co_return;
+  const Ref<PetingObject> trough = follower ? troughFor(*follower) : nullptr;
+  if (!trough || follower->SceneStay != Scenes::Current()) co_return;
   for (const std::string& tag : follower->FoodTag)
     if (trough->IsCanEat(tag) && trough->FoodHas > 0) trough->Eat(time * follower->FoodUsed);
 }

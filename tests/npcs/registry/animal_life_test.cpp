@@ -41,8 +41,8 @@ TEST_F(AnimalLifeTest, HungerStopsGrowthUntilTenMealsFromTheTrough) {
   people().UpdateAllNPC(500);
   EXPECT_EQ(chick.NewAgeTime, grown);
 
-  const Ref<PetingObject> trough = thing<PetingObject>();
-  trough->FoodItems.emplace_back().FoodTag = "RICESEED2";
+  const Ref<PetingObject> empty = thing<PetingObject>(), trough = thing<PetingObject>();
+  for (const auto& each : {empty, trough}) each->FoodItems.emplace_back().FoodTag = "RICESEED2";
   trough->FoodHas = trough->FoodHasMax = 10;
   seconds(9);
   EXPECT_TRUE(chick.IsHungry);

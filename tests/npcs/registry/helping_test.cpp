@@ -1,3 +1,4 @@
+#include "items/definitions/item_data.h"
 #include "items/item_manager.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/registry/npc_manager.h"
@@ -86,7 +87,10 @@ TEST_F(HelpingTest, JayHarvestsChinPicksGreanHealsAndPokeFetches) {
   const Ref<Plant> palm = Find::First<Plant>();
   standAt(xOf(*palm) + 2);
   const auto fruit = palm->FruitCount;
+  Quorvel.itemManager->DropItem(palm->Fruit->ItemKey, 10000, groundAt(xOf(player())), false, true, 60, "");
   takeAlong("JAY");
+  EXPECT_FALSE(within(20, [&] { return palm->FruitCount < fruit; })) << "nobody can carry more";
+  for (const Ref<ItemDrop>& heap : Find::All<ItemDrop>()) heap->object().Destroy();
   EXPECT_TRUE(within(20, [&] { return palm->FruitCount < fruit; }));
 
   Quorvel.npcManger->FollowerList.clear();

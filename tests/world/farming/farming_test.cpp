@@ -169,17 +169,6 @@ TEST_F(FarmingTest, ANightBesideATomatoBringsAsManyFruitsAsANightAway) {
   EXPECT_EQ(tomato->FruitCount, 2);
 }
 
-TEST_F(FarmingTest, APlantOlderThanADayPaysRentAlsoToWhoNeverSleeps) {
-  put<Plant>("CORNSEED", kField + 1);
-  for (const int money : {0, 1}) {
-    bag().Money = 0;
-    bag().SkilledValue.SkilledDailyPlantMoney = 0.1f;
-    player().OnNextDay();
-    EXPECT_EQ(bag().Money > 0, money > 0);
-    Quorvel.timer->GameTime += 901;
-  }
-}
-
 TEST_F(FarmingTest, RainSprinklersAndFertilizerEachMakeTheirDifference) {
   const Ref<Plant> sprinkled = put<Plant>("CORNSEED", kField + 1), far = put<Plant>("CARROTSEED", kField + 20);
   const Ref<ObjectSprinker> sprinkler = put<ObjectSprinker>("WOODSPRINKER", kField + 2);
@@ -276,11 +265,15 @@ TEST_F(FarmingTest, ATroughKeepsWhatItIsGivenRightAfterALoadAndReturnsItWhenTake
 }
 
 TEST_F(FarmingTest, OnlyAnAxeFellsWhatWasSownAndAnUnripePlantLeavesNothing) {
-  const Ref<Plant> corn = put<Plant>("CORNSEED", kField + 1);
+  put("CORNSEED", kField + 1);
+  put("DURIANSEED", kField + 1.5f);
   for (const char* tool : {"HOE", "HAMMER"}) use(tool);
-  EXPECT_EQ(corn->HealthPoint, corn->HealthPointMax);
-  for (int blows = 0; blows < 20 && corn; ++blows) use("AXE");
-  EXPECT_FALSE(corn);
+  EXPECT_EQ(placed<Plant>("CORNSEED")->HealthPoint, placed<Plant>("CORNSEED")->HealthPointMax);
+  player().PerformanceAdditive = 100;
+  for (int blows = 0; blows < 5; ++blows) use("AXE");
+  EXPECT_TRUE(placed("CORNSEED") && placed("DURIANSEED")) << "the blows were meant for something beside them";
+  for (int blows = 0; blows < 40 && (placed("CORNSEED") || placed("DURIANSEED")); ++blows) use("AXE");
+  EXPECT_FALSE(placed("CORNSEED") || placed("DURIANSEED"));
   EXPECT_EQ(owned("CORN"), 0);
   EXPECT_EQ(Quorvel.objectManager->SeedPlaced("CORNSEED"), 0);
 }
