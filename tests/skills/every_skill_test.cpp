@@ -329,21 +329,6 @@ TEST_P(EverySkill, IsHeldByThePauseAndEndedByADoorOrADeath) {
 }
 INSTANTIATE_TEST_SUITE_P(Job, EverySkill, testing::Range(1, 9));
 
-TEST_F(SkillTest, WhatCooksComesAlongWhenTheCookLeaves) {
-  master(8);
-  ASSERT_TRUE(bag().UseSkill("IRONCHEF8"));
-  seconds(1);
-  travel("home", "skillfield_home");
-  EXPECT_EQ(bag().GetItemNumber("RICEPORK"), 1);
-
-  ASSERT_TRUE(bag().UseSkill("IRONCHEF1"));
-  seconds(1);
-  for (const Ref<Component>& c : Find::Everything()) c->appQuitting();
-  const std::string uid = Quorvel.PlayerUID();
-  EXPECT_TRUE(Texts::Contains(SaveTool::GetString(uid + "_AllInventory_INV_" + uid), "KAPRAO"))
-      << "nor does it go with the game";
-}
-
 TEST_F(SkillTest, TheGiftOfARuinSparksAtWhoIsNear) {
   const Ref<NPCCharacter> near = foe(4), far = foe(12);
   const Ref<Object> gift = Object::Copy(Templates::Load("Skills/ELECTRO"), player().object());

@@ -215,6 +215,16 @@ TEST_F(SkillTest, ARiderStrikesTheWayTheMountLooks) {
   EXPECT_EQ(behind->HealthPoint, kFoeHealth);
 }
 
+TEST_F(SkillTest, WhoHidesAnewBeforeTheFirstWayEndsStaysHidden) {
+  master(2);
+  ASSERT_TRUE(bag().UseSkill("PREDATOR6"));
+  seconds(7);
+  ASSERT_TRUE(bag().UseSkill("HUNTER3"));
+  seconds(3);
+  ASSERT_EQ(bag().Buff.size(), 1u);
+  EXPECT_TRUE(player().IsWildWalked);
+}
+
 TEST_F(SkillTest, ADeathEndsAnAimAndADoorAllThatRuns) {
   master(2);
   hold("PISTOL");

@@ -5,6 +5,7 @@
 #include "characters/player/player_input_controller.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
+#include "engine/objects/find.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "skills/objects/caster.h"
@@ -95,4 +96,7 @@ void StealthBuff::started() {
 }
 
 void StealthBuff::lateFrame() { Caster::ShowHiding(); }
-void StealthBuff::disabled() { Caster::Hide(false); }
+
+void StealthBuff::disabled() {
+  if (!Find::First<StealthBuff>()) Caster::Hide(false);  // the other way to hide may have begun meanwhile
+}

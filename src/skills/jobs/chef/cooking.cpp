@@ -3,7 +3,6 @@
 #include "core/behaviours/looks.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
-#include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
@@ -48,15 +47,10 @@ void CookingTimer::frame() {
     Preloader->Value = timeTmp;
     Preloader->ValueMax = Duration;
   }
-  if (!CountTo(timeTmp, Duration, Clock::FrameTime()) && !Quorvel.IsLoadingScene) return;
+  if (!CountTo(timeTmp, Duration, Clock::FrameTime())) return;
   Caster::Give(Food, Num);
   PlayOneOf({SuccessSound}, object().Position());
   object().Destroy();
-}
-
-void CookingTimer::appQuitting() {
-  Caster::Give(Food, Num);
-  if (Quorvel.playerManager) Quorvel.playerManager->SaveOnlyInventory();  // the bag may have been saved before
 }
 
 void CookingTimer::lateFrame() { StayWithPlayer(object(), Offset); }

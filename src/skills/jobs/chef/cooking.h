@@ -12,8 +12,7 @@ class SpawnFood : public SkillBase {
   void destroyed() override;
 };
 
-// A pot that goes with the player and gives its dish when it is done. Whoever leaves gets it at once: no pot passes a
-// door.
+// A pot that goes with the player and gives its dish when it is done. It passes no door.
 class CookingTimer : public SkillBase {
  public:
   Ref<ItemData> Food;
@@ -28,7 +27,6 @@ class CookingTimer : public SkillBase {
   void frame() override;
   void lateFrame() override;
   void disabled() override;
-  void appQuitting() override;
 
  protected:
   virtual void takeLevel(int value) { Num = value; }
