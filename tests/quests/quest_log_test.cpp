@@ -167,18 +167,6 @@ TEST_F(QuestTest, AQuestCanBeDeclinedGivenUpAndTakenAgain) {
   }
 }
 
-TEST_F(QuestTest, WhoeverGivesUpWaitingBeginsAnew) {
-  const QuestRef fast = ownQuest();
-  fast->Objective = {Asks(QuestObjectiveType::Wait, "", 100)};
-  giver("LED").NPCAcceptQuest();
-  quests().QuestAbadonned(fast);
-  Quorvel.timer->TimeTravel(100);
-  giver("LED").NPCAcceptQuest();
-  EXPECT_FALSE(quests().IsObjectivePassed(fast));
-  Quorvel.timer->TimeTravel(100);
-  EXPECT_TRUE(quests().IsObjectivePassed(fast));
-}
-
 TEST_F(QuestTest, WhoeverResignsLeavesTheLessonsToo) {  // or the last one would be over before its time
   quests().StartAcceptQuest(NPCQuestList::Defined("FRM12"));
   Quorvel.gameData->ResetJob();

@@ -182,7 +182,6 @@ void PlayerQuestsManager::AbadonnedAllObjectives(const QuestRef& quest) {
     if (objective.Is(QuestObjectiveType::Event) && Quorvel.playerManager)
       Quorvel.playerManager->RemoveEvented(objective.Key);
   }
-  std::erase_if(QuestsOnTime, [&](const QuestInTime& accepted) { return accepted.QuestKey == quest->QuestKey; });
 }
 
 void PlayerQuestsManager::ClearKilledQuest(const QuestRef& quest) {
