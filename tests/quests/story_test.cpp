@@ -79,7 +79,7 @@ TEST_F(QuestTest, WhoeverAsksFirstStopsAlsoSomebodyWhoWalksBy) {
   Inject::ReleaseKey("D");
 }
 
-TEST_F(QuestTest, LessonsComeInTheirOrderAndGoOnWhereATalkHasHiddenThem) {
+TEST_F(QuestTest, LessonsComeInTheirOrderAndGoOnAfterWhateverHidThem) {
   TutorialShowPages& lessons = *Quorvel.HUD->MobileTutorial;
   const auto shown = [&] {
     const auto up = std::ranges::find_if(lessons.PagesList, [](const TutorialPage& one) { return IsShown(one.page); });
@@ -100,7 +100,14 @@ TEST_F(QuestTest, LessonsComeInTheirOrderAndGoOnWhereATalkHasHiddenThem) {
   frames(10);
   EXPECT_EQ(shown(), first);
   frames(120);
-  EXPECT_NE(shown(), first);
+  const std::string second = shown();
+  EXPECT_NE(second, first);
+  player().Status.Infected = 0.1f;
+  frames(150);
+  EXPECT_EQ(shown(), "none") << "the advice for the sick lies over them";
+  player().Status.Infected = 0;
+  frames(10);
+  EXPECT_EQ(shown(), second);
 }
 
 TEST_F(QuestTest, TalkIsTypedWithTheNameInGreyAndWithoutOtherTags) {

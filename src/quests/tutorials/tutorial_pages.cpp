@@ -8,6 +8,7 @@
 #include "hud/player_hud.h"
 #include "persistence/store/save_tool.h"
 #include "quests/story/story_line.h"
+#include "quests/tutorials/tips.h"
 #include "quests/unasked.h"
 
 RECORD(TutorialPage) { FIELDS(Time, page, Learned, Paused) }
@@ -83,6 +84,8 @@ void TutorialShowPages::waitForStory() {
 }
 
 bool TutorialShowPages::mayShow() const {
+  const Ref<SickTutorial> sick = Get<SickTutorial>();
+  if (sick && sick->Advice && sick->Advice->IsActive()) return false;  // it lies over the lessons
   return now_.isCanTeach && now_.startTutorialTmp >= 1 && Unasked::CanSpeakNow();
 }
 
