@@ -87,6 +87,7 @@ void GUICraftRecipe::Craft(bool openNeed) {
     Notice("Not enough money", "เงินไม่พอ");
     Quorvel.PlayErrorSound();
   } else if (Crafter->Craft(RecipeInstance, CraftNum)) {
+    // Also where the station asks for no money (RequireCost): who takes such work back gets none.
     if (cost > 0) purse->Pay(static_cast<int32_t>(cost));
     RecipeInstance->CraftNum = CraftNum;
   } else {
@@ -234,7 +235,7 @@ Ref<GUICraftMode> GUICraftRecipe::showReady() {
   Show(panel->NumObject, !RecipeInstance->ItemReference || RecipeInstance->ItemReference->Num > 1);
   Open(panel->LabelNormal, !Crafter->RequireCost);
   if (const Ref<Image> button = panel->ButtonCraft ? panel->ButtonCraft->Get<Image>() : nullptr)
-    button->Shown = CraftNum > 0 ? panel->CanMake : panel->CannotMake;
+    button->Shown = CraftNum > 0 && recipe()->IsCanBuild(Inventory, CraftNum) ? panel->CanMake : panel->CannotMake;
   return panel;
 }
 

@@ -48,15 +48,16 @@ std::string likes(const NPCCharacter& npc) {
   return names.empty() ? "" : Tr("Likes: ", "ชอบ: ") + Texts::Join(names, ", ");
 }
 
-std::string hoursAndPlaces(const std::string& key) {
+std::string hoursAndPlaces(const NPCCharacter& npc) {
+  if (npc.Record()) return "";  // lives with the player
   std::vector<std::string> places;
   for (const NPCOnTime& row : Quorvel.npcManger->NpcOnTime)
-    if (row.Key == key) places.push_back(Str(Quorvel.GetLevelName(row.Scene), " ", row.Hours()));
+    if (row.Key == npc.NPCKey) places.push_back(Str(Quorvel.GetLevelName(row.Scene), " ", row.Hours()));
   return places.empty() ? "" : Tr("Found at: ", "เจอได้ที่: ") + Texts::Join(places, ", ");
 }
 
 std::string worthKnowing(const NPCCharacter& npc) {
-  std::vector<std::string> lines{closeness(npc.NPCKey), likes(npc), hoursAndPlaces(npc.NPCKey)};
+  std::vector<std::string> lines{closeness(npc.NPCKey), likes(npc), hoursAndPlaces(npc)};
   std::erase(lines, "");
   return Texts::Join(lines, "\n");
 }

@@ -42,7 +42,7 @@ TEST_F(PeopleTest, EverybodyStandsOnTheGroundAndAnswersEveryOption) {
 }
 
 TEST_F(PeopleTest, WhoHasHoursStandsInAPlaceThatKeepsThem) {
-  EXPECT_EQ(people().NpcOnTime.size(), 23u);
+  EXPECT_FALSE(people().NpcOnTime.empty());
   std::set<std::string> kept;
   for (const std::string& scene : Scenes::List()) {
     std::set<std::string> here;

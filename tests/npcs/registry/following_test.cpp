@@ -3,6 +3,7 @@
 #include "core/clock/game_world.h"
 #include "core/ext/record.h"
 #include "core/travel/scene_loader.h"
+#include "engine/ui/graphics.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_belongings.h"
@@ -11,6 +12,7 @@
 #include "npcs/registry/npc_minion.h"
 #include "npcs/registry/npc_savers.h"
 #include "npcs/screens/gui_npc_follower_list.h"
+#include "npcs/screens/npc_details.h"
 #include "persistence/game_save.h"
 #include "world/interaction/teleport_on_press.h"
 
@@ -46,6 +48,18 @@ TEST_F(FollowingTest, ACompanionComesThroughDoorsAndIsLeftAtHome) {
   EXPECT_TRUE(people().FollowerList.empty());
   EXPECT_FALSE(figure("JAY")->AI->Leader);
   EXPECT_TRUE(rows().empty());
+}
+
+TEST_F(FollowingTest, AboutACompanionNoHoursAreTold) {
+  travel("village", "home_village");
+  const auto tellsHours = [&] {
+    Quorvel.HUD->GetNPCDetail(figure("JAY")->object());
+    frames(1);
+    return Quorvel.HUD->NPCdetail->Condition->Text.find("07:00") != std::string::npos;
+  };
+  EXPECT_TRUE(tellsHours());
+  askAlong("JAY");
+  EXPECT_FALSE(tellsHours());
 }
 
 TEST_F(FollowingTest, TheDogOfTheVillageGoesBackToHisPlaceAndABoughtOneStaysWhereItIsLeft) {
