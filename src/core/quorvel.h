@@ -93,7 +93,7 @@ class Facade {
   Ref<BadgeShowing> HeaderBadge;
   Ref<ItemManager> itemManager;
   Ref<GUIToolTip> ToolTipObj;
-  Ref<NPCManager> npcManger, minion;  // the same one
+  Ref<NPCManager> npcManger;
   Ref<PlayerManager> playerManager;
   Ref<CharacterEmotionManager> CharacterEmotions;
   Ref<SceneLoader> sceneLoader;
@@ -108,7 +108,6 @@ class Facade {
   Ref<ObjectPlacedManager> objectManager;
   Ref<RelationshipManager> relationshipManager;
   Ref<::StoryLine> StoryLine;
-  Ref<SpeakerController> Speaker;
   Ref<GameServices> Services;
   Ref<::BossKilled> BossKill;
   Ref<AudioManager> AudioManage;
@@ -122,27 +121,32 @@ class Facade {
   Ref<LevelConfig> SceneConfig;
   Ref<BGMController> BGMusic;
   Ref<AchievementSystem> Achievements;
-  Ref<SideScrollCamera> ssCam, SScam;
-  Ref<PressEffect> CurrentHover;
-  Ref<Object> CurrentTalkingTo, TargetShowedOptions, Adder;
+  Ref<SideScrollCamera> ssCam, SScam;  // the same one: to shake it, and to see through it
+  Ref<PressEffect> CurrentHover;       // the prompt under the pointer
+  Ref<Object> CurrentTalkingTo;        // whoever, or whatever, the player deals with
+  Ref<Object> TargetShowedOptions;     // whose mouth moves in a talk
 
   // --- state of play
-  bool IsPlaying = false;       // a character's game runs
-  bool IsPlayable = false;      // the player may act now
-  bool IsLoadingLevel = false;  // a scene change is in progress
-  bool IsLoadingScene = false;  // the loading overlay is up
-  float TimeScale = 1;          // the game's own pause: 0 while a panel is open
-  bool Sleeping = false, Wedding = false;
-  int GameMode = 0;  // above 0 death can be for good
-  std::string SaveID;
-  bool IsNewPlayer = false, IsPermadeadting = false, OnSetting = false, IsPlayerAction = false;
-  bool BossKilled = false, IsJayFestivaling = false, IsChangingSceneLight = false;
-  int PlayerFace = 0;
+  bool IsPlaying = false;             // a character's game runs
+  bool IsPlayable = false;            // the player may act now
+  bool IsLoadingLevel = false;        // a scene change is in progress
+  bool IsLoadingScene = false;        // the loading overlay is up
+  float TimeScale = 1;                // the game's own pause: 0 while a panel is open
+  bool Sleeping = false;              // the player lies asleep
+  bool Wedding = false;               // the next place begins with the wedding song
+  int GameMode = 0;                   // above 0 death can be for good
+  std::string SaveID;                 // a new one for each new state of the save
+  bool IsNewPlayer = false;           // the character was just made and begins at home
+  bool IsPermadeadting = false;       // the character has died for good: the game's screens stay away
+  bool OnSetting = false;             // the settings, the map or a person's page lies over the game
+  bool IsPlayerAction = false;        // a blow is under way
+  bool BossKilled = false;            // BOSSKILLED has happened; looked up a second after each journey
+  bool IsJayFestivaling = false;      // in this month the fasting food costs twice as much
+  bool IsChangingSceneLight = false;  // the new place's light comes at once
+  int PlayerFace = 0;                 // the x scale with which the player, or the vehicle, set off
   std::string WelcomeText;
-  int IsInternetWarning = 0;  // the notice shown last: 1 slow, 2 good, 3 lost
-  bool IsStartingGame = false, IsPicking = false, NPCListEnable = false, IsReset = false;
-  int FaceSide = 0;
-  std::string LatestNPCKeyInteractive;
+  int IsInternetWarning = 0;            // the notice shown last: 1 slow, 2 good, 3 lost
+  std::string LatestNPCKeyInteractive;  // who was talked to last
 
   // --- how far the present place has come back (player_manager_restore.cpp)
   RestoreStep Restoring = RestoreStep::Place;  // the step that comes next
@@ -153,49 +157,63 @@ class Facade {
   // --- the player's settings
   GameLanguage Language = GameLanguage::TH;
   float BGMVolume = 0.5f, SFXVolume = 0.5f;
-  float GUIScale = 0, FocusSize = 0, ZCamera = -15;
+  float GUIScale = 0;   // of the whole interface
+  float FocusSize = 0;  // how near the camera comes to whom one talks to: 0 to 1
+  float ZCamera = -15;  // the camera's depth
   bool AdvancedShader = false, HasBlood = false, HasFX = false, HasHaptic = true;
-  bool SnapPlant = true, AutoPicking = false, AutoSave = true;
-  int SureBetterEquip = 0;  // a better item came in: 0 nothing, 1 ask, 2 equip it
-  bool CharacterPreview = false;
-  int RP_Settings = 0;
+  bool SnapPlant = true;  // plants stand in a row
+  bool AutoPicking = false, AutoSave = true;
+  int SureBetterEquip = 0;        // a better item came in: 0 nothing, 1 ask, 2 equip it
+  bool CharacterPreview = false;  // the bag shows its owner
+  int RP_Settings = 0;            // the choice of pictures a second; 0 in step with the screen
 
   static constexpr std::array suffixes = {"Bytes", "KB", "MB", "GB", "TB", "PB"};  // of sizes in memory
 
   // --- shared by the screens
-  Vec2 OptionDrawOffet{0, 50};
-  Vec3 CameraOffet{0, 1, 0};
-  bool IsClickOption = false, IsStopOptionScan = false;
-  float timeScanStopTmp = 0;
-  bool IsClickToShowOption = false, ShowOption = false;
-  float TimePressTmp = 0;
-  bool IsShowItemDetail = false, PreviewingItem = false, ForceSaveInventory = false;
-  int ShowItemType = 0;
-  int IndexShow = -1;  // the open panel: 1 inventory, 2 crafting, -1 none
-  bool CurrentTalked = false, IsFocusThing = false;
+  Vec2 OptionDrawOffet{0, 50};       // from a thing to the middle of its ring of options
+  Vec3 CameraOffet{0, 1, 0};         // from the player to what the camera looks at
+  bool IsClickOption = false;        // a prompt was pressed less than 0.3 s ago: no other counts
+  bool IsStopOptionScan = false;     // prompts stay away ...
+  float timeScanStopTmp = 0;         // ... for so many seconds more
+  bool IsClickToShowOption = false;  // the open options came by a prompt
+  bool ShowOption = false;           // a ring of options is open
+  float TimePressTmp = 0;            // so many seconds until keys and sticks count again in a window
+  bool PreviewingItem = false;       // the forge shows what a thing would become
+  bool ForceSaveInventory = false;   // the open chest is shared, and saved as it closes
+  int ShowItemType = 0;              // the kind of things that the bag is sorted to
+  int IndexShow = -1;                // the open panel: 1 inventory, 2 crafting, -1 none
+  bool CurrentTalked = false;        // the bag was opened to sell to somebody: prices are shown
+  bool IsFocusThing = false;         // the camera keeps to the middle, not ahead of the player
   PauseSide PauseSider = PauseSide::Right;
-  bool NotPick = false, StopPickings = false, OnMouseExit = false;
-  std::string ShowQuestKey, MyQuestKey, NowNPCKey;
-  bool RefreshNPCList = false;
-  int DepthSorter = 0, IndexSoundTyping = 0;
-  float timeSpawnedWarning = 0;
-  bool IsCustomCursor = false;
-  int CustomCursorIndex = 0;
-  Vec2 MousePositionTmp;
+  bool NotPick = false;          // the player has left the pose of picking: the fruit stays
+  bool StopPickings = false;     // whoever walks off stops picking
+  bool OnMouseExit = false;      // all panels have closed: a held button is let go
+  std::string ShowQuestKey;      // the quest whose steps are shown
+  std::string MyQuestKey;        // the last quest that somebody called out to the player
+  std::string NowNPCKey;         // whose quests are open
+  bool RefreshNPCList = false;   // the list of companions is out of date
+  int DepthSorter = 0;           // the next free order for pictures of one depth
+  int IndexSoundTyping = 0;      // the next of the typing sounds
+  float timeSpawnedWarning = 0;  // when the last small warning came
+  int CustomCursorIndex = 0;     // as SetCustomMouse numbers them
 
   // --- developers' switches
-  bool Cheated = false, ShowCheated = false, IsGod = false, IsConsoled = false, IsTraveller = false;
+  bool Cheated = false;      // the cheats are offered
+  bool ShowCheated = false;  // answers in a talk name the methods that they call
+  bool IsGod = false;        // never hurt, hungry or tired
+  bool IsConsoled = false;   // the console is open
+  bool IsTraveller = false;  // the map leads everywhere
   bool ShowDebugObj = false, LoadFromWeb = false;
 
   // --- lists and fixed values
   std::vector<GameScore> Scores;
-  std::vector<std::string> ContactedNPC, KeySaveNumber;
+  std::vector<std::string> ContactedNPC;   // who has called the player over
+  std::vector<std::string> KeySaveNumber;  // built upgrades, for the next save
   std::vector<PairedKey> itemPaired;
-  std::vector<std::string> CannotSellKey, SureSellKey, ItemFruits;
+  std::vector<std::string> CannotSellKey, SureSellKey, ItemFruits;  // what nobody buys, what is junk, what is harvest
   std::vector<NameLevel> LevelName;
   int MaxLevel = 300;
-  float MaxStates = 0;
-  std::string Header = "Quorvel", Currency;
+  float MaxStates = 0;  // with so much agility or intelligence no luck would be needed
   Picture MoneyIcon;
 
   // --- dialogs, notices, overlays (facade_notices.cpp)
@@ -361,7 +379,16 @@ class Facade {
   static std::string SaveGamePath();
   static SaveFileSettings GetSaveFileSettings();
 
-  // --- spare: nobody calls these yet
+  // --- spare: nobody reads or calls these yet
+  Ref<NPCManager> minion;  // npcManger
+  Ref<SpeakerController> Speaker;
+  Ref<Object> Adder;            // the cheats' panel
+  bool IsStartingGame = false;  // out of the menu
+  bool IsPicking = false;       // a prompt was pressed less than 0.2 s ago
+  bool NPCListEnable = false, IsReset = false, IsShowItemDetail = false, IsCustomCursor = false;
+  int FaceSide = 0;       // 1 the player looks left, -1 right
+  Vec2 MousePositionTmp;  // where the pointer last changed its look
+  std::string Header = "Quorvel", Currency;
   void Play3DSoundFollow(const Sound& sound, Ref<Object> following);
   static float getKnifeDamageOfChef(Ref<ItemData> item, const std::shared_ptr<ItemCollector>& collector);
   void AddNewPair(std::string_view fruit, std::string_view seed);
