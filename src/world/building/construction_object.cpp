@@ -96,9 +96,10 @@ void ConstructionObject::callComponentToChild(const Ref<Object>& part, const std
 std::string ConstructionObject::whatBecomesOfIt() const {
   if (!IsComplete()) return Tr("\nThe plan and what you brought will be lost.", "\nแบบแปลนกับของที่ขนมาจะหายไปด้วย");
   if (!Get<TeleportOnPress>()) return "";
-  const Ref<ConstructionUpgraded> farm = Get<ConstructionUpgraded>();
-  if (farm && farm->Upgraded && farm->Upgraded->IsShown())
-    return Tr("\nIts feeder and the feed will be lost.", "\nเครื่องให้อาหารกับอาหารข้างในจะหายไปด้วย");
+  if (const Ref<ConstructionUpgraded> farm = Get<ConstructionUpgraded>())
+    return IsShown(farm->Upgraded)
+               ? Tr("\nIts feeder and the feed will be lost.", "\nเครื่องให้อาหารกับอาหารข้างในจะหายไปด้วย")
+               : Tr("\nThe feed in its trough will be lost.", "\nอาหารในรางจะหายไปด้วย");
   return Tr("\nWhat stands inside waits in your next one.", "\nของที่ตั้งไว้ข้างในจะไปรออยู่ในหลังต่อไป");
 }
 
