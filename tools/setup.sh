@@ -13,8 +13,8 @@ packages=(
 
 install_missing() {
   local installed missing
-  installed=$(dpkg-query -W -f '\n${Package} ${Status}' "${packages[@]}" 2>/dev/null)
-  missing=$(for p in "${packages[@]}"; do [[ $installed = *$'\n'"$p install ok installed"* ]] || echo "$p"; done)
+  installed=$(dpkg-query -W -f '\n${Package} ${db:Status-Status}' "${packages[@]}" 2>/dev/null)
+  missing=$(for p in "${packages[@]}"; do [[ $installed = *$'\n'"$p installed"* ]] || echo "$p"; done)
   if [ -n "$missing" ]; then
     echo "Installing: "$missing
     local root=()

@@ -1,3 +1,4 @@
+#include "core/clock/game_timer.h"
 #include "core/travel/level_config.h"
 #include "devtools/walks/outfits.h"
 #include "engine/drawing/camera.h"
@@ -10,6 +11,7 @@
 #include "skills/objects/skill_spawn_things.h"
 #include "skills/skill_test.h"
 #include "world/events/spawner.h"
+#include "world/placed/object_placed_manager.h"
 #include "world/vehicles/bike.h"
 
 TEST_F(SkillTest, AJobOpensItsSkillsByLevelAndClassAndKeepsThemThroughADoor) {
@@ -223,6 +225,20 @@ TEST_F(SkillTest, WhoHidesAnewBeforeTheFirstWayEndsStaysHidden) {
   seconds(3);
   ASSERT_EQ(bag().Buff.size(), 1u);
   EXPECT_TRUE(player().IsWildWalked);
+}
+
+TEST_F(SkillTest, PlantsPayRentOnceMoreThanADayWasSkippedAlsoToWhoTravelsAtMidnight) {
+  master(5);
+  player().Status.JobPoint = 5;
+  for (int press = 0; press < 5; ++press) skills().UpSkill("MAG_7", 1);
+  Quorvel.objectManager->AddMoreObject({.Key = "Corn", .ItemKey = "CORNSEED", .Scene = "home", .Permanence = 1});
+  for (const bool pays : {false, true}) {
+    bag().Money = 0;
+    Quorvel.timer->TimeTravel(Quorvel.timer->SecPerDay * (1 - Quorvel.timer->WorldDate.Time));
+    travel(pays ? "skillfield" : "home", pays ? "skillfield" : "skillfield_home");
+    seconds(3);
+    EXPECT_EQ(bag().Money > 0, pays);
+  }
 }
 
 TEST_F(SkillTest, ADeathEndsAnAimAndADoorAllThatRuns) {

@@ -250,6 +250,7 @@ class PlayerCharacter : public CharacterSystem {
   void placeHeld();
   std::optional<Vec3> payForPlacing(const ItemEquipData& held);
 
+  Routine takeRent();
   Routine sitThenSell();
   Routine sellThenSit();
   void takePlaceAtStall();

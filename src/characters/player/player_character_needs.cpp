@@ -16,6 +16,7 @@
 #include "minigames/investing/gui_invester.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
+#include "persistence/game_save.h"
 #include "quests/achievements/achievement_system.h"
 #include "quests/log/player_quests_manager.h"
 #include "world/placed/object_placed_manager.h"
@@ -212,8 +213,13 @@ void PlayerCharacter::WakeUp() {
 
 void PlayerCharacter::OnNextDay() {
   if (Quorvel.HUD && Quorvel.HUD->InvesterSkillDialog) Quorvel.HUD->InvesterSkillDialog->CheckNotification();
+  Run(takeRent());
+}
+
+Routine PlayerCharacter::takeRent() {
+  co_await GameSave::Restored();  // who is still arriving has no bag yet
   if (!Inventory || Inventory->SkilledValue.SkilledDailyPlantMoney == 0 || !Quorvel.objectManager || !Quorvel.timer)
-    return;
+    co_return;
   int grown = 0;
   for (const ObjectPlacedSaved& placed : Quorvel.objectManager->Objects)
     grown += Texts::Contains(placed.ItemKey, "SEED") && static_cast<float>(placed.Time) > Quorvel.timer->SecPerDay;

@@ -72,9 +72,7 @@ void GameTimer::DateUpdate() {
   // In whole days: a fraction slips to another weekday at midnight.
   const int days = Numbers::ToInt(TotalYears) * MaxDayOfYear + DayInYear;
   WorldDate.FirstDayOnMonth = std::max(0, days - DayInMonth) % 7;
-  // With the new date: also a month or a year may have ended. Who is still arriving has no bag yet for the day's rent.
-  const bool isArriving = Quorvel.Player() && !Quorvel.GameIsLoaded();
-  if (DayInMonth != lastDay && !isArriving) announceNextDay();
+  if (DayInMonth != lastDay) announceNextDay();  // with the new date: also a month or a year may have ended
 }
 
 void GameTimer::announceNextDay() {

@@ -139,7 +139,8 @@ void InputState::take(const SDL_Event& e) {
       return tellPaused(false);
     case SDL_WINDOWEVENT:
       if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-        while (!fingerIds_.empty()) release(fingerIds_.begin()->first);  // their end may never be told
+        fingers.clear();  // their end may never be told
+        fingerIds_.clear();
         tellPaused(true);
       }
       if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) tellPaused(false);

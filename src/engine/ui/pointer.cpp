@@ -164,6 +164,9 @@ void hover() {
 void readTouches() {
   dropHidden();
   std::vector<Input::Finger> fingers = Input::Touches();
+  for (const Press& press : std::vector<Press>(presses))  // who went to another window has let go of nothing
+    if (std::ranges::find(fingers, press.told.finger, &Input::Finger::id) == fingers.end())
+      end(press.told.finger, false);
   for (const Input::Finger& finger : fingers) {
     if (finger.phase == Input::Phase::Began) {
       end(finger.id, false);

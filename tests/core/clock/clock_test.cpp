@@ -1,4 +1,3 @@
-#include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
 #include "core/travel/level_config.h"
@@ -84,15 +83,6 @@ TEST_F(ClockTest, TicksOnlyWhileSomebodyPlaysAndAnnouncesEachDayOnce) {
   EXPECT_EQ(days->Days, 2);
   at(600 * 20 + 1);
   EXPECT_EQ(days->Heard, "1 January 2533");
-}
-
-TEST_F(ClockTest, MidnightAtADoorIsToldOnceTheBagIsBack) {
-  manager(Quorvel.playerManager)->Player = Object::Make("Player")->Add<PlayerCharacter>();
-  at(600 * 4 + 1);
-  EXPECT_EQ(days->Days, 0);
-  Quorvel.Restoring = RestoreStep::None;
-  at(600 * 4 + 2);
-  EXPECT_EQ(days->Days, 1);
 }
 
 TEST_F(ClockTest, SkippedTimeAgesWhatIsPlantedOnceAndWhoFollowsTwice) {

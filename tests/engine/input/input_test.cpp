@@ -3,7 +3,6 @@
 #include "engine/drawing/camera.h"
 #include "engine/input/events.h"
 #include "engine/input/inject.h"
-#include "engine/input/input_state.h"
 #include "engine/world_test.h"
 
 namespace {
@@ -71,18 +70,6 @@ TEST_F(InputTest, NoTapIsTooShortToBeSeen) {
   }
   EXPECT_EQ(fingers, "began ended began ended none ");
   EXPECT_EQ(jumps, "pressed released pressed released - ");
-}
-
-TEST_F(InputTest, WhoGoesToAnotherWindowHoldsNothingInThisOne) {
-  Inject::MouseButton({10, 10}, true);
-  frames(2);
-  ASSERT_TRUE(Input::IsTouching());
-  SDL_Event event{};
-  event.type = SDL_WINDOWEVENT;
-  event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
-  InputState::Get().Add(event);
-  frames(2);
-  EXPECT_FALSE(Input::IsTouching());
 }
 
 TEST_F(InputTest, KeysAndOnScreenControlsFeedTheSameNames) {

@@ -127,6 +127,21 @@ TEST_F(ControlsTest, APressSurvivesHidingAndShowingWithinAFrame) {
   EXPECT_EQ(clicked(), "");
 }
 
+TEST_F(ControlsTest, WhoGoesToAnotherWindowHasClickedNothing) {
+  button("Delete", {{100, 100}, {200, 100}});
+  Inject::Press({150, 150});
+  frames(2);
+  SDL_Event event{};
+  event.type = SDL_WINDOWEVENT;
+  event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  InputState::Get().Add(event);
+  frames(2);
+  EXPECT_EQ(clicked(), "");
+  EXPECT_FALSE(Input::IsTouching());
+  tap({150, 150});
+  EXPECT_EQ(clicked(), "Delete");
+}
+
 TEST_F(ControlsTest, AHandlerMayRemoveItsOwnButton) {
   Ref<Button> once = button("Once", {{100, 100}, {200, 100}});
   once->OnClick.Add([once](const Argument&) { once->object().Destroy(); });

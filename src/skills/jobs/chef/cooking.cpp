@@ -3,6 +3,7 @@
 #include "core/behaviours/looks.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
+#include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
@@ -47,6 +48,7 @@ void CookingTimer::frame() {
     Preloader->Value = timeTmp;
     Preloader->ValueMax = Duration;
   }
+  if (Quorvel.playerManager && Quorvel.playerManager->IsTravelling()) return;  // its dish would come after the save
   if (!CountTo(timeTmp, Duration, Clock::FrameTime())) return;
   Caster::Give(Food, Num);
   PlayOneOf({SuccessSound}, object().Position());
