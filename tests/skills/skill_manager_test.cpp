@@ -227,6 +227,21 @@ TEST_F(SkillTest, WhoHidesAnewBeforeTheFirstWayEndsStaysHidden) {
   EXPECT_TRUE(player().IsWildWalked);
 }
 
+TEST_F(SkillTest, AWayToHideThatABlowHasEndedHidesNobodyLater) {
+  master(2);
+  SkillManager::Find("HUNTER3")->Level = 5;  // it outlasts the other
+  ASSERT_TRUE(bag().UseSkill("HUNTER3"));
+  seconds(1);
+  player().ResetWW();
+  seconds(1);
+  ASSERT_TRUE(bag().UseSkill("PREDATOR6"));
+  seconds(1);
+  EXPECT_TRUE(player().IsWildWalked);
+  ASSERT_TRUE(within(30, [] { return bag().Buff.size() == 1; }));
+  frames(3);
+  EXPECT_FALSE(player().IsWildWalked);
+}
+
 TEST_F(SkillTest, PlantsPayRentOnceMoreThanADayWasSkippedAlsoToWhoTravelsAtMidnight) {
   master(5);
   player().Status.JobPoint = 5;

@@ -124,13 +124,11 @@ static bool hasRoomForFruit(const Plant& plant) {
 }
 
 Ref<Plant> AIController::FindPlant() const {
-  auto isRipe = [](const Object& candidate) {
+  auto isWorthIt = [](const Object& candidate) {
     const Ref<Plant> plant = candidate.Get<Plant>();
-    return plant && plant->FruitCount > 0 && plant->waterFactor > 0;
+    return plant && plant->FruitCount > 0 && plant->waterFactor > 0 && hasRoomForFruit(*plant);
   };
-  const Ref<Plant> nearest =
-      Targets::Tagged({"Plant"}).Where(isRipe).NearestWith<Plant>(object().Position(), Targets::OnTie::Last);
-  return nearest && hasRoomForFruit(*nearest) ? nearest : nullptr;
+  return Targets::Tagged({"Plant"}).Where(isWorthIt).NearestWith<Plant>(object().Position(), Targets::OnTie::Last);
 }
 
 Ref<ConsumeObject> AIController::FindGore() const {

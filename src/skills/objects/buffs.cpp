@@ -95,8 +95,13 @@ void StealthBuff::started() {
   Caster::Hide(true);
 }
 
-void StealthBuff::lateFrame() { Caster::ShowHiding(); }
+void StealthBuff::lateFrame() {
+  isOver_ = isOver_ || !Player || !Player->IsWildWalked;
+  Caster::ShowHiding();
+}
 
+// The other way to hide may have begun meanwhile.
 void StealthBuff::disabled() {
-  if (!Find::First<StealthBuff>()) Caster::Hide(false);  // the other way to hide may have begun meanwhile
+  const auto hides = [](const Ref<StealthBuff>& other) { return !other->isOver_; };
+  if (std::ranges::none_of(Find::All<StealthBuff>(), hides)) Caster::Hide(false);
 }

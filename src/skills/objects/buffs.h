@@ -57,4 +57,7 @@ class StealthBuff : public TimedBuff {
   void started() override;
   void lateFrame() override;
   void disabled() override;
+
+ private:
+  bool isOver_ = false;  // a blow has ended it, though its time runs on
 };
