@@ -92,42 +92,42 @@ static WaitFor next(RestoreStep step, float moment) {
 Routine PlayerManager::takeRestoreSteps() {
   const Ref<GameSave> save = Quorvel.save;
 
-  co_await next(RestoreStep::Place, 0);
+  co_await next(RestoreStep::Place, 0);  // all has started by now; before, a henhouse doesn't know which one it is
   save->LoadScene();
   Quorvel.npcManger->clearNPCfollowing();
   object().SendUpward("OnGameLoaded");
 
-  co_await next(RestoreStep::Record, 0);
+  co_await next(RestoreStep::Record, 0);  // hunger counts from here on
   save->LoadPlayer();
 
-  co_await next(RestoreStep::Bags, 0.5f);
+  co_await next(RestoreStep::Bags, 0.5f);  // after a second the bag looks for the tool that was in hand before
   save->loadAllInventory();
 
   co_await next(RestoreStep::Things, 1.05f);  // by now the clock has ticked twice; plants would lose a second else
   Quorvel.objectManager->PlaceAll();
 
-  co_await next(RestoreStep::Health, 1.05f);  // and all else that hangs on what is worn and carried
+  co_await next(RestoreStep::Health, 1.05f);  // at once, for much waits for it; it hangs on what is worn and carried
   save->LoadHealth();
   if (Quorvel.HUD) save->loadShortCut(Quorvel.HUD->shortcuts, Player->Inventory);
   save->LoadBike();
   save->CountScores();
 
-  co_await next(RestoreStep::Figures, 1.2f);  // of companions: they are made anew
+  co_await next(RestoreStep::Figures, 1.2f);  // of companions: they must be gone before the new ones come
   Quorvel.npcManger->ClearNPCFollowingInScene();
 
-  co_await next(RestoreStep::Arrival, 1.6f);
+  co_await next(RestoreStep::Arrival, 1.6f);  // a second later the dark begins to lift
   arrive();
 
-  co_await next(RestoreStep::Ground, 2);
+  co_await next(RestoreStep::Ground, 2);  // while it is dark, and when the plants stand there that have got fertilizer
   save->LoadOjbectsFertilizer();
   save->LoadItemOnScene();
   for (const Ref<ValueSaveObject>& thing : Find::All<ValueSaveObject>()) thing->LoadValue();
   Quorvel.playerQuest->FocusToNextSuccessQuest();
 
-  co_await next(RestoreStep::Company, 2.1f);
+  co_await next(RestoreStep::Company, 2.1f);  // while it is dark, and before the animals eat for the time away
   co_await Quorvel.npcManger->PlaceFollowers(false);
 
-  co_await next(RestoreStep::Stations, 3);  // which take from the chests
+  co_await next(RestoreStep::Stations, 3);  // saving begins after it; sooner, that would cost the player energy
   save->LoadAllCrafter();
   if (std::exchange(ByWarpSkill, false)) Player->Inventory->SetCooldown("BUSINESS5");  // the skill that led here
   if (!SaveTool::HasKey(PlayerUID + "_HP")) Player->SetupFirstValue();
