@@ -28,6 +28,9 @@ install_missing() {
   fi
 }
 
+# A build knows its folder by its full path: whoever moves or copies the project builds anew.
+stands_here() { [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt" 2>/dev/null)" -ef . ]; }
+
 # build FOLDER TARGETS... -- CMAKE OPTIONS...
 # Two builds at once in one folder would take each other's lists of headers away, and what lacks its list is never built
 # anew. So the second waits, also for compilers that a killed one has left behind.
@@ -38,8 +41,7 @@ build() {
   [ $# -gt 0 ] && shift && options=("$@")
   exec {lock}>"$folder.lock"
   flock "$lock"
-  # A build knows its folder by its full path: whoever moves or copies the project builds anew.
-  [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef . ] || rm -rf "$folder"
+  stands_here "$folder" || rm -rf "$folder"
   if [ ! -f "$folder/build.ninja" ]; then
     cmake -S . -B "$folder" -G Ninja -DCMAKE_UNITY_BUILD=ON "${options[@]}" >"$folder.log" 2>&1 ||
       { tail -20 "$folder.log"; exit 1; }

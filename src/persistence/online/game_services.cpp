@@ -53,12 +53,12 @@ bool isOwn(const AccountService::LoadResult& cloud) {
 // Whether this device has saved since.
 bool hasNews() { return account().IsSignedIn() && SaveTool::GetString(kSharedIds) != Quorvel.SaveID; }
 
-// When the game of a save was played last; "" where it doesn't tell.
-std::string lastPlayed(const std::string& save) {
+// When the game of a save was played last; 0 where it doesn't tell.
+int64_t lastPlayed(const std::string& save) {
   const SaveStore::Values values = SaveStore::Parse(save).value_or(SaveStore::Values());
   const auto found = values.find("LAST_PLAYED");
   const std::string* time = found == values.end() ? nullptr : std::get_if<std::string>(&found->second);
-  return time ? *time : "";
+  return time ? Numbers::Int64Or0(*time) : 0;
 }
 
 bool isPlayed(const std::string& uid) {
@@ -281,7 +281,7 @@ Routine GameServices::compare() {
       if (!Quorvel.IsPlaying) co_await takeSave(other, id);
       co_return;
     }
-    const std::string ownTime = lastPlayed(ownSave), otherTime = lastPlayed(other.value_or(""));
+    const int64_t ownTime = lastPlayed(ownSave), otherTime = lastPlayed(other.value_or(""));
     asking_ = Run(
         ask(id, sizeText(save.size(), otherTime > ownTime), sizeText(own.value_or("").size(), ownTime > otherTime)));
   }
@@ -354,12 +354,14 @@ Task<bool> GameServices::sendCopy(std::string replaced) {
   const std::optional<std::string> save = co_await TransferCipher::EncryptAside(SaveTool::GetSaveData());
   if (!save) co_return false;
   const AccountService::Records copy{{"SAVEID", id}, {"SAVE", *save}, {"FROM", Device::Id()}};
-  SaveTool::SetString(kSharedIds, replaced + "," + id);  // if the game ends before the answer, it may be either
+  // If the game ends before the answer, it may be either, or an earlier copy that is still on its way.
+  const std::string earlier = copiesUnderWay_++ ? SaveTool::GetString(kSharedIds) + "," : "";
+  const std::string possible = earlier + replaced + "," + id;
+  SaveTool::SetString(kSharedIds, possible);
   const AccountService::Result sent = co_await account().Save(copy);
-  if (sent.ok)
-    SaveTool::SetString(kSharedIds, id);
-  else
-    Log::Warning("The save could not be uploaded: ", sent.error);
+  const bool isAlone = --copiesUnderWay_ == 0 && SaveTool::GetString(kSharedIds) == possible;
+  if (sent.ok && isAlone) SaveTool::SetString(kSharedIds, id);
+  if (!sent.ok) Log::Warning("The save could not be uploaded: ", sent.error);
   co_return sent.ok;
 }
 

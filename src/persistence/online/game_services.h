@@ -70,5 +70,6 @@ class GameServices : public Component {
   float timeOutCounter_ = 0;
   Running asking_;              // which save is the right one
   bool fetchesInMenu_ = false;  // the player chose the account's, and goes on with this one until then
+  int copiesUnderWay_ = 0;
   bool uploadWaits_ = false, uploadTells_ = false, uploadBlocks_ = false;
 };

@@ -269,6 +269,21 @@ TEST_F(ServicesTest, NobodyIsHeldUpByAnUploadBehindADoor) {
   EXPECT_FALSE(blocker->CatchesTouches);
 }
 
+TEST_F(ServicesTest, ItsOwnCopiesAreNoOtherDevices) {
+  Preferences::Set("access_token", Storage::OwnSecret("account", 24));
+  begin();
+  const auto upload = [this](float delay) {
+    account.behaviour.delay = delay;
+    Quorvel.GenerateNewSaveID();
+    Quorvel.Services->Run(Quorvel.Services->UploadSaveFile(false, false));
+    frames(40);
+  };
+  upload(0.5f);  // is on its way while the next arrives
+  upload(0);
+  upload(0);
+  EXPECT_FALSE(Quorvel.Services->IsAsking());
+}
+
 TEST_F(ServicesTest, SignsInThroughTheBrowserAndOutAgain) {
   begin();
   GameServices& services = *Quorvel.Services;
@@ -332,6 +347,7 @@ TEST_F(ServicesTest, TheSaveThatThePlayerChoseToKeepIsNotWrittenOver) {
 TEST_F(ServicesTest, WhatAnotherDeviceHasSavedMeanwhileIsNotWrittenOver) {
   Preferences::Set("access_token", Storage::OwnSecret("account", 24));
   begin();
+  SaveTool::SetString("LAST_PLAYED", "946684800");  // by a clock that had lost the year
   account.Save(otherSave("other"));
   Quorvel.Services->DirectSave();
   wait();
