@@ -157,12 +157,15 @@ class Facade {
   // --- the player's settings
   GameLanguage Language = GameLanguage::TH;
   float BGMVolume = 0.5f, SFXVolume = 0.5f;
-  float GUIScale = 0;   // of the whole interface
-  float FocusSize = 0;  // how near the camera comes to whom one talks to: 0 to 1
-  float ZCamera = -15;  // the camera's depth
-  bool AdvancedShader = false, HasBlood = false, HasFX = false, HasHaptic = true;
-  bool SnapPlant = true;  // plants stand in a row
-  bool AutoPicking = false, AutoSave = true;
+  float GUIScale = 0;           // of the whole interface
+  float FocusSize = 0;          // how far the camera stays from whom one talks to: 0 to 1
+  float ZCamera = -15;          // the camera's depth
+  bool AdvancedShader = false;  // grass sways, water glitters
+  bool HasBlood = false, HasHaptic = true;
+  bool HasFX = false;             // numbers, words and sparks over what happens
+  bool SnapPlant = true;          // plants stand in a row
+  bool AutoPicking = false;       // what one walks over comes into the bag
+  bool AutoSave = true;           // only kept: the game saves by itself in any case
   int SureBetterEquip = 0;        // a better item came in: 0 nothing, 1 ask, 2 equip it
   bool CharacterPreview = false;  // the bag shows its owner
   int RP_Settings = 0;            // the choice of pictures a second; 0 in step with the screen
@@ -170,40 +173,41 @@ class Facade {
   static constexpr std::array suffixes = {"Bytes", "KB", "MB", "GB", "TB", "PB"};  // of sizes in memory
 
   // --- shared by the screens
-  Vec2 OptionDrawOffet{0, 50};       // from a thing to the middle of its ring of options
-  Vec3 CameraOffet{0, 1, 0};         // from the player to what the camera looks at
-  bool IsClickOption = false;        // a prompt was pressed less than 0.3 s ago: no other counts
-  bool IsStopOptionScan = false;     // prompts stay away ...
-  float timeScanStopTmp = 0;         // ... for so many seconds more
-  bool IsClickToShowOption = false;  // the open options came by a prompt
-  bool ShowOption = false;           // a ring of options is open
-  float TimePressTmp = 0;            // so many seconds until keys and sticks count again in a window
-  bool PreviewingItem = false;       // the forge shows what a thing would become
-  bool ForceSaveInventory = false;   // the open chest is shared, and saved as it closes
-  int ShowItemType = 0;              // the kind of things that the bag is sorted to
-  int IndexShow = -1;                // the open panel: 1 inventory, 2 crafting, -1 none
-  bool CurrentTalked = false;        // the bag was opened to sell to somebody: prices are shown
-  bool IsFocusThing = false;         // the camera keeps to the middle, not ahead of the player
-  PauseSide PauseSider = PauseSide::Right;
-  bool NotPick = false;          // the player has left the pose of picking: the fruit stays
-  bool StopPickings = false;     // whoever walks off stops picking
-  bool OnMouseExit = false;      // all panels have closed: a held button is let go
-  std::string ShowQuestKey;      // the quest whose steps are shown
-  std::string MyQuestKey;        // the last quest that somebody called out to the player
-  std::string NowNPCKey;         // whose quests are open
-  bool RefreshNPCList = false;   // the list of companions is out of date
-  int DepthSorter = 0;           // the next free order for pictures of one depth
-  int IndexSoundTyping = 0;      // the next of the typing sounds
-  float timeSpawnedWarning = 0;  // when the last small warning came
-  int CustomCursorIndex = 0;     // as SetCustomMouse numbers them
+  Vec2 OptionDrawOffet{0, 50};              // from a thing to the middle of its ring of options
+  Vec3 CameraOffet{0, 1, 0};                // from the player to what the camera looks at
+  bool IsClickOption = false;               // a prompt was pressed less than 0.3 s ago: no other counts
+  bool IsStopOptionScan = false;            // prompts stay away ...
+  float timeScanStopTmp = 0;                // ... for so many seconds more
+  bool IsClickToShowOption = false;         // the open options came by a prompt
+  bool ShowOption = false;                  // a ring of options is open
+  float TimePressTmp = 0;                   // so many seconds until keys and sticks count again in a window
+  bool PreviewingItem = false;              // the forge shows what a thing would become
+  bool ForceSaveInventory = false;          // the open chest is shared, and saved as it closes
+  int ShowItemType = 0;                     // the kind of things that the bag is sorted to
+  int IndexShow = -1;                       // the open panel: 1 inventory, 2 crafting, -1 none
+  bool CurrentTalked = false;               // the bag was opened to sell to somebody: prices are shown
+  bool IsFocusThing = false;                // the camera keeps to the middle, not ahead of the player
+  PauseSide PauseSider = PauseSide::Right;  // where the sign of the pause stands
+  bool NotPick = false;                     // the player has left the pose of picking: the fruit stays
+  bool StopPickings = false;                // whoever walks off stops picking
+  bool OnMouseExit = false;                 // all panels have closed: a held button is let go
+  std::string ShowQuestKey;                 // the quest whose steps are shown
+  std::string MyQuestKey;                   // the last quest that somebody called out to the player
+  std::string NowNPCKey;                    // whose quests are open
+  bool RefreshNPCList = false;              // the list of companions is out of date
+  int DepthSorter = 0;                      // the next free order for pictures of one depth
+  int IndexSoundTyping = 0;                 // the next of the typing sounds
+  float timeSpawnedWarning = 0;             // when the last small warning came
+  int CustomCursorIndex = 0;                // as SetCustomMouse numbers them
 
   // --- developers' switches
-  bool Cheated = false;      // the cheats are offered
-  bool ShowCheated = false;  // answers in a talk name the methods that they call
-  bool IsGod = false;        // never hurt, hungry or tired
-  bool IsConsoled = false;   // the console is open
-  bool IsTraveller = false;  // the map leads everywhere
-  bool ShowDebugObj = false, LoadFromWeb = false;
+  bool Cheated = false;       // the cheats are offered
+  bool ShowCheated = false;   // answers in a talk name the methods that they call
+  bool IsGod = false;         // never hurt, hungry or tired
+  bool IsConsoled = false;    // the console is open
+  bool IsTraveller = false;   // the map leads everywhere
+  bool ShowDebugObj = false;  // marks in the world
+  bool LoadFromWeb = false;   // each person is noted as a shop to be read from the web
 
   // --- lists and fixed values
   std::vector<GameScore> Scores;
