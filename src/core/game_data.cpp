@@ -12,6 +12,7 @@
 #include "core/ext/waiting.h"
 #include "core/facade/kinds.h"
 #include "core/sound/audio_manager.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/device/device.h"
@@ -26,7 +27,6 @@
 #include "items/trade/loot.h"
 #include "npcs/ai/boss_killed.h"
 #include "npcs/registry/npc_manager.h"
-#include "persistence/store/save_tool.h"
 #include "world/sky/game_atmosphere.h"
 #include "world/vehicles/bike.h"
 

@@ -3,6 +3,7 @@
 #include "core/ext/effects.h"
 #include "core/ext/waiting.h"
 #include "core/game_data.h"
+#include "core/store/save_tool.h"
 #include "engine/base/chance.h"
 #include "engine/device/device.h"
 #include "engine/net/web.h"
@@ -10,7 +11,6 @@
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
-#include "persistence/store/save_tool.h"
 
 // What the game root fetches from outside, and the sweeping of the save at the start.
 

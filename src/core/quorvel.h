@@ -330,7 +330,7 @@ class Facade {
   static Color Brigher(Color color);
   static bool IsBright(Color color);
   static std::string ByteToFormatSize(int64_t bytes);
-  // Marks for developers, seen for a moment while ShowDebugObj is on (devtools/debug_gui.cpp).
+  // Marks for developers, seen for a moment while ShowDebugObj is on (debug_gui.cpp).
   void DrawTriangle(Vec3 position, float size, Color color);
   void DrawMark(Vec3 position, float size, Color color);
 
@@ -371,12 +371,12 @@ class Facade {
   void UpdateBikes();
   void SaveSleep();
 
-  // --- names that exist once (persistence/store/identifiers.cpp)
+  // --- names that exist once (identifiers.cpp)
   static std::string GetUniqueID();
   static std::string GenUID(int count);
   void GenerateNewSaveID();
 
-  // --- the save's file (persistence/store/save_tool.cpp)
+  // --- the save's file (save_tool.cpp)
   struct SaveFileSettings {
     std::string Path, Password;
   };

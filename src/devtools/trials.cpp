@@ -1,6 +1,6 @@
 #include "devtools/trials.h"
 
-#include "devtools/debug_gui.h"
+#include "core/ext/debug_gui.h"
 #include "engine/base/log.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/input.h"

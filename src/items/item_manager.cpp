@@ -5,6 +5,7 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
@@ -17,7 +18,6 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/pickups/item_drop.h"
-#include "persistence/store/save_tool.h"
 #include "world/building/construction_object.h"
 #include "world/placed/object_placed.h"
 

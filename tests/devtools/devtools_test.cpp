@@ -1,7 +1,7 @@
+#include "core/ext/debug_gui.h"
 #include "devtools/auto_play.h"
 #include "devtools/cheats/adder_item.h"
 #include "devtools/cheats/console_in_game.h"
-#include "devtools/debug_gui.h"
 #include "devtools/read_outs/console.h"
 #include "devtools/read_outs/memory_read_outs.h"
 #include "devtools/spare/trials.h"

@@ -4,9 +4,9 @@
 #include "npcs/relationships/relationship_manager.h"
 #include "quests/log/job_quests.h"
 #include "quests/quest_test.h"
-#include "quests/story/customs.h"
 #include "quests/story/event_scripts.h"
 #include "quests/story/story_line.h"
+#include "world/props/customs.h"
 
 // A character of each job plays the game's own quests. Fights are won, things are found and ways are gone at once.
 class AllQuestsTest : public QuestTest, public testing::WithParamInterface<int> {

@@ -2,6 +2,7 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "game_test.h"
 #include "items/definitions/item_data.h"
@@ -10,7 +11,6 @@
 #include "items/pickups/item_drop.h"
 #include "persistence/game/character_manager.h"
 #include "persistence/game_save.h"
-#include "persistence/store/save_tool.h"
 #include "world/placed/object_placed.h"
 #include "world/placed/object_placed_manager.h"
 

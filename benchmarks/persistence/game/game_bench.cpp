@@ -6,6 +6,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "engine/app.h"
 #include "engine/data/scenes.h"
@@ -23,7 +24,6 @@
 #include "late_game.h"
 #include "persistence/game/character_manager.h"
 #include "persistence/game_save.h"
-#include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
 #include "visit.h"
 #include "world/building/construction_object.h"

@@ -2,8 +2,8 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/animation/animator.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(JobIcon, Component) {
   FIELDS(Icon, Class2Icon, JobIcons, animation)

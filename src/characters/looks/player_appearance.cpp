@@ -3,12 +3,12 @@
 #include "characters/looks/job_icon.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/base/texts.h"
 #include "engine/drawing/particles.h"
 #include "engine/storage/save_store.h"
 #include "items/inventory/character_inventory.h"
 #include "persistence/game/character_manager.h"
-#include "persistence/store/save_tool.h"
 #include "quests/achievements/achievement_system.h"
 
 DESCRIBE(PlayerAppearance, Component) {

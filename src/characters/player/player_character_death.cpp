@@ -2,11 +2,11 @@
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/animation/animator.h"
 #include "items/inventory/character_inventory.h"
 #include "npcs/registry/npc_manager.h"
 #include "persistence/game_save.h"
-#include "persistence/store/save_tool.h"
 
 // What sets the player apart when it is hit, when it dies and when it comes back.
 

@@ -13,12 +13,12 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#include "minigames/investing/gui_invester.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 #include "persistence/game_save.h"
 #include "quests/achievements/achievement_system.h"
 #include "quests/log/player_quests_manager.h"
+#include "skills/jobs/merchant/investing/gui_invester.h"
 #include "world/placed/object_placed_manager.h"
 
 // How the player takes what happens to body and mind: food, joy, experience, rest, a new day.

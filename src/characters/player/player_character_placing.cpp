@@ -2,13 +2,13 @@
 #include <cmath>
 
 #include "characters/player/player_character.h"
+#include "core/ext/debug_gui.h"
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
-#include "devtools/debug_gui.h"
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
 #include "engine/physics/collider.h"

@@ -5,11 +5,11 @@
 
 #include "core/behaviours/text_from_language.h"
 #include "core/behaviours/texts.h"
+#include "core/store/save_tool.h"
 #include "engine/base/texts.h"
 #include "engine/objects/class_table.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(TextFromLanguageTMP, TextFromLanguage) {}
 DESCRIBE(RemoveThaiText, Component) { FIELDS(TextToFind) }

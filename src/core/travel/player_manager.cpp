@@ -6,12 +6,12 @@
 #include "core/ext/ext.h"
 #include "core/ext/later.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
-#include "persistence/store/save_tool.h"
 #include "world/scene/side_scroll_camera.h"
 
 DESCRIBE(PlayerManager, Component) {

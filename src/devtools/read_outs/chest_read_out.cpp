@@ -5,7 +5,7 @@
 #include "core/ext/ext.h"
 #include "core/ext/sizes.h"
 #include "core/quorvel.h"
-#include "persistence/store/save_tool.h"
+#include "core/store/save_tool.h"
 
 DESCRIBE(ChestReadOut, Component) {}
 

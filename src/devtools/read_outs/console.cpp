@@ -3,10 +3,10 @@
 #include <imgui.h>
 
 #include "core/quorvel.h"
-#include "devtools/read_outs/coloured_text.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/painter.h"
 #include "engine/objects/find.h"
+#include "engine/ui/coloured_text.h"
 #include "engine/ui/developer_gui.h"
 #include "hud/player_hud.h"
 #include "menus/settings/gui_setting.h"

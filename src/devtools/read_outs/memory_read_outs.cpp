@@ -5,13 +5,13 @@
 #include "core/ext/sizes.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
-#include "devtools/read_outs/coloured_text.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/painter.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
+#include "engine/ui/coloured_text.h"
 
 DESCRIBE(MemoryProfiler, Component) { FIELDS(show) }
 DESCRIBE(MemoryStatsScript, Component) {}

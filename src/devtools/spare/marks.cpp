@@ -1,6 +1,6 @@
 #include "devtools/spare/marks.h"
 
-#include "devtools/debug_gui.h"
+#include "core/ext/debug_gui.h"
 #include "engine/base/log.h"
 #include "engine/drawing/camera.h"
 #include "hud/player_hud.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "devtools/debug_gui.h"
+#include "core/ext/debug_gui.h"
 #include "engine/drawing/shapes.h"
 
 // Marks a point for whoever reads the scene; nothing is seen of it in the game.

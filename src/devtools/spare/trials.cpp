@@ -1,6 +1,6 @@
 #include "devtools/spare/trials.h"
 
-#include "devtools/debug_gui.h"
+#include "core/ext/debug_gui.h"
 #include "devtools/trials.h"
 #include "engine/base/log.h"
 #include "engine/drawing/camera.h"

@@ -2,6 +2,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/base/texts.h"
 #include "hud/controls/gui_shortcut_manager.h"
 #include "hud/player_hud.h"
@@ -10,7 +11,6 @@
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
 #include "items/screens/gui_item.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(KeepOldShotcut, Component) {
   FIELDS(Shortcuts, Usedtos, EmptySprite)

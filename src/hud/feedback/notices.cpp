@@ -3,6 +3,7 @@
 #include "core/clock/timers.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/animation/animator.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
@@ -13,7 +14,6 @@
 #include "engine/time/clock.h"
 #include "engine/ui/key_focus.h"
 #include "hud/player_hud.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(PopupText, Component) {
   FIELDS(TextContent, HeaderText, ContentRect, BG, TypeDelay, ToggleSwitch, Always)

@@ -1,6 +1,7 @@
 #include "characters/player/player_character.h"
 #include "core/ext/panels.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/data/templates.h"
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
@@ -13,7 +14,6 @@
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
 #include "npcs/character/npc_character.h"
-#include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
 
 // What the player wishes for: it stands in a corner, and beside somebody who sells it one tap buys it.

@@ -4,6 +4,7 @@
 #include "core/map/mini_map.h"
 #include "core/map/warp_loader.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
@@ -18,10 +19,9 @@
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
 #include "items/screens/gui_items_loader.h"
-#include "minigames/investing/gui_invester.h"
-#include "persistence/store/save_tool.h"
 #include "quests/achievements/achievement_system.h"
 #include "quests/screens/journal.h"
+#include "skills/jobs/merchant/investing/gui_invester.h"
 
 // The screens that belong to the player and not to a thing in the world.
 

@@ -4,6 +4,7 @@
 #include "core/ext/panels.h"
 #include "core/ext/waiting.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/log.h"
@@ -15,7 +16,6 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#include "persistence/store/save_tool.h"
 #include "world/interaction/teleport_on_press.h"
 
 // How a day ends: asleep, dead, or in the menu.

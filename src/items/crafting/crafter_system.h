@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "items/crafting/crafting.h"
-#include "world/interaction/aim.h"
+#include "quests/log/quest_marker.h"
 
 // A place where things are made: the player's own hands, a stove, a workbench, a smith who repairs. It works through
 // its jobs one at a time, also while the player is away; what waits there is kept with the character.

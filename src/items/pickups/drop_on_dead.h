@@ -5,7 +5,7 @@
 
 #include "engine/objects/component.h"
 #include "items/pickups/drop_item.h"
-#include "world/interaction/aim.h"
+#include "quests/log/quest_marker.h"
 
 class Sprite;
 

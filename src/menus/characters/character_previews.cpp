@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "core/facade/language.h"
+#include "core/store/save_tool.h"
 #include "engine/base/log.h"
 #include "hud/widgets/gui_tool_tip.h"
 #include "menus/characters/gui_character_start.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(FlagEnd, Component) { FIELDS(NoJobIcon, JobIcons, IconFlag, CharacterStarter) }
 DESCRIBE(ShowTypeOfCharacter, Component) { FIELDS(IconRenderer, IconTypes, TT, TypeText) }

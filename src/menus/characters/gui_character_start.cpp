@@ -7,6 +7,7 @@
 #include "core/ext/ext.h"
 #include "core/ext/waiting.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/chance.h"
@@ -20,7 +21,6 @@
 #include "menus/gui_mainmenu.h"
 #include "persistence/game_save.h"
 #include "persistence/online/game_services.h"
-#include "persistence/store/save_tool.h"
 #include "quests/achievements/achievement_system.h"
 #include "quests/tutorials/tutorial_pages.h"
 

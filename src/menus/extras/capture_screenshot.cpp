@@ -3,6 +3,7 @@
 #include "core/behaviours/timed.h"
 #include "core/ext/effects.h"
 #include "core/game_data.h"
+#include "core/store/save_tool.h"
 #include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/objects/find.h"
@@ -10,7 +11,6 @@
 #include "engine/time/frame.h"
 #include "engine/ui/graphics.h"
 #include "menus/characters/gui_character_start.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(CaptureScreenshot, Component) {
   FIELDS(Starter, RichObjects, ObjectHides, EnableStarter, ShutterSFX, CameraFlash, FlashSpeed)

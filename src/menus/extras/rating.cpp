@@ -5,8 +5,8 @@
 #include "engine/objects/find.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"
+#include "menus/extras/web_screens.h"
 #include "menus/gui_mainmenu.h"
-#include "persistence/online/web_screens.h"
 
 DESCRIBE(RatingDialog, Component) {
   FIELDS(Icon)

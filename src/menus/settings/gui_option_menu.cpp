@@ -3,17 +3,17 @@
 #include "core/ext/makers_page.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/time/clock.h"
 #include "hud/feedback/game_log.h"
+#include "menus/settings/apply_save_data.h"
 #include "menus/settings/setting_manager.h"
 #include "menus/settings/settings.h"
 #include "menus/settings/settings_rows.h"
 #include "persistence/online/game_services.h"
-#include "persistence/store/apply_save_data.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(GUIOptionMenu, Component) {
   FIELDS(MainIDIcon, MainIDIcon2, SaveApplyer, SettingQuality, LanguageChoice, SFXVolumeText, BGMVolumeText,

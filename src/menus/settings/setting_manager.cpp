@@ -1,8 +1,8 @@
 #include "menus/settings/setting_manager.h"
 
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/drawing/camera.h"
-#include "persistence/store/save_tool.h"
 
 RECORD(QualityStruct) { FIELDS(EngText, Text, Index) }
 RECORD(ScreenSizeStruct) { FIELDS(Text, Index, SceenSize) }

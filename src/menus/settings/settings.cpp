@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/app.h"
 #include "engine/base/log.h"
 #include "engine/device/device.h"
 #include "engine/time/clock.h"
-#include "persistence/store/save_tool.h"
 
 namespace {
 struct Switch {

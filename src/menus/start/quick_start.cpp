@@ -1,6 +1,7 @@
 #include "menus/start/quick_start.h"
 
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/app.h"
@@ -8,7 +9,6 @@
 #include "engine/data/templates.h"
 #include "menus/settings/settings.h"
 #include "persistence/game/character_manager.h"
-#include "persistence/store/save_tool.h"
 #include "skills/skill_manager.h"
 
 static void chooseCharacter(CharacterManager& roster) {

@@ -6,12 +6,12 @@
 #include "core/ext/ext.h"
 #include "core/facade/kinds.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/log.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(BoxingScene, Component) {}
 

@@ -4,6 +4,7 @@
 #include "core/ext/effects.h"
 #include "core/ext/panels.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/base/texts.h"
 #include "engine/drawing/sprite.h"
 #include "engine/input/input.h"
@@ -12,7 +13,6 @@
 #include "engine/time/clock.h"
 #include "minigames/space_war/space_bullets.h"
 #include "minigames/space_war/space_war_game_play.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(LevelUp, Component) { FIELDS(RankSprite) }
 DESCRIBE(PlayerShip, Component) {

@@ -6,6 +6,7 @@
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/chance.h"
@@ -17,7 +18,6 @@
 #include "hud/widgets/value_bar.h"
 #include "minigames/space_war/enemy_ship.h"
 #include "minigames/space_war/player_ship.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(SpaceWarGamePlay, Component) {
   FIELDS(ScoreText, KillText, LevelText, EXPText, ScoreTextOld, LevelTextOld, KillTextOld, OverScoreText, OverLevelText,

@@ -5,9 +5,9 @@
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
 #include "engine/ui/ui_rect.h"
-#include "minigames/investing/gui_invester.h"
-#include "minigames/investing/invest_widgets.h"
 #include "minigames/space_war/stage_helpers.h"
+#include "skills/jobs/merchant/investing/gui_invester.h"
+#include "skills/jobs/merchant/investing/invest_widgets.h"
 
 DESCRIBE(ScaleByScreenSize, Component) { FIELDS(Rect, PerfectWidth, PerfectHeight, AllAAxis, EnableDelay) }
 

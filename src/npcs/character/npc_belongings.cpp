@@ -4,11 +4,11 @@
 
 #include "core/clock/game_timer.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/base/chance.h"
 #include "engine/objects/find.h"
 #include "items/definitions/item_data.h"
 #include "npcs/character/brides.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(NPCInventory, CharacterInventory) { METHODS(PrepareData, ApplyData) }
 DESCRIBE(NPCCrafter, CharacterCrafter) {}

@@ -5,9 +5,9 @@
 #include "characters/player/player_character.h"
 #include "core/behaviours/looks.h"
 #include "core/clock/timers.h"
+#include "core/ext/debug_gui.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
-#include "devtools/debug_gui.h"
 #include "engine/animation/animator.h"
 #include "engine/base/chance.h"
 #include "engine/data/templates.h"
@@ -23,9 +23,9 @@
 #include "npcs/registry/npc_manager.h"
 #include "quests/log/npc_quest_list.h"
 #include "quests/log/player_quests_manager.h"
+#include "quests/log/quest_marker.h"
 #include "quests/story/last_boss_manager.h"
 #include "skills/skill_manager.h"
-#include "world/interaction/aim.h"
 #include "world/interaction/interactive_trigger.h"
 
 DESCRIBE(NPCCharacter, CharacterSystem) {

@@ -5,12 +5,12 @@
 #include "core/ext/ext.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/base/texts.h"
 #include "engine/objects/find.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 #include "npcs/registry/npc_savers.h"
-#include "persistence/store/save_tool.h"
 
 // The two texts that the save keeps: the records, and what the figures of each scene remember.
 

@@ -4,6 +4,7 @@
 #include "core/ext/later.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/base/texts.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
@@ -12,7 +13,6 @@
 #include "npcs/character/end_talk.h"
 #include "npcs/character/npc_character.h"
 #include "persistence/game_save.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(NPCSaveData, Component) {
   FIELDS(SaveKey, Equip, UpgradeLight, LightMaterial, DarkMaterial, EffectPoint, DistanceAttackMelee, DistanceHuntMelee,

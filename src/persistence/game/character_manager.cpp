@@ -7,6 +7,8 @@
 #include "core/ext/ext.h"
 #include "core/ext/waiting.h"
 #include "core/game_data.h"
+#include "core/store/identifiers.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/log.h"
@@ -15,8 +17,6 @@
 #include "menus/characters/frame_drawing.h"
 #include "menus/characters/gui_character_start.h"
 #include "persistence/online/game_services.h"
-#include "persistence/store/identifiers.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(CharacterManager, Component) {
   FIELDS(BaseHair, Faces, Eyes, Hairs, StartSTR, StartINT, StartAGI, StartPoint, STR, INT, AGI, SoundRemove)

@@ -2,16 +2,16 @@
 #include <set>
 
 #include "characters/player/player_character.h"
+#include "core/ext/debug_gui.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/level_config.h"
 #include "core/travel/scene_loader.h"
-#include "devtools/debug_gui.h"
 #include "engine/base/texts.h"
 #include "engine/data/templates.h"
 #include "engine/objects/find.h"
 #include "persistence/game_save.h"
-#include "persistence/store/save_tool.h"
 #include "world/vehicles/bike.h"
 
 // The character's vehicles, which stay where they were left, in whatever scene, or come along under their rider.

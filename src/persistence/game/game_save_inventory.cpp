@@ -2,6 +2,7 @@
 #include "core/ext/ext.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
 #include "engine/objects/find.h"
@@ -13,7 +14,6 @@
 #include "items/screens/gui_item.h"
 #include "npcs/relationships/relationship_manager.h"
 #include "persistence/game_save.h"
-#include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
 
 // What the character has: bags and chests, work in progress, quick slots, friends, scores.

@@ -8,6 +8,7 @@
 #include "core/game_data.h"
 #include "core/map/mini_map.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/level_config.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
@@ -19,13 +20,12 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/item_manager.h"
-#include "minigames/investing/gui_invester.h"
 #include "persistence/game_save.h"
 #include "persistence/online/game_services.h"
-#include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/tutorials/tips.h"
 #include "quests/tutorials/warp_tutorial.h"
+#include "skills/jobs/merchant/investing/gui_invester.h"
 #include "skills/skill_manager.h"
 
 // The character's own record: who it is, how it is, what it has learnt.

@@ -1,9 +1,9 @@
 #include "persistence/game/object_savers.h"
 
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/log.h"
-#include "persistence/store/save_tool.h"
 #include "world/events/spawner.h"
 
 DESCRIBE(SaveSleepScene, Component) {}

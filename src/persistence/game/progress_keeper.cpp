@@ -3,6 +3,7 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/numbers.h"
 #include "engine/objects/find.h"
@@ -16,7 +17,6 @@
 #include "npcs/registry/npc_savers.h"
 #include "npcs/relationships/relationship_manager.h"
 #include "persistence/online/game_services.h"
-#include "persistence/store/save_tool.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/story/story_line.h"
 #include "world/placed/object_placed_manager.h"

@@ -4,6 +4,8 @@
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/game_data.h"
+#include "core/store/save_tool.h"
+#include "core/store/transfer_cipher.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/log.h"
@@ -17,8 +19,6 @@
 #include "menus/characters/gui_character_start.h"
 #include "menus/settings/gui_option_menu.h"
 #include "persistence/game/character_manager.h"
-#include "persistence/store/save_tool.h"
-#include "persistence/store/transfer_cipher.h"
 #include "quests/achievements/achievement_system.h"
 
 DESCRIBE(GameServices, Component) {

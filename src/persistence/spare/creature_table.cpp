@@ -8,8 +8,8 @@
 #include "engine/net/web.h"
 #include "engine/storage/save_store.h"
 #include "engine/ui/controls.h"
+#include "menus/extras/web_screens.h"
 #include "menus/gui_mainmenu.h"
-#include "persistence/online/web_screens.h"
 
 DESCRIBE(AllCreatures, Component) {}
 

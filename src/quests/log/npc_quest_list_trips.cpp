@@ -1,8 +1,8 @@
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "hud/player_hud.h"
-#include "persistence/store/save_tool.h"
 #include "quests/log/npc_quest_list.h"
 
 // Quests that begin with a journey: one press accepts and sets off.

@@ -3,8 +3,8 @@
 #include "core/ext/ext.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/base/texts.h"
-#include "persistence/store/save_tool.h"
 #include "quests/log/npc_quest_list.h"
 #include "quests/log/player_quests_manager.h"
 

@@ -6,6 +6,7 @@
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/net/web.h"
@@ -18,7 +19,6 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/screens/gui_item.h"
-#include "persistence/store/save_tool.h"
 #include "quests/unasked.h"
 #include "skills/skill_manager.h"
 

@@ -8,11 +8,11 @@
 #include "core/ext/later.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
 #include "npcs/character/npc_dialog_list.h"
-#include "persistence/store/save_tool.h"
 #include "quests/dialog/gui_dialog.h"
 #include "quests/unasked.h"
 

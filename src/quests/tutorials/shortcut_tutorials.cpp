@@ -4,11 +4,11 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(ShortcutTutorial, Component) {
   FIELDS(Pointers, Delay, ItemKey, SkillKey, ItemDetailShow, BTAddShortcutSkill)

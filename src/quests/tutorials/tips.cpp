@@ -2,8 +2,8 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/time/clock.h"
-#include "persistence/store/save_tool.h"
 #include "quests/tutorials/tutorial_pages.h"
 #include "quests/unasked.h"
 

@@ -4,9 +4,9 @@
 
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
-#include "persistence/store/save_tool.h"
 #include "quests/story/story_line.h"
 #include "quests/tutorials/tips.h"
 #include "quests/unasked.h"

@@ -1,8 +1,8 @@
 #include "quests/tutorials/warp_tutorial.h"
 
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/time/clock.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(WarpTutorial, Component) {
   FIELDS(Tutorial, Delay, DirectlyClose)

@@ -2,9 +2,9 @@
 
 #include "characters/body/targets.h"
 #include "characters/player/player_character.h"
+#include "core/ext/debug_gui.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
-#include "devtools/debug_gui.h"
 #include "engine/base/chance.h"
 #include "engine/physics/collider.h"
 #include "npcs/character/npc_character.h"

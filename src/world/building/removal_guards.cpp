@@ -8,12 +8,12 @@
 #include "core/ext/record.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
 #include "npcs/registry/npc_manager.h"
 #include "persistence/game_save.h"
-#include "persistence/store/save_tool.h"
 #include "world/interaction/interactive_options.h"
 #include "world/interaction/teleport_on_press.h"
 

@@ -5,6 +5,7 @@
 #include "core/ext/later.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
@@ -13,7 +14,6 @@
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#include "persistence/store/save_tool.h"
 #include "world/interaction/interactive_trigger.h"
 #include "world/placed/object_placed_manager.h"
 

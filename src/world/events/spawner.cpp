@@ -1,9 +1,9 @@
 #include "world/events/spawner.h"
 
 #include "core/clock/timers.h"
+#include "core/ext/debug_gui.h"
 #include "core/ext/later.h"
 #include "core/quorvel.h"
-#include "devtools/debug_gui.h"
 #include "engine/base/chance.h"
 #include "engine/data/templates.h"
 #include "engine/objects/find.h"

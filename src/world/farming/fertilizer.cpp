@@ -1,14 +1,14 @@
 #include "world/farming/fertilizer.h"
 
 #include "core/clock/timers.h"
+#include "core/ext/debug_gui.h"
 #include "core/ext/effects.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"
-#include "devtools/debug_gui.h"
+#include "core/store/save_tool.h"
 #include "engine/data/templates.h"
 #include "engine/drawing/particles.h"
 #include "engine/time/clock.h"
-#include "persistence/store/save_tool.h"
 #include "world/farming/plant.h"
 
 DESCRIBE(CanReceiveFertilizer, Component) {

@@ -4,9 +4,9 @@
 
 #include "characters/player/player_character.h"
 #include "core/behaviours/widgets.h"
+#include "core/ext/debug_gui.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
-#include "devtools/debug_gui.h"
 #include "engine/base/log.h"
 #include "engine/drawing/particles.h"
 #include "engine/objects/find.h"

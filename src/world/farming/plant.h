@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "characters/damage/damage_manager.h"
-#include "world/interaction/aim.h"
+#include "quests/log/quest_marker.h"
 
 class CanReceiveFertilizer;
 class InteractiveTrigger;

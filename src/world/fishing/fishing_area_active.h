@@ -4,7 +4,7 @@
 
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
-#include "world/interaction/aim.h"
+#include "quests/log/quest_marker.h"
 
 class InteractiveTrigger;
 class ItemData;

@@ -8,7 +8,7 @@
 #include "hud/player_hud.h"
 #include "items/crafting/crafter_system.h"
 #include "quests/log/npc_quest_list.h"
-#include "world/interaction/aim.h"
+#include "quests/log/quest_marker.h"
 #include "world/interaction/interactive_trigger.h"
 
 DESCRIBE(InteractiveGUI, Component) {

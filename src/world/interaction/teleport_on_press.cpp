@@ -2,11 +2,11 @@
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/objects/find.h"
 #include "hud/controls/gui_interactive.h"
-#include "persistence/store/save_tool.h"
 #include "world/interaction/interactive_trigger.h"
 #include "world/vehicles/bike.h"
 

@@ -1,7 +1,7 @@
 #include "world/placed/ground_snaps.h"
 
+#include "core/ext/debug_gui.h"
 #include "core/quorvel.h"
-#include "devtools/debug_gui.h"
 #include "engine/physics/physics.h"
 
 DESCRIBE(ObjectPlacedSnaper, Component) { FIELDS(Offset) }

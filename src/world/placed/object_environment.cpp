@@ -2,7 +2,7 @@
 
 #include "core/ext/record.h"
 #include "core/quorvel.h"
-#include "persistence/store/save_tool.h"
+#include "core/store/save_tool.h"
 
 DESCRIBE(ObjectEnvironment, Component) {
   FIELDS(UID, AutoUID)

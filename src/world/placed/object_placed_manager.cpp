@@ -8,6 +8,7 @@
 #include "core/ext/record.h"
 #include "core/facade/kinds.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/level_config.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
@@ -15,7 +16,6 @@
 #include "engine/time/clock.h"
 #include "items/item_manager.h"
 #include "persistence/game_save.h"
-#include "persistence/store/save_tool.h"
 #include "world/farming/plant.h"
 #include "world/placed/object_placed.h"
 

@@ -5,13 +5,13 @@
 #include "core/ext/effects.h"
 #include "core/ext/later.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/particles.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(Shrine, DamageManager) {
   FIELDS(HearthEffect, SFX)

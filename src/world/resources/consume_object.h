@@ -6,7 +6,7 @@
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
 #include "items/pickups/drop_item.h"
-#include "world/interaction/aim.h"
+#include "quests/log/quest_marker.h"
 
 class CharacterSystem;
 

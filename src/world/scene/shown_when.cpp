@@ -1,10 +1,10 @@
 #include "world/scene/shown_when.h"
 
 #include "core/clock/game_timer.h"
+#include "core/ext/debug_gui.h"
 #include "core/ext/later.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
-#include "devtools/debug_gui.h"
 #include "engine/objects/find.h"
 #include "engine/physics/physics.h"
 #include "quests/log/player_quests_manager.h"

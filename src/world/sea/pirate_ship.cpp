@@ -4,13 +4,13 @@
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/particles.h"
 #include "engine/objects/find.h"
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
 #include "npcs/character/npc_character.h"
-#include "persistence/store/save_tool.h"
 
 DESCRIBE(PirateShip, Component) {
   FIELDS(Enabled, Barrels, ShootingPoint, Bullet, Aim, ShootFX, ShootSFX, ShootDelay, RandomRanged, PiratePerson,

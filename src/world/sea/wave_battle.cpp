@@ -3,6 +3,7 @@
 #include "characters/player/player_character.h"
 #include "core/facade/kinds.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/objects/find.h"
@@ -10,7 +11,6 @@
 #include "engine/ui/graphics.h"
 #include "hud/player_hud.h"
 #include "items/item_manager.h"
-#include "persistence/store/save_tool.h"
 #include "world/events/spawner.h"
 
 DESCRIBE(SpawnerWave, Component) {

@@ -1,8 +1,8 @@
 #include "characters/status/buff_manager.h"
 
 #include "core/game_data.h"
+#include "core/store/save_tool.h"
 #include "items/item_test.h"
-#include "persistence/store/save_tool.h"
 #include "skills/skill_manager.h"
 
 class RuinBuffsTest : public ItemTest {

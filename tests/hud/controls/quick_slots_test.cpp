@@ -1,8 +1,8 @@
+#include "core/store/save_tool.h"
 #include "hud/controls/gui_shortcut_manager.h"
 #include "hud/controls/keep_old_shotcut.h"
 #include "hud/hud_test.h"
 #include "items/screens/gui_item.h"
-#include "persistence/store/save_tool.h"
 
 class QuickSlotsTest : public PlayerHudTest {
  protected:

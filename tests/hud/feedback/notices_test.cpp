@@ -1,11 +1,11 @@
 #include "hud/feedback/notices.h"
 
+#include "core/store/save_tool.h"
 #include "game_test.h"
 #include "hud/feedback/action_texts.h"
 #include "hud/widgets/gauges.h"
 #include "hud/widgets/gui_tool_tip.h"
 #include "hud/widgets/value_bar.h"
-#include "persistence/store/save_tool.h"
 
 class NoticesTest : public GameTest {
  protected:

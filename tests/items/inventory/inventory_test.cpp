@@ -1,5 +1,5 @@
-#include "core/ext/trajectory.h"
 #include "items/inventory/item_in_need.h"
+#include "items/inventory/trajectory.h"
 #include "items/item_test.h"
 
 using InventoryTest = ItemTest;

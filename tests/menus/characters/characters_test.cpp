@@ -1,5 +1,6 @@
 #include "characters/looks/player_appearance.h"
 #include "core/game_data.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/device/device.h"
@@ -11,7 +12,6 @@
 #include "menus/characters/gui_character_creator.h"
 #include "menus/characters/gui_character_start.h"
 #include "persistence/game/character_manager.h"
-#include "persistence/store/save_tool.h"
 
 // The two pages with a figure each, as bare as they work.
 class CharactersTest : public GameTest {

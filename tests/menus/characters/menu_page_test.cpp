@@ -1,9 +1,9 @@
 #include "characters/looks/player_appearance.h"
+#include "core/store/save_tool.h"
 #include "game_test.h"
 #include "menus/characters/gui_character_start.h"
 #include "menus/gui_mainmenu.h"
 #include "persistence/game/character_manager.h"
-#include "persistence/store/save_tool.h"
 
 // The real page, with the game's own data.
 class MenuPageTest : public GameTest {

@@ -2,11 +2,11 @@
 
 #include <cmath>
 
+#include "core/store/save_tool.h"
 #include "engine/net/web.h"
 #include "game_test.h"
 #include "menus/settings/gui_option_menu.h"
 #include "menus/settings/gui_setting.h"
-#include "persistence/store/save_tool.h"
 
 using SettingsTest = GameTest;
 

@@ -1,6 +1,7 @@
 #include "npcs/ai/bosses.h"
 
 #include "characters/damage/damage_on_hit.h"
+#include "core/store/save_tool.h"
 #include "devtools/walks/fair_fighter.h"
 #include "devtools/walks/hands.h"
 #include "devtools/walks/outfits.h"
@@ -8,7 +9,6 @@
 #include "engine/input/inject.h"
 #include "npcs/ai/creatures.h"
 #include "outing_test.h"
-#include "persistence/store/save_tool.h"
 #include "quests/log/npc_quest_list.h"
 #include "quests/log/player_quests_manager.h"
 

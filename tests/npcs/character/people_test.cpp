@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/game_data.h"
+#include "core/store/save_tool.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/shapes.h"
 #include "engine/input/inject.h"
@@ -13,7 +14,6 @@
 #include "npcs/character/npc_traits.h"
 #include "npcs/registry/npc_savers.h"
 #include "npcs/spare/people.h"
-#include "persistence/store/save_tool.h"
 #include "world/interaction/interactive_options.h"
 #include "world/scene/object_on_time.h"
 

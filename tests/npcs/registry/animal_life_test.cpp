@@ -1,4 +1,5 @@
 #include "core/clock/game_world.h"
+#include "core/store/save_tool.h"
 #include "core/travel/level_config.h"
 #include "engine/ui/controls.h"
 #include "items/pickups/item_drop.h"
@@ -7,7 +8,6 @@
 #include "npcs/registry/npc_savers.h"
 #include "npcs/screens/gui_npc_follower_list.h"
 #include "npcs/screens/npc_details.h"
-#include "persistence/store/save_tool.h"
 #include "world/farming/peting_object.h"
 
 class AnimalLifeTest : public PeopleTest {

@@ -1,10 +1,10 @@
 #include "persistence/game/object_savers.h"
 
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "game_test.h"
 #include "npcs/character/npc_character.h"
 #include "persistence/spare/savers.h"
-#include "persistence/store/save_tool.h"
 #include "world/events/spawner.h"
 
 class TestSpawner : public Spawner {};

@@ -1,6 +1,6 @@
+#include "core/store/save_tool.h"
 #include "game_test.h"
 #include "persistence/game/character_manager.h"
-#include "persistence/store/save_tool.h"
 
 class RosterTest : public GameTest {
  protected:

@@ -2,6 +2,8 @@
 
 #include "characters/player/player_character.h"
 #include "core/game_data.h"
+#include "core/store/save_tool.h"
+#include "core/store/transfer_cipher.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/texts.h"
 #include "engine/net/web.h"
@@ -14,8 +16,6 @@
 #include "menus/characters/gui_character_start.h"
 #include "persistence/game/character_manager.h"
 #include "persistence/game_save.h"
-#include "persistence/store/save_tool.h"
-#include "persistence/store/transfer_cipher.h"
 
 // The stand-in for an account, which also writes down what is asked of it.
 class WatchedAccount : public LocalAccount {

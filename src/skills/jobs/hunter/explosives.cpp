@@ -1,9 +1,9 @@
 #include "skills/jobs/hunter/explosives.h"
 
 #include "characters/body/targets.h"
+#include "core/ext/debug_gui.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
-#include "devtools/debug_gui.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/particles.h"
 #include "engine/time/clock.h"

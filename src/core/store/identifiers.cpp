@@ -1,15 +1,15 @@
-#include "persistence/store/identifiers.h"
+#include "core/store/identifiers.h"
 
 #include <algorithm>
 #include <set>
 
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/base/chance.h"
 #include "engine/base/numbers.h"
 #include "engine/base/texts.h"
 #include "engine/storage/ciphers.h"
 #include "engine/time/clock.h"
-#include "persistence/store/save_tool.h"
 
 namespace {
 constexpr int64_t kCountFrom = 8 * 3600;  // 1970-01-01 08:00 UTC

@@ -1,4 +1,4 @@
-#include "persistence/store/save_tool.h"
+#include "core/store/save_tool.h"
 
 #include <algorithm>
 #include <cmath>

@@ -4,11 +4,11 @@
 #include "core/ext/ext.h"
 #include "core/ext/routine_helper.h"
 #include "core/game_data.h"
+#include "core/store/identifiers.h"
+#include "core/store/save_tool.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
 #include "persistence/game/character_manager.h"
-#include "persistence/store/identifiers.h"
-#include "persistence/store/save_tool.h"
 
 namespace {
 // The ids that keys of characters tell and that no living character has.

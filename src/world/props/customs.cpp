@@ -1,4 +1,4 @@
-#include "quests/story/customs.h"
+#include "world/props/customs.h"
 
 #include <algorithm>
 

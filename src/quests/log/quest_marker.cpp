@@ -1,4 +1,4 @@
-#include "world/interaction/aim.h"
+#include "quests/log/quest_marker.h"
 
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"

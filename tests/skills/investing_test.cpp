@@ -1,12 +1,12 @@
 #include "core/clock/game_timer.h"
 #include "core/game_data.h"
+#include "core/store/save_tool.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/ui_rect.h"
 #include "hud/player_hud.h"
-#include "minigames/investing/gui_invester.h"
-#include "minigames/investing/invest_widgets.h"
 #include "outing_test.h"
-#include "persistence/store/save_tool.h"
+#include "skills/jobs/merchant/investing/gui_invester.h"
+#include "skills/jobs/merchant/investing/invest_widgets.h"
 
 class InvestingTest : public OutingTest {
  protected:

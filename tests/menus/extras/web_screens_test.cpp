@@ -1,6 +1,7 @@
-#include "persistence/online/web_screens.h"
+#include "menus/extras/web_screens.h"
 
 #include "core/game_data.h"
+#include "core/store/save_tool.h"
 #include "engine/base/texts.h"
 #include "engine/net/web.h"
 #include "engine/small_server.h"
@@ -8,7 +9,6 @@
 #include "engine/ui/controls.h"
 #include "game_test.h"
 #include "persistence/spare/creature_table.h"
-#include "persistence/store/save_tool.h"
 
 class SilentRoot : public GameData {  // without what it does at the start and in every frame
  public:

@@ -1,11 +1,11 @@
-#include "minigames/investing/invest_widgets.h"
+#include "skills/jobs/merchant/investing/invest_widgets.h"
 
 #include "engine/base/log.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
 #include "engine/ui/rows.h"
 #include "engine/ui/ui_rect.h"
-#include "minigames/investing/gui_invester.h"
+#include "skills/jobs/merchant/investing/gui_invester.h"
 
 DESCRIBE(GUIInvestingInstance, Component) {
   FIELDS(Icon, IconUp, IconDown, TextName, PriceText, State, MoneyIcon, WinFX, LoseFX)

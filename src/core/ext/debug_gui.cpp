@@ -1,17 +1,17 @@
-#include "devtools/debug_gui.h"
+#include "core/ext/debug_gui.h"
 
 #include <imgui.h>
 
 #include <algorithm>
 
 #include "core/quorvel.h"
-#include "devtools/read_outs/coloured_text.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
 #include "engine/data/templates.h"
 #include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/objects/find.h"
+#include "engine/ui/coloured_text.h"
 #include "hud/player_hud.h"
 
 DESCRIBE(GizmosLine, Component) { FIELDS(Point1, Point2, Width, ColorDraw, IsDot) }

@@ -1,4 +1,4 @@
-#include "persistence/store/spare_ciphers.h"
+#include "core/spare/ciphers.h"
 
 #include "engine/storage/ciphers.h"
 #include "engine/storage/save_store.h"

@@ -1,4 +1,4 @@
-#include "persistence/store/transfer_cipher.h"
+#include "core/store/transfer_cipher.h"
 
 #include <future>
 

@@ -1,4 +1,4 @@
-#include "core/ext/trajectory.h"
+#include "items/inventory/trajectory.h"
 
 #include "items/inventory/character_inventory.h"
 

@@ -1,4 +1,4 @@
-#include "persistence/online/web_screens.h"
+#include "menus/extras/web_screens.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "devtools/read_outs/coloured_text.h"
+#include "engine/ui/coloured_text.h"
 
 #include <imgui.h>
 

@@ -6,16 +6,16 @@
 #include "core/ext/record.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
 #include "engine/time/clock.h"
 #include "items/inventory/character_inventory.h"
-#include "minigames/investing/gui_invester.h"
-#include "minigames/investing/invest_widgets.h"
-#include "minigames/investing/purse.h"
-#include "persistence/store/save_tool.h"
+#include "skills/jobs/merchant/investing/gui_invester.h"
+#include "skills/jobs/merchant/investing/invest_widgets.h"
+#include "skills/jobs/merchant/investing/purse.h"
 
 RECORD(CandlePoint) { FIELDS(Open, Close, H, L) }
 RECORD(Investor) { FIELDS(Name, NameENG, Index, Icon, Points, Percent) }

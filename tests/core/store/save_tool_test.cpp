@@ -1,11 +1,11 @@
-#include "persistence/store/save_tool.h"
+#include "core/store/save_tool.h"
 
 #include "core/game_data.h"
+#include "core/spare/ciphers.h"
+#include "core/store/identifiers.h"
+#include "core/store/transfer_cipher.h"
 #include "engine/storage/save_store.h"
 #include "game_test.h"
-#include "persistence/store/identifiers.h"
-#include "persistence/store/spare_ciphers.h"
-#include "persistence/store/transfer_cipher.h"
 
 using SaveToolTest = GameTest;
 

@@ -1,10 +1,10 @@
 #include "core/game_data.h"
+#include "core/store/save_tool.h"
 #include "engine/device/device.h"
 #include "engine/ui/controls.h"
 #include "game_test.h"
 #include "hud/panels/gui_pop_up.h"
-#include "persistence/store/apply_save_data.h"
-#include "persistence/store/save_tool.h"
+#include "menus/settings/apply_save_data.h"
 
 // The game's root without what it does at the start and in every frame.
 class QuietRoot : public GameData {

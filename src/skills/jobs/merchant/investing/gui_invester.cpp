@@ -1,4 +1,4 @@
-#include "minigames/investing/gui_invester.h"
+#include "skills/jobs/merchant/investing/gui_invester.h"
 
 #include <algorithm>
 
@@ -6,8 +6,8 @@
 #include "engine/data/scenes.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/rows.h"
-#include "minigames/investing/invest_widgets.h"
-#include "minigames/investing/purse.h"
+#include "skills/jobs/merchant/investing/invest_widgets.h"
+#include "skills/jobs/merchant/investing/purse.h"
 
 DESCRIBE(GUIInvester, Component) {
   FIELDS(Investings, SuccessSound, FailSound, Instance, Canvas, Loader, GraphLoader, HeaderText, MoneyText, NameText,
