@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -9,7 +10,6 @@
 #include "engine/base/root.h"
 
 namespace {
-const std::string kList = "docs/developing.md";
 using Folders = std::set<std::string>;
 
 std::vector<std::string> linesOf(const std::filesystem::path& path) {
@@ -19,22 +19,31 @@ std::vector<std::string> linesOf(const std::filesystem::path& path) {
   return lines;
 }
 
-// What the sources of each folder may include beside the engine and their own.
-std::map<std::string, Folders> readList() {
-  std::map<std::string, Folders> list;
-  const std::regex row(R"(\| `(\w+)` \| ([a-z, ]+) \|)"), word(R"(\w+)");
+struct Rules {
+  std::vector<std::string> floors;            // the folders of src as README.md lists them, from the ground up
+  std::map<std::string, Folders> includedBy;  // the upper ones, as docs/developing.md lists them
+
+  auto FloorOf(const std::string& folder) const { return std::ranges::find(floors, folder); }
+};
+
+Rules readRules() {
+  Rules rules;
+  const std::regex floor(R"(\| `src/(\w+)/` \|.*)"), row(R"(\| `(\w+)` \|([a-z, ]*)\|)"), word(R"(\w+)");
   std::smatch parts;
-  for (const std::string& line : linesOf(ProjectRoot() + "/" + kList))
+  for (const std::string& line : linesOf(ProjectRoot() + "/README.md"))
+    if (std::regex_match(line, parts, floor)) rules.floors.push_back(parts[1]);
+  for (const std::string& line : linesOf(ProjectRoot() + "/docs/developing.md"))
     if (std::regex_match(line, parts, row)) {
       const std::string folders = parts[2];
-      list[parts[1]] = Folders(std::sregex_token_iterator(folders.begin(), folders.end(), word), {});
+      rules.includedBy[parts[1]] = Folders(std::sregex_token_iterator(folders.begin(), folders.end(), word), {});
     }
-  return list;
+  return rules;
 }
 }  // namespace
 
-TEST(Includes, KeepToTheList) {
-  std::map<std::string, Folders> allowed = readList(), needed;
+TEST(Includes, GoDownInHeadersAndLeaveTheUpperFloorsAlone) {
+  const Rules rules = readRules();
+  std::map<std::string, Folders> found;
   const std::filesystem::path sources = ProjectRoot() + "/src";
   const std::regex include(R"re(\s*#\s*include "(\w+)/.*)re");
   std::smatch parts;
@@ -44,16 +53,22 @@ TEST(Includes, KeepToTheList) {
     int number = 0;
     for (const std::string& line : linesOf(file.path())) {
       ++number;
-      if (!std::regex_match(line, parts, include) || parts[1] == folder || parts[1] == "engine") continue;
-      needed[folder].insert(parts[1]);
-      if (!allowed[folder].contains(parts[1]))
-        ADD_FAILURE() << "src/" << name << ":" << number << ": " << folder << " may not include " << parts[1]
-                      << ". Expected: engine or one of " << testing::PrintToString(allowed[folder]) << ", as " << kList
-                      << " lists.";
+      if (!std::regex_match(line, parts, include) || parts[1] == folder) continue;
+      const std::string other = parts[1], place = "src/" + name + ":" + std::to_string(number) + ": ";
+      if ((name.ends_with(".h") || folder == "engine") && rules.FloorOf(other) >= rules.FloorOf(folder))
+        ADD_FAILURE() << place << "a header of " << folder << " may not include " << other
+                      << ". Expected: a folder that README.md lists before " << folder << ", or `class Name;`.";
+      const auto row = rules.includedBy.find(other);
+      if (row == rules.includedBy.end()) continue;
+      found[other].insert(folder);
+      if (!row->second.contains(folder))
+        ADD_FAILURE() << place << folder << " may not include " << other << ". Expected: only who stands in the row of "
+                      << other << " in docs/developing.md does.";
     }
   }
-  for (const auto& [folder, others] : allowed)
+  for (const auto& [folder, others] : rules.includedBy)
     for (const std::string& other : others)
-      if (!needed[folder].contains(other))
-        ADD_FAILURE() << kList << ": " << folder << " no longer includes " << other << ". Remove it from that row.";
+      if (!found[folder].contains(other))
+        ADD_FAILURE() << "docs/developing.md: " << other << " no longer includes " << folder
+                      << ". Remove it from that row.";
 }

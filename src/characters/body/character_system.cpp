@@ -1,6 +1,5 @@
 #include "characters/body/character_system.h"
 
-#include "characters/player/player_character.h"
 #include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
@@ -11,9 +10,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/time/clock.h"
-#include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
-#include "items/inventory/item_equip.h"
 
 ENUM(MoveType, Walk, Fly, Underground, Underwater, Ceiling)
 ENUM(SpawningVFX, Fly, Ground, None)

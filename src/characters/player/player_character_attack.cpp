@@ -4,7 +4,6 @@
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
-#include "core/travel/level_config.h"
 #include "engine/animation/animator.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"

@@ -7,7 +7,6 @@
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
-#include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "world/fishing/fishing_area_active.h"
 #include "world/fishing/line_bait.h"

@@ -1,6 +1,5 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
-#include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"

@@ -7,7 +7,6 @@
 #include "engine/drawing/sprite.h"
 #include "engine/time/clock.h"
 #include "engine/ui/ui_rect.h"
-#include "world/scene/side_scroll_camera.h"
 
 DESCRIBE(RandomShow, Component) { FIELDS(ShowChance) }
 DESCRIBE(RandomRotation, Component) { FIELDS(RandomZSizeMin, RandomZSizeMax) }

@@ -1,10 +1,7 @@
 #include "core/behaviours/placing.h"
 
-#include "core/travel/level_config.h"
 #include "engine/base/chance.h"
 #include "engine/physics/body.h"
-#include "npcs/registry/npc_manager.h"
-#include "quests/log/player_quests_manager.h"
 
 DESCRIBE(Pop, Component) { FIELDS(PopForce, PopTorque, Rigs) }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/quorvel.h"
-#include "core/travel/level_config.h"
 #include "engine/drawing/sprite.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/clock.h"

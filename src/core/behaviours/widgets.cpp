@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/quorvel.h"
 #include "engine/drawing/sprite.h"
 #include "engine/ui/controls.h"
 

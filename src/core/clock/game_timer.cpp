@@ -7,7 +7,6 @@
 #include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
-#include "core/sound/audio_manager.h"
 #include "core/store/save_tool.h"
 #include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"

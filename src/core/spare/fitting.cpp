@@ -2,11 +2,10 @@
 
 #include <algorithm>
 
-#include "core/behaviours/fitting.h"
+#include "core/ext/later.h"
 #include "core/quorvel.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sprite.h"
-#include "engine/time/clock.h"
 #include "engine/ui/ui_rect.h"
 
 ENUM(SideType, Up, Down, Left, Right)
@@ -19,6 +18,7 @@ DESCRIBE(KeepScaleRect, Component) { FIELDS(Rect, Objects, BaseSize) }
 DESCRIBE(RectScaleFillter, Component) { FIELDS(TargetRect, Rect, Width, Height) }
 DESCRIBE(GUICopyRectScale, Component) { FIELDS(ScaleMult, Source, Target) }
 DESCRIBE(FixScaleGUI, Component) { FIELDS(Rect, ScaleMultTarget) }
+DESCRIBE(ScaleByScreenSize, Component) { FIELDS(Rect, PerfectWidth, PerfectHeight, AllAAxis, EnableDelay) }
 DESCRIBE(FixedRatio, Component) { FIELDS(EqipUI, RectPosition) }
 DESCRIBE(FitScreenSize, Component) { FIELDS(TransformObject, Renderer, ScaleMult) }
 DESCRIBE(SpriteRendererFitScreen, Component) { FIELDS(SpriteRender) }
@@ -112,6 +112,17 @@ void FixScaleGUI::started() {
 }
 void FixScaleGUI::lateFrame() {
   if (Rect) Rect->object().SetScale(scaleTmp_ * (aspect() >= 2 ? ScaleMultTarget : 1));
+}
+
+void ScaleByScreenSize::enabled() {
+  Run(Later(EnableDelay, [this] { scale(); }));
+}
+void ScaleByScreenSize::scale() {
+  Object& scaled = Rect ? Rect->object() : object();
+  const float across = Screen::Size().x / PerfectWidth, down = Screen::Size().y / PerfectHeight;
+  scaled.SetScale(Vec3(scaled.Scale().xy() * Vec2(across, AllAAxis ? down : across), 1));
+  object().SendUpward("ApplyScale", scaled.Scale());
+  object().SendUpward("ApplyRatio", Str(across, ",", down));
 }
 
 void FixedRatio::frame() {

@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "engine/objects/component.h"
-#include "engine/sound/sound.h"
 
 class Sprite;
 class UiRect;
@@ -72,6 +71,19 @@ class FixScaleGUI : public Component {
 
  private:
   Vec3 scaleTmp_;
+};
+
+// Scales a rectangle by how the screen compares to the one it was made for, anew at each showing.
+class ScaleByScreenSize : public Component {
+ public:
+  Ref<UiRect> Rect;  // none: its own
+  float PerfectWidth = 1920, PerfectHeight = 1080;
+  bool AllAAxis = true;  // else the width decides for both
+  float EnableDelay = 0;
+  void enabled() override;
+
+ private:
+  void scale();
 };
 
 // Moves the equipment panel by the shape of the screen.

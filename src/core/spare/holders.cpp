@@ -1,12 +1,6 @@
 #include "core/spare/holders.h"
 
-#include "core/clock/game_timer.h"
-#include "core/clock/game_world.h"
-#include "core/travel/player_manager.h"
-#include "core/travel/scene_loader.h"
 #include "engine/physics/collider.h"
-#include "hud/player_hud.h"
-#include "world/scene/side_scroll_camera.h"
 
 DESCRIBE(PolygonMesh2D, Component) { FIELDS(pathIndex, zPosition) }
 DESCRIBE(BindingController, Component) {

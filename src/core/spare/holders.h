@@ -5,7 +5,6 @@
 #include "core/travel/player_manager.h"
 #include "engine/objects/component.h"
 #include "engine/pictures/picture.h"
-#include "engine/sound/sound.h"
 
 class Image;
 class Label;

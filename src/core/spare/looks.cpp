@@ -1,9 +1,6 @@
 #include "core/spare/looks.h"
 
-#include "core/behaviours/looks.h"
-#include "core/clock/game_timer.h"
 #include "core/quorvel.h"
-#include "core/travel/level_config.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/particles.h"
 #include "engine/drawing/sprite.h"

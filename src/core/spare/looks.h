@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "engine/pictures/picture.h"
 
 class Drawn;
 class Particles;

@@ -1,9 +1,6 @@
 #include "core/spare/sounds.h"
 
-#include "core/clock/game_timer.h"
 #include "core/quorvel.h"
-#include "core/sound/sound_behaviours.h"
-#include "engine/ui/controls.h"
 
 DESCRIBE(AudioVolume, Component) { FIELDS(Audio) }
 DESCRIBE(DropdownTrigger, Component) {

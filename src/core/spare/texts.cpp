@@ -8,8 +8,6 @@
 #include "core/store/save_tool.h"
 #include "engine/base/texts.h"
 #include "engine/objects/class_table.h"
-#include "engine/time/clock.h"
-#include "engine/ui/controls.h"
 
 DESCRIBE(TextFromLanguageTMP, TextFromLanguage) {}
 DESCRIBE(RemoveThaiText, Component) { FIELDS(TextToFind) }

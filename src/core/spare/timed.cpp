@@ -1,8 +1,6 @@
 #include "core/spare/timed.h"
 
-#include "core/behaviours/timed.h"
 #include "core/quorvel.h"
-#include "core/travel/scene_loader.h"
 #include "engine/data/scenes.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"

@@ -9,7 +9,6 @@
 #include "engine/drawing/sprite.h"
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
-#include "engine/ui/ui_rect.h"
 #include "hud/player_hud.h"
 
 DESCRIBE(EnableChecker, Component) { FIELDS(SeeObjects, FollowObjects, Hide) }

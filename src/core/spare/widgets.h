@@ -3,7 +3,6 @@
 #include "engine/base/color.h"
 #include "engine/objects/component.h"
 #include "engine/objects/event.h"
-#include "engine/pictures/picture.h"
 
 class Button;
 class Image;

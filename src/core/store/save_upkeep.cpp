@@ -8,7 +8,6 @@
 #include "core/store/save_tool.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
-#include "persistence/game/character_manager.h"
 
 namespace {
 // The ids that keys of characters tell and that no living character has.

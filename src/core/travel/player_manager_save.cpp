@@ -20,7 +20,6 @@
 #include "quests/log/player_quests_manager.h"
 #include "quests/story/story_line.h"
 #include "quests/tutorials/tutorial_pages.h"
-#include "world/scene/side_scroll_camera.h"
 
 // A full save is spread over these steps, so that no frame is long. Only one runs at a time, and none before the scene
 // has got back what the last save told of it: otherwise fresh, empty things would be written over the stored ones.

@@ -4,7 +4,6 @@
 #include "characters/looks/player_appearance.h"
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
-#include "core/ext/ext.h"
 #include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"

@@ -6,7 +6,6 @@
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
-#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "core/store/save_tool.h"
 #include "engine/base/texts.h"

@@ -1,10 +1,5 @@
 #include "devtools/spare/marks.h"
 
-#include "core/ext/debug_gui.h"
-#include "engine/base/log.h"
-#include "engine/drawing/camera.h"
-#include "hud/player_hud.h"
-
 DESCRIBE(GizmosPoint, Component) { FIELDS(PointColor, Size) }
 
 DESCRIBE(Demo, Component) {}

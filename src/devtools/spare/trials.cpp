@@ -1,7 +1,6 @@
 #include "devtools/spare/trials.h"
 
 #include "core/ext/debug_gui.h"
-#include "devtools/trials.h"
 #include "engine/base/log.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/input.h"
@@ -9,7 +8,6 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
-#include "engine/sound/sound.h"
 #include "engine/time/clock.h"
 
 DESCRIBE(AtMousePosition, Component) { FIELDS(Rig, Offset) }

@@ -8,7 +8,6 @@
 #include "engine/time/clock.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/player_hud.h"
-#include "items/definitions/item_data.h"
 #include "npcs/character/npc_character.h"
 #include "world/interaction/interactive_trigger.h"
 

@@ -1,5 +1,4 @@
 #include "characters/player/player_character.h"
-#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "core/store/save_tool.h"
 #include "engine/data/templates.h"

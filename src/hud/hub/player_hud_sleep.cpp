@@ -13,7 +13,6 @@
 #include "hud/panels/gui_pop_up.h"
 #include "hud/panels/sleep_and_death.h"
 #include "hud/player_hud.h"
-#include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "world/interaction/teleport_on_press.h"

@@ -19,7 +19,6 @@
 #include "items/screens/gui_selling.h"
 #include "items/screens/gui_upgrade_item.h"
 #include "items/trade/npc_like_item_list.h"
-#include "npcs/character/npc_belongings.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/character/npc_dialog_list.h"
 #include "npcs/registry/npc_manager.h"

@@ -1,5 +1,4 @@
 #include "characters/player/player_character.h"
-#include "core/ext/later.h"
 #include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/drawing/camera.h"
@@ -7,7 +6,6 @@
 #include "engine/ui/controls.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
-#include "hud/feedback/action_texts.h"
 #include "hud/feedback/notices.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/gauges.h"

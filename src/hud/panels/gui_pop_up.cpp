@@ -6,8 +6,6 @@
 #include "engine/base/texts.h"
 #include "engine/time/clock.h"
 #include "engine/ui/key_focus.h"
-#include "items/definitions/item_data.h"
-#include "items/screens/gui_item.h"
 
 DESCRIBE(GUIPopUp, Component) {
   FIELDS(DefaultIcon, AskingIcon, Ask, Header, Header2, WithIcon, NoIcon, ButtonText1, ButtonText2, ButtonText3,

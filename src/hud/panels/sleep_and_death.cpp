@@ -11,7 +11,6 @@
 #include "engine/time/frame.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/gauges.h"
-#include "items/definitions/item_data.h"
 #include "quests/log/player_quests_manager.h"
 #include "world/scene/side_scroll_camera.h"
 

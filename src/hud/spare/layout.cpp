@@ -2,7 +2,6 @@
 
 #include "engine/base/texts.h"
 #include "engine/drawing/camera.h"
-#include "hud/widgets/layout_keepers.h"
 
 DESCRIBE(KeepDown, Component) { FIELDS(KeepObject, Root) }
 DESCRIBE(KeepMiddle, Component) { FIELDS(TextBase, Rect, Offset) }

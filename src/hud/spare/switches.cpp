@@ -5,9 +5,7 @@
 #include "core/quorvel.h"
 #include "engine/drawing/sprite.h"
 #include "engine/time/clock.h"
-#include "engine/ui/controls.h"
 #include "hud/player_hud.h"
-#include "hud/widgets/switches.h"
 #include "world/sky/moving_light.h"
 
 DESCRIBE(RenderingDelay, Component) { FIELDS(PointLightCreator, RenderObject, Delay, Enable) }

@@ -2,7 +2,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/sound/sound.h"
 #include "engine/ui/ui_rect.h"
 
 class CreatePointLight;

@@ -2,22 +2,12 @@
 
 #include <limits>
 
-#include "characters/damage/sand_bag.h"
-#include "core/clock/game_timer.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
-#include "hud/controls/touch_controller.h"
-#include "hud/feedback/emotion_manager.h"
-#include "hud/feedback/game_log.h"
-#include "hud/panels/gui_calendar.h"
 #include "hud/widgets/curve.h"
-#include "hud/widgets/image_fades.h"
-#include "items/definitions/item_data.h"
-#include "quests/story/story_line.h"
-#include "world/effects/faders.h"
 
 DESCRIBE(InGameCursor, Component) { FIELDS(Offset) }
 DESCRIBE(MouseTest, Component) {}

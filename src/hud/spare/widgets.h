@@ -6,7 +6,6 @@
 #include "engine/base/color.h"
 #include "engine/objects/component.h"
 #include "engine/pictures/picture.h"
-#include "engine/ui/controls.h"
 #include "engine/ui/graphics.h"
 #include "hud/widgets/typewriter.h"
 

@@ -4,8 +4,6 @@
 
 #include "core/quorvel.h"
 #include "engine/drawing/sprite.h"
-#include "hud/player_hud.h"
-#include "world/sky/moving_light.h"
 
 DESCRIBE(InvertSee, Component) { FIELDS(WatchObject, DependObject) }
 DESCRIBE(PairEnabled, Component) { FIELDS(Enable, Object1, Object2) }

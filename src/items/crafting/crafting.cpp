@@ -1,7 +1,6 @@
 #include "items/crafting/crafting.h"
 
 #include "characters/player/player_character.h"
-#include "core/clock/game_timer.h"
 #include "core/clock/game_world.h"
 #include "core/clock/timers.h"
 #include "core/quorvel.h"

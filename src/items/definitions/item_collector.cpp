@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/clock/game_timer.h"
 #include "core/clock/timers.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"

@@ -2,7 +2,6 @@
 
 #include "characters/damage/damage_package.h"
 #include "engine/objects/component.h"
-#include "items/definitions/item_data.h"
 
 RECORD(ObjectSpawnInstance) { FIELDS(ObjectSpawn, Indicator) }
 

@@ -2,7 +2,6 @@
 #include <optional>
 #include <span>
 
-#include "core/ext/ext.h"
 #include "core/ext/record.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"

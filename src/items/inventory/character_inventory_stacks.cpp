@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "characters/player/player_character.h"
-#include "core/clock/game_timer.h"
 #include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"

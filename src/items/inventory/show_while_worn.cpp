@@ -1,4 +1,3 @@
-#include "core/ext/panels.h"
 #include "engine/objects/component.h"
 #include "items/inventory/character_inventory.h"
 

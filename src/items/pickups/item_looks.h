@@ -4,6 +4,8 @@
 #include "engine/drawing/light.h"
 #include "engine/drawing/sprite.h"
 
+class WorldText;
+
 // Shows one of several weapons by chance, each time it is enabled.
 class ItemEquipRandom : public Component {
  public:
@@ -20,5 +22,17 @@ class KeepSameColorAsLight : public Component {
   Ref<::Light> HardLight, Light;
   Ref<Sprite> Render;
 
+  void frame() override;
+};
+
+// A name that follows an item, from the moment when the player has come near.
+class ItemName : public Component {
+ public:
+  Color TextColor;
+  Ref<WorldText> Text;
+  Ref<Object> Item;
+  float DistanceToSee = 5;
+
+  void started() override;
   void frame() override;
 };

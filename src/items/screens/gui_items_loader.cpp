@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/ext/effects.h"
-#include "core/ext/ext.h"
 #include "core/ext/panels.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"

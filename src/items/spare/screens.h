@@ -1,9 +1,5 @@
 #pragma once
-
-#include "engine/drawing/light.h"
-#include "engine/drawing/sprite.h"
-#include "engine/ui/controls.h"
-#include "items/definitions/item_types.h"
+#include "engine/objects/component.h"
 
 class ColorPicker;
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/ext/ext.h"
-#include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/log.h"
 #include "items/inventory/character_inventory.h"

@@ -8,7 +8,6 @@
 #include "core/ext/waiting.h"
 #include "core/quorvel.h"
 #include "core/store/save_tool.h"
-#include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/particles.h"

@@ -19,7 +19,6 @@
 #include "hud/player_hud.h"
 #include "menus/gui_mainmenu.h"
 #include "menus/settings/gui_option_menu.h"
-#include "persistence/game/character_manager.h"
 #include "persistence/online/game_services.h"
 #include "quests/achievements/achievement_system.h"
 #include "quests/story/story_line.h"

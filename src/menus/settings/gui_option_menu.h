@@ -2,7 +2,6 @@
 #include <string>
 #include <vector>
 
-#include "core/facade/language.h"
 #include "engine/pictures/picture.h"
 #include "engine/ui/controls.h"
 #include "hud/widgets/typewriter.h"

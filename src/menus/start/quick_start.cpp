@@ -2,7 +2,6 @@
 
 #include "core/quorvel.h"
 #include "core/store/save_tool.h"
-#include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
 #include "engine/app.h"
 #include "engine/data/scenes.h"

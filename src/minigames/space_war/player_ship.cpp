@@ -2,7 +2,6 @@
 
 #include "characters/looks/player_appearance.h"
 #include "core/ext/effects.h"
-#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "core/store/save_tool.h"
 #include "engine/base/texts.h"

@@ -2,7 +2,6 @@
 
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
-#include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 

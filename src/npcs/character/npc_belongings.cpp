@@ -7,7 +7,6 @@
 #include "core/store/save_tool.h"
 #include "engine/base/chance.h"
 #include "engine/objects/find.h"
-#include "items/definitions/item_data.h"
 #include "npcs/character/brides.h"
 
 DESCRIBE(NPCInventory, CharacterInventory) { METHODS(PrepareData, ApplyData) }

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "characters/body/layers.h"
 #include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
 #include "core/ext/ext.h"

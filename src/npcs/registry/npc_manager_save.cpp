@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "core/clock/game_timer.h"
 #include "core/clock/timers.h"
 #include "core/ext/ext.h"
 #include "core/ext/record.h"

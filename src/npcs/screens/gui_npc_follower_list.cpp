@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"

@@ -3,10 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/drawing/sprite.h"
 #include "engine/objects/component.h"
-#include "engine/sound/sound.h"
-#include "quests/log/quest_records.h"
 
 class NPCCharacter;
 

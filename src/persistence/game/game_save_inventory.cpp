@@ -1,5 +1,4 @@
 #include "characters/player/player_character.h"
-#include "core/ext/ext.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "core/store/save_tool.h"

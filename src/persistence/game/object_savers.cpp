@@ -2,9 +2,7 @@
 
 #include "core/quorvel.h"
 #include "core/store/save_tool.h"
-#include "core/travel/player_manager.h"
 #include "engine/base/log.h"
-#include "world/events/spawner.h"
 
 DESCRIBE(SaveSleepScene, Component) {}
 DESCRIBE(ValueSaveObject, Component) { FIELDS(Key, Value, ValueMax) }

@@ -1,6 +1,5 @@
 #include "persistence/online/connection.h"
 
-#include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"

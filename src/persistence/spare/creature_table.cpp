@@ -2,14 +2,9 @@
 
 #include <algorithm>
 
-#include "characters/looks/player_appearance.h"
 #include "core/ext/record.h"
-#include "core/game_data.h"
 #include "engine/net/web.h"
 #include "engine/storage/save_store.h"
-#include "engine/ui/controls.h"
-#include "menus/extras/web_screens.h"
-#include "menus/gui_mainmenu.h"
 
 DESCRIBE(AllCreatures, Component) {}
 

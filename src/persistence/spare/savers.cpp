@@ -3,11 +3,9 @@
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/store/save_tool.h"
-#include "core/travel/player_manager.h"
 #include "engine/base/log.h"
 #include "engine/data/scenes.h"
 #include "npcs/character/npc_character.h"
-#include "persistence/game/object_savers.h"
 #include "world/events/spawner.h"
 
 DESCRIBE(SaveHP, Component) {

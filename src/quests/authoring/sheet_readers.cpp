@@ -5,7 +5,6 @@
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
-#include "items/definitions/item_data.h"
 #include "npcs/character/npc_character.h"
 #include "quests/authoring/written_talk.h"
 #include "quests/log/npc_quest_list.h"

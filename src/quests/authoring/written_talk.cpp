@@ -2,7 +2,6 @@
 
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
-#include "items/definitions/item_data.h"
 
 std::vector<WrittenPage> CutTalk(std::string_view text, TalkSyntax syntax) {
   std::vector<WrittenPage> pages;

@@ -2,7 +2,6 @@
 
 #include "characters/looks/character_emotion_manager.h"
 #include "characters/player/player_character.h"
-#include "core/clock/game_timer.h"
 #include "core/clock/timers.h"
 #include "core/ext/panels.h"
 #include "core/quorvel.h"

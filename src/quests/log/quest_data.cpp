@@ -2,7 +2,6 @@
 
 #include "engine/data/data_files.h"
 #include "engine/data/record_file.h"
-#include "items/definitions/item_data.h"
 #include "quests/log/quest_records.h"
 
 // How quests and talk are written in data files.

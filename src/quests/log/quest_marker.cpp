@@ -1,16 +1,12 @@
 #include "quests/log/quest_marker.h"
 
-#include "characters/player/player_character.h"
-#include "core/quorvel.h"
 #include "engine/data/templates.h"
-#include "engine/drawing/shapes.h"
 #include "engine/objects/find.h"
 #include "world/farming/plant.h"
 #include "world/resources/resource_havest.h"
 #include "world/resources/resource_object.h"
 
 DESCRIBE(Aim, Component) { FIELDS(Owner) }
-DESCRIBE(ItemName, Component) { FIELDS(TextColor, Text, Item, DistanceToSee) }
 
 void Aim::Follow(Ref<Object> owner) {
   Owner = owner;
@@ -54,16 +50,4 @@ void QuestMarker::HangOn(Object& owner) {
   if (!aim_) return;
   aim_->object().SetParent(owner);
   aim_->object().SetRotation(0);
-}
-
-void ItemName::started() {
-  if (Text) Text->Tint = TextColor;
-}
-
-void ItemName::frame() {
-  if (!Item) return;
-  const Ref<PlayerCharacter> player = Quorvel.Player();
-  if (Text && player && Distance(player->object().Position(), Item->Position()) <= DistanceToSee)
-    Text->SetEnabled(true);
-  object().SetPosition(Item->Position());
 }

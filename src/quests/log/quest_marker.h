@@ -1,11 +1,9 @@
 #pragma once
-#include "engine/base/color.h"
 #include "engine/objects/component.h"
 
 class Plant;
 class ResourceHavest;
 class ResourceObject;
-class WorldText;
 
 // The arrow over what a running quest needs. It hides while its owner has nothing to give, and goes with it.
 class Aim : public Component {
@@ -31,16 +29,4 @@ class QuestMarker {
 
  private:
   Ref<Aim> aim_;
-};
-
-// A name that follows an item, from the moment when the player has come near.
-class ItemName : public Component {
- public:
-  Color TextColor;
-  Ref<WorldText> Text;
-  Ref<Object> Item;
-  float DistanceToSee = 5;
-
-  void started() override;
-  void frame() override;
 };

@@ -1,16 +1,11 @@
 #include "quests/spare/scripts.h"
 
 #include "core/quorvel.h"
-#include "core/travel/player_manager.h"
-#include "core/travel/scene_loader.h"
 #include "engine/base/chance.h"
 #include "hud/player_hud.h"
-#include "quests/achievements/achievement_widgets.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/screens/list_parts.h"
-#include "quests/story/event_scripts.h"
 #include "quests/tutorials/tips.h"
-#include "quests/tutorials/tutorial_pages.h"
 
 DESCRIBE(OnDestroyChecker, Component) {}
 DESCRIBE(DemoAchievement, Component) {

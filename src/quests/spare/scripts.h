@@ -1,10 +1,9 @@
 #pragma once
 #include <string>
 
-#include "quests/tutorials/tips.h"
 #include "engine/objects/component.h"
 #include "quests/achievements/achievement_system.h"
-#include "quests/story/story_line.h"
+#include "quests/tutorials/tips.h"
 
 class Label;
 class NPCCharacter;

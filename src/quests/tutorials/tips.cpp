@@ -4,7 +4,6 @@
 #include "core/quorvel.h"
 #include "core/store/save_tool.h"
 #include "engine/time/clock.h"
-#include "quests/tutorials/tutorial_pages.h"
 #include "quests/unasked.h"
 
 DESCRIBE(Tutorial, Component) {

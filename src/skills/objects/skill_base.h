@@ -5,10 +5,10 @@
 
 #include "engine/objects/component.h"
 #include "engine/sound/sound.h"
-#include "items/definitions/item_types.h"
 #include "skills/skill_data.h"
 
 class CharacterSystem;
+class ItemCollector;
 
 // What every object has that a skill puts into the world: the values of the level that was used, its sounds, its age.
 // One that hangs on a character also lets that character recover, once a second. A subclass does the skill's work when
@@ -21,8 +21,8 @@ class SkillBase : public Component {
   float LifeTime = 0;
   int Pose = 55;  // what the player's animator is told to do
   bool IsRageEyes = false;
-  ItemStack Collector;  // the player's stack of this skill
-  int Team = 0;         // of its user, who are spared
+  std::shared_ptr<ItemCollector> Collector;  // the player's stack of this skill
+  int Team = 0;                              // of its user, who are spared
   std::vector<Ref<CharacterSystem>> NpcHitted;
   int HitCount = 0;
   float TimeTmp = 0;  // its age in game seconds, once Inz has run

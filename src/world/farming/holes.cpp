@@ -11,7 +11,6 @@
 #include "engine/drawing/particles.h"
 #include "engine/drawing/sprite.h"
 #include "engine/objects/find.h"
-#include "items/definitions/item_data.h"
 #include "items/item_manager.h"
 #include "world/farming/plant.h"
 

@@ -13,7 +13,6 @@
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/feedback/emotion_manager.h"
-#include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "quests/achievements/achievement_system.h"

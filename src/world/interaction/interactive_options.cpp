@@ -5,7 +5,6 @@
 #include "core/travel/player_manager.h"
 #include "engine/objects/find.h"
 #include "hud/player_hud.h"
-#include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "npcs/ai/ai_controller.h"

@@ -15,7 +15,6 @@
 #include "engine/ui/key_focus.h"
 #include "hud/player_hud.h"
 #include "items/crafting/crafter_system.h"
-#include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "npcs/character/npc_character.h"

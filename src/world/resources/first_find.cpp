@@ -4,7 +4,6 @@
 
 #include "core/quorvel.h"
 #include "engine/objects/find.h"
-#include "items/definitions/item_data.h"
 #include "items/item_manager.h"
 #include "items/pickups/item_drop.h"
 #include "persistence/game_save.h"

@@ -2,8 +2,6 @@
 
 #include "engine/base/numbers.h"
 #include "engine/drawing/particles.h"
-#include "engine/ui/ui_rect.h"
-#include "world/effects/drawing_order.h"
 
 DESCRIBE(SorterPosition, Component) { FIELDS(SpriteRenderer, DevideValue) }
 DESCRIBE(PairSpriteMask, Component) { FIELDS(SpriteRender, Mask) }

@@ -3,10 +3,7 @@
 #include <algorithm>
 
 #include "characters/player/player_character.h"
-#include "core/behaviours/widgets.h"
-#include "core/ext/debug_gui.h"
 #include "core/quorvel.h"
-#include "core/travel/level_config.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"

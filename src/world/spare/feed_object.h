@@ -1,8 +1,6 @@
 #pragma once
 #include <string>
 
-#include "engine/sound/sound.h"
-#include "persistence/game/object_savers.h"
 #include "world/farming/pet_food.h"
 #include "world/placed/object_environment.h"
 

@@ -2,11 +2,9 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
-#include "skills/jobs/merchant/tank_skill.h"
 #include "world/vehicles/bike.h"
 
 DESCRIBE(WheelBlocker, Component) { FIELDS(ParrentBike) }
-DESCRIBE(WheelHiter, Component) { FIELDS(Tank) }
 DESCRIBE(WheelDestroyer, Component) { FIELDS(Parrent, DestroyTag) }
 DESCRIBE(PreventFlip2DWheels, Component) { FIELDS(BikeObject, Colliders, FrontWheel, GroundLayer) }
 DESCRIBE(RotateFixed, Component) {
@@ -16,10 +14,6 @@ DESCRIBE(RotateFixed, Component) {
 
 void WheelBlocker::touching(const Touch& touch) {
   if (ParrentBike && touch.OtherObject && touch.OtherObject->HasTag("Blocker")) ParrentBike->HitBlocker();
-}
-
-void WheelHiter::touchBegan(const Touch& touch) {
-  if (Tank) Tank->Hit(touch.Other);
 }
 
 void WheelDestroyer::touchBegan(const Touch& touch) {

@@ -7,7 +7,6 @@
 class Bike;
 class Body;
 class CircleCollider;
-class TankSkill;
 
 // A wheel that brakes its vehicle at a wall.
 class WheelBlocker : public Component {
@@ -16,14 +15,6 @@ class WheelBlocker : public Component {
 
   void touchBegan(const Touch& touch) override { touching(touch); }
   void touching(const Touch& touch) override;
-};
-
-// A wheel of the tank: what it meets is rammed.
-class WheelHiter : public Component {
- public:
-  Ref<TankSkill> Tank;
-
-  void touchBegan(const Touch& touch) override;
 };
 
 // Makes the front wheel of a ridden vehicle heavy while it is on the ground, so that it doesn't rear up.

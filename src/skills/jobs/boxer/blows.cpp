@@ -2,7 +2,6 @@
 
 #include "characters/body/targets.h"
 #include "characters/player/player_character.h"
-#include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "hud/feedback/emotion_manager.h"
 #include "npcs/character/npc_character.h"

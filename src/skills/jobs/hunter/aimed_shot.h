@@ -40,7 +40,7 @@ class HunterAimToShoot : public Component {
   Ref<Object> Self;
   float Length = 0;
   Ref<NPCCharacter> Target;
-  ItemStack SkillCollector;
+  std::shared_ptr<ItemCollector> SkillCollector;
 
   void ApplyZoomTarget(Ref<NPCCharacter> target, Ref<SkillBase> skill);
   void Shoot();

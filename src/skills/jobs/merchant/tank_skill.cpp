@@ -11,6 +11,7 @@ DESCRIBE(TankSkill, WheeledSkill) {
   FIELDS(PushForce, RotationFixed)
   METHODS(Hit)
 }
+DESCRIBE(WheelHiter, Component) { FIELDS(Tank) }
 
 void TankSkill::touchBegan(const Touch& touch) {
   shove(touch);
@@ -29,4 +30,8 @@ void TankSkill::Hit(Ref<Collider> hitter) {
   PlaySoundFX();
   const float speed = riged ? riged->Velocity().Length() : 0;
   StrikeDirectly(victim->object(), Caster::Hit(std::trunc(speed + 1 + Values().SkilledCrashed)));
+}
+
+void WheelHiter::touchBegan(const Touch& touch) {
+  if (Tank) Tank->Hit(touch.Other);
 }

@@ -9,9 +9,17 @@ class TankSkill : public WheeledSkill {
   float PushForce = 30;
   Vec3 RotationFixed{0, 0, 25};
 
-  void Hit(Ref<Collider> hitter);  // its wheels call this too
+  void Hit(Ref<Collider> hitter);
   void touchBegan(const Touch& touch) override;
 
  private:
   void shove(const Touch& touch);
+};
+
+// One of its wheels: what it meets is rammed, too.
+class WheelHiter : public Component {
+ public:
+  Ref<TankSkill> Tank;
+
+  void touchBegan(const Touch& touch) override;
 };

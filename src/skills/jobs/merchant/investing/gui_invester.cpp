@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "core/quorvel.h"
 #include "engine/base/texts.h"
 #include "engine/data/scenes.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/rows.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
 #include "skills/jobs/merchant/investing/invest_widgets.h"
-#include "skills/jobs/merchant/investing/purse.h"
 
 DESCRIBE(GUIInvester, Component) {
   FIELDS(Investings, SuccessSound, FailSound, Instance, Canvas, Loader, GraphLoader, HeaderText, MoneyText, NameText,
@@ -32,7 +34,7 @@ void GUIInvester::enabled() {
   showStake();
   loadMarket();
   OpenList();
-  Purse::MarkSkill(false);
+  markSkill(false);
 }
 
 void GUIInvester::disabled() {
@@ -125,7 +127,7 @@ void GUIInvester::EndEdited() {
   SellPrice = std::max(SellPrice, 1);
   timeSaveTmp = 1;
   if (wasTooMuch) {
-    Purse::TellLack();
+    tellLack();
     Quorvel.PlayErrorSound();
   } else {
     Quorvel.PlayMoneySound();

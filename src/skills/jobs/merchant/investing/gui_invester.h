@@ -98,6 +98,8 @@ class GUIInvester : public Component {
   void clearStateOnList();
   static void resetVar();
   void setCooldown() const;
+  static void markSkill(bool hasNews);
+  static void tellLack();
   void loadMarket();
   void LoadCandle();
   void SaveCandles() const;

@@ -1,8 +1,7 @@
 #include <algorithm>
 
-#include "characters/player/player_character.h"
 #include "core/clock/game_timer.h"
-#include "core/ext/ext.h"
+#include "core/ext/effects.h"
 #include "core/ext/record.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -13,14 +12,15 @@
 #include "engine/base/texts.h"
 #include "engine/time/clock.h"
 #include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
 #include "skills/jobs/merchant/investing/gui_invester.h"
 #include "skills/jobs/merchant/investing/invest_widgets.h"
-#include "skills/jobs/merchant/investing/purse.h"
 
 RECORD(CandlePoint) { FIELDS(Open, Close, H, L) }
 RECORD(Investor) { FIELDS(Name, NameENG, Index, Icon, Points, Percent) }
 
 namespace {
+constexpr const char* kSkill = "BUSINESS8";  // opens the exchange
 constexpr size_t kMostCandles = 16;
 constexpr float kLowerLine = 20, kUpperLine = 150;
 constexpr float GameData::*kDoings[] = {&GameData::VarFarm,  &GameData::VarMilitary, &GameData::VarPet,
@@ -51,7 +51,7 @@ void GUIInvester::bet(Investor::Bet direction) {
   if (!inv || inv->State != Investor::kNone) return;
   if (const Ref<CharacterInventory> purse = Played::Inventory()) {
     if (!purse->CanPay(static_cast<float>(SellPrice))) {
-      if (SellPrice != 0) Purse::TellLack();
+      if (SellPrice != 0) tellLack();
       return Quorvel.PlayErrorSound();
     }
     purse->Pay(SellPrice);
@@ -81,12 +81,19 @@ void GUIInvester::CancelAllIn() {
 void GUIInvester::CheckNotification() {
   if (!hasBets()) return;
   Log::Info("Invested!");
-  Purse::MarkSkill(true);
+  markSkill(true);
 }
 
 void GUIInvester::setCooldown() const {
-  if (const Ref<CharacterInventory> purse = Played::Inventory(); purse && hasBets()) purse->SetCooldown(Purse::kSkill);
+  if (const Ref<CharacterInventory> purse = Played::Inventory(); purse && hasBets()) purse->SetCooldown(kSkill);
 }
+
+void GUIInvester::markSkill(bool hasNews) {
+  if (const ItemStack skill = Played::Inventory() ? Played::Inventory()->GetCollector(kSkill) : nullptr)
+    skill->Notification = hasNews;
+}
+
+void GUIInvester::tellLack() { Notice("Not Enough Money!", "เงินไม่พอ!", Quorvel.MoneyIcon, "", 5, false); }
 
 // --- a new day
 
