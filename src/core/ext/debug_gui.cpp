@@ -12,6 +12,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/objects/find.h"
 #include "engine/ui/coloured_text.h"
+#include "engine/ui/developer_gui.h"
 #include "hud/player_hud.h"
 
 DESCRIBE(GizmosLine, Component) { FIELDS(Point1, Point2, Width, ColorDraw, IsDot) }
@@ -179,7 +180,7 @@ void GUIText::drawGui() {
     Device::SetClipboard(LogText);
     Log::Info("<color=yellow>Copy</color> ", LogText);
   }
-  ImGui::SetWindowFontScale(static_cast<float>(FontSize) / ImGui::GetFontSize());
+  DeveloperGui::SetFontSize(static_cast<float>(FontSize));
   ColouredText::Write(LogText);
   ImGui::End();
 }

@@ -65,14 +65,14 @@ void Console::drawGui() {
       "##console", nullptr,
       ImGuiWindowFlags_NoResize | ImGuiWindowFlags_NoCollapse | (Background ? ImGuiWindowFlags_NoBackground : 0));
   drawBackground();
-  ImGui::SetWindowFontScale(kLines / ImGui::GetFont()->FontSize);
+  DeveloperGui::SetFontSize(kLines);
   ImGui::BeginChild("##lines", {0, -kButton - 8}, false, ImGuiWindowFlags_HorizontalScrollbar);
   for (const Log* entry : ShownLogs())
     ColouredText::Write(Str(entry->number, ") ", entry->message),
                         entry->type == ::Log::Level::Error ? Colors::Red : Colors::White);
   if (std::exchange(hasNews_, false) && AlwaysBottom) ImGui::SetScrollHereY(1);
   ImGui::EndChild();
-  ImGui::SetWindowFontScale(kCaptions / ImGui::GetFont()->FontSize);
+  DeveloperGui::SetFontSize(kCaptions);
   drawButtons();
   ImGui::End();
   ImGui::PopFont();

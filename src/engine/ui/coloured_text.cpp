@@ -4,6 +4,7 @@
 
 #include "engine/base/numbers.h"
 #include "engine/base/texts.h"
+#include "engine/ui/developer_gui.h"
 
 static void writeLine(std::string_view line, Color own, Color& now) {
   constexpr std::string_view kOpen = "<color=", kClose = "</color>";
@@ -31,7 +32,7 @@ void ColouredText::WriteAt(Vec2 place, std::string_view text, float fontSize, Co
   ImGui::Begin(Str("##", place.x, ",", place.y).c_str(), nullptr,
                ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoInputs | ImGuiWindowFlags_AlwaysAutoResize |
                    (plate == Vec2() ? ImGuiWindowFlags_NoBackground : 0));
-  ImGui::SetWindowFontScale(fontSize / ImGui::GetFont()->FontSize);
+  DeveloperGui::SetFontSize(fontSize);
   Write(text, colour);
   ImGui::End();
 }

@@ -2,8 +2,12 @@
 
 #include <SDL.h>
 #include <backends/imgui_impl_opengl3.h>
-#include <backends/imgui_impl_sdl.h>
 #include <imgui.h>
+#if __has_include(<backends/imgui_impl_sdl2.h>)
+#include <backends/imgui_impl_sdl2.h>
+#else
+#include <backends/imgui_impl_sdl.h>  // its name until Debian 12
+#endif
 
 #include <algorithm>
 #include <filesystem>
@@ -51,8 +55,10 @@ void loadWantedFonts() {
   for (auto& [file, font] : fonts) {
     if (font) continue;
     font = loadFont(file);
+#if IMGUI_VERSION_NUM < 19200  // later ones draw new letters by themselves
     ImGui_ImplOpenGL3_DestroyFontsTexture();
     ImGui_ImplOpenGL3_CreateFontsTexture();
+#endif
   }
 }
 
@@ -107,5 +113,10 @@ void stop() {
   return part;
 }());
 }  // namespace
+
+void DeveloperGui::SetFontSize(float pixels) {
+  ImGui::SetWindowFontScale(1);
+  ImGui::SetWindowFontScale(pixels / ImGui::GetFontSize());
+}
 
 ImFont* DeveloperGui::Font(const std::string& file) { return file.empty() ? nullptr : fonts[file].value_or(nullptr); }

@@ -7,4 +7,5 @@ struct ImFont;
 namespace DeveloperGui {
 // The font of this file, from the next frame on. Until then, or when there is no such file, none: the usual one.
 ImFont* Font(const std::string& file);
+void SetFontSize(float pixels);  // in the present window, from here on
 }  // namespace DeveloperGui
