@@ -37,17 +37,16 @@ void Cover::Add(const Box& solid) {
   hide(solid.min.y, solid.Max().y, static_cast<int>(std::ceil(solid.min.x / cell_.x)),
        static_cast<int>(std::floor(solid.Max().x / cell_.x)));
   if (solid.size.x < cell_.x * kColumns / 16) return;
+  auto isJoined = [](float x, float y) { return std::abs(x - y) < 0.05f; };  // pixels
   for (const Box& other : wide_) {
-    hideBorder(solid, other);
-    hideBorder(other, solid);
+    if (isJoined(solid.Max().x, other.min.x)) hideBorder(solid, other);
+    if (isJoined(other.Max().x, solid.min.x)) hideBorder(other, solid);
   }
   wide_.push_back(solid);
 }
 
 // The cells on the border of two that meet are hidden by both together.
 void Cover::hideBorder(const Box& left, const Box& right) {
-  constexpr float kJoined = 0.05f;  // pixels
-  if (std::abs(left.Max().x - right.min.x) > kJoined) return;
   const int column = static_cast<int>(std::floor(right.min.x / cell_.x));
   hide(std::max(left.min.y, right.min.y), std::min(left.Max().y, right.Max().y), column, column + 1);
 }
@@ -58,7 +57,7 @@ void Cover::hide(float low, float high, int fromColumn, int belowColumn) {
   if (left >= right) return;
   const Cells columns = Cells::Between(left, right);
   for (int y = std::clamp(static_cast<int>(std::ceil(low / cell_.y)), 0, kRows); y < top; ++y)
-    for (size_t word = 0; word < columns.bits.size(); ++word)
+    for (size_t word = static_cast<size_t>(left) / 64; word * 64 < static_cast<size_t>(right); ++word)
       hidden_[static_cast<size_t>(y)].bits[word] |= columns.bits[word];
 }
 
@@ -69,12 +68,16 @@ void Cover::want(const Box& box) {
   const int top = std::clamp(static_cast<int>(std::ceil(box.Max().y / cell_.y)), 0, kRows);
   const Cells columns = Cells::Between(left, right);
   for (size_t y = static_cast<size_t>(bottom); y < static_cast<size_t>(top); ++y)
-    for (size_t word = 0; word < columns.bits.size(); ++word)
+    for (size_t word = static_cast<size_t>(left) / 64; word * 64 < static_cast<size_t>(right); ++word)
       seen_[y].bits[word] |= columns.bits[word] & ~hidden_[y].bits[word];
 }
 
 // An area grows upward while that brings in fewer needless cells than another area costs.
 bool Cover::grow(Area& area, int row, int from, int below) const {
+  if (area.left == from && area.right == below) {  // that brings in none
+    ++area.top;
+    return true;
+  }
   const int left = std::min(area.left, from), right = std::max(area.right, below);
   Cells needed = Cells::Between(left, right);
   for (size_t word = 0; word < needed.bits.size(); ++word)
@@ -116,6 +119,10 @@ void Cover::SeenOf(std::span<const Box> boxes, std::vector<Box>& parts) {
   grown_.clear();
   for (int y = bottom; y < top; ++y) {
     const Cells& row = seen_[static_cast<size_t>(y)];
+    if (y > bottom && row.bits == (&row - 1)->bits && std::ranges::none_of(growing_, &Area::air)) {
+      for (Area& area : growing_) ++area.top;  // most rows are like the one below
+      continue;
+    }
     for (int from = row.Next(0, true), below; from < kColumns; from = row.Next(below, true)) {
       below = row.Next(from, false);
       addRun(y, from, below);

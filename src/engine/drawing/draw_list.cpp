@@ -76,6 +76,7 @@ DrawList::Vertex* DrawList::Add(const Drawn& thing, Color color, float z, Textur
 }
 
 void DrawList::AddSolid(const Box& pixels) {
+  if (!pixels.Overlaps({{}, view_.size})) return;
   if (pixels.size.x * pixels.size.y < view_.size.x * view_.size.y / 600) return;  // hides less than it costs to know
   if (newest_->solids == 0) newest_->firstSolid = static_cast<uint32_t>(solids_.size());
   ++newest_->solids;
@@ -217,16 +218,15 @@ bool isPatchOfSame(const Quad& a, const Quad& b) {
          std::ranges::all_of(b, [&](const Painter::Vertex& v) { return v.color == a[0].color; });
 }
 void widen(Quad& whole, const Quad& patch) {
-  for (const Painter::Vertex& v : patch) {
-    for (size_t left : {0u, 3u})
-      if (v.at.x < whole[left].at.x) whole[left].at.x = v.at.x, whole[left].uv.x = v.uv.x;
-    for (size_t right : {1u, 2u})
-      if (v.at.x > whole[right].at.x) whole[right].at.x = v.at.x, whole[right].uv.x = v.uv.x;
-    for (size_t low : {0u, 1u})
-      if (v.at.y < whole[low].at.y) whole[low].at.y = v.at.y, whole[low].uv.y = v.uv.y;
-    for (size_t high : {2u, 3u})
-      if (v.at.y > whole[high].at.y) whole[high].at.y = v.at.y, whole[high].uv.y = v.uv.y;
-  }
+  const Painter::Vertex &lower = patch[0], &upper = patch[2];
+  for (size_t left : {0u, 3u})
+    if (lower.at.x < whole[left].at.x) whole[left].at.x = lower.at.x, whole[left].uv.x = lower.uv.x;
+  for (size_t right : {1u, 2u})
+    if (upper.at.x > whole[right].at.x) whole[right].at.x = upper.at.x, whole[right].uv.x = upper.uv.x;
+  for (size_t low : {0u, 1u})
+    if (lower.at.y < whole[low].at.y) whole[low].at.y = lower.at.y, whole[low].uv.y = lower.uv.y;
+  for (size_t high : {2u, 3u})
+    if (upper.at.y > whole[high].at.y) whole[high].at.y = upper.at.y, whole[high].uv.y = upper.uv.y;
 }
 }  // namespace
 
@@ -240,9 +240,11 @@ void DrawList::cutHidden(Item& item) {
     patches_.assign(1, boxAround(quad));
     next = first + 4;
     if (item.isPatched && isPatchOfSame(quad, quad) && quad[0].at.x < quad[1].at.x && quad[0].at.y < quad[3].at.y)
-      for (; next < end && isPatchOfSame(quad, quadAt(next)); next += 4) {
-        patches_.push_back(boxAround(quadAt(next)));
-        widen(quad, quadAt(next));
+      for (; next < end; next += 4) {
+        const Quad patch = quadAt(next);
+        if (!isPatchOfSame(quad, patch)) break;
+        patches_.push_back(boxAround(patch));
+        widen(quad, patch);
       }
     const bool isAsked = IsLevel(quad) && areaOf(quad) > worthIt;
     if (!isCut && !isAsked) continue;

@@ -10,7 +10,7 @@
 #include "engine/time/clock.h"
 
 namespace {
-constexpr int kShrink = 8;         // screen pixels to one of the map
+constexpr int kRows = 90;          // of the map, however fine the screen
 constexpr float kGlowSize = 0.5f;  // of the light's range
 Color top, bottom;
 
@@ -70,7 +70,9 @@ struct Shine {
   Vec2 at, right, up;  // where its pivot lies, and one unit of its shape, in pixels
   Color color;
   const Shape* shape = nullptr;
+  bool fills = false;
 
+  bool operator==(const Shine&) const = default;
   Vec2 Corner(Vec2 share) const {
     const Vec2 p = shape->size * share - shape->pivot;
     return at + right * p.x + up * p.y;
@@ -97,6 +99,7 @@ bool seeLight(const Light& light, const WorldView& view, float size, float stren
   shine.right = Vec2{m.a, m.b}.Normalized() * unit;
   shine.up = Vec2{m.c, m.d}.Normalized() * unit;
   shine.color = light.Tint.WithAlpha(light.Tint.a * strength * flickering(light));
+  shine.fills = light.Fills;
   return true;
 }
 
@@ -106,17 +109,22 @@ float howDark() { return 1 - (top.r + top.g + top.b) / 3; }
 class LightMap {
  public:
   TextureId Draw(const WorldView& screen) {
-    resize(screen.size);
+    const float shrink = screen.size.y / kRows;
+    resize(std::clamp(static_cast<int>(std::round(screen.size.x / shrink)), 1, 2048));
     WorldView view = screen;
-    view.size = {static_cast<float>(width_), static_cast<float>(height_)};
-    view.middle = screen.middle / kShrink;
-    view.focal = screen.focal / kShrink;
-    fill();
+    view.size = {static_cast<float>(width_), kRows};
+    view.middle = screen.middle / shrink;
+    view.focal = screen.focal / shrink;
     const float seen = std::min(1.0f, 8 * howDark());  // nobody sees a lamp in broad daylight
+    Content content{top, bottom};
     Shine shine;
     for (const Component* c : ClassOf<Light>().Live())
       if (const Light& light = static_cast<const Light&>(*c); seeLight(light, view, 1, light.Intensity * seen, shine))
-        add(shine, light.Fills);
+        content.shines.push_back(shine);
+    if (content == content_) return textures_[next_];  // in a room where nothing stirs
+    content_ = std::move(content);
+    fill();
+    for (const Shine& one : content_.shines) add(one);
     return upload();
   }
   void Free() {
@@ -124,63 +132,73 @@ class LightMap {
       Painter::FreeTexture(t);
       t = 0;
     }
-    width_ = height_ = 0;
+    width_ = 0;
+    content_ = {};
   }
 
  private:
-  void resize(Vec2 screen) {
-    const int width = static_cast<int>(std::ceil(screen.x / kShrink)),
-              height = static_cast<int>(std::ceil(screen.y / kShrink));
-    if (width == width_ && height == height_) return;
+  struct Content {  // all that it depends on
+    Color top, bottom;
+    std::vector<Shine> shines;
+    bool operator==(const Content&) const = default;
+  };
+
+  void resize(int width) {
+    if (width == width_) return;
     Free();
     width_ = width;
-    height_ = height;
-    for (TextureId& t : textures_) t = Painter::MakeTexture(width, height, false);
-    light_.resize(static_cast<size_t>(width * height));
+    for (TextureId& t : textures_) t = Painter::MakeTexture(width, kRows, false);
+    light_.resize(static_cast<size_t>(width * kRows));
     bytes_.resize(light_.size() * 4);
   }
 
   void fill() {
-    for (int y = 0; y < height_; ++y) {  // the lowest row first, as the screen counts
-      const Color c = Lerp(bottom, top, (static_cast<float>(y) + 0.5f) / static_cast<float>(height_));
+    for (int y = 0; y < kRows; ++y) {  // the lowest first, as the screen counts
+      const Color c = Lerp(bottom, top, (static_cast<float>(y) + 0.5f) / kRows);
       std::fill_n(&light_[static_cast<size_t>(y * width_)], width_, c);
     }
   }
 
-  void add(const Shine& shine, bool fills) {
+  void add(const Shine& shine) {
     Vec2 low = shine.Corner({0, 0}), high = low;
     for (Vec2 share : {Vec2{1, 0}, Vec2{1, 1}, Vec2{0, 1}}) Widen(low, high, shine.Corner(share));
+    const int left = std::max(0, static_cast<int>(low.x)), right = std::min(width_, static_cast<int>(high.x) + 1);
     const float unit = Dot(shine.right, shine.right);
     const Vec2 perShare{1 / (unit * shine.shape->size.x), 1 / (unit * shine.shape->size.y)};
     const Vec2 pivot{shine.shape->pivot.x / shine.shape->size.x, shine.shape->pivot.y / shine.shape->size.y};
-    for (int y = std::max(0, static_cast<int>(low.y)); y < std::min(height_, static_cast<int>(high.y) + 1); ++y)
-      for (int x = std::max(0, static_cast<int>(low.x)); x < std::min(width_, static_cast<int>(high.x) + 1); ++x) {
-        const Vec2 off = Vec2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} - shine.at;
-        const float strength =
-            shine.shape->At(pivot + Vec2{Dot(off, shine.right), Dot(off, shine.up)} * perShare) * shine.color.a;
+    const Vec2 step = Vec2{shine.right.x, shine.up.x} * perShare;  // from one place of the map to the next
+    for (int y = std::max(0, static_cast<int>(low.y)); y < std::min(kRows, static_cast<int>(high.y) + 1); ++y) {
+      const Vec2 off = Vec2{static_cast<float>(left) + 0.5f, static_cast<float>(y) + 0.5f} - shine.at;
+      Vec2 share = pivot + Vec2{Dot(off, shine.right), Dot(off, shine.up)} * perShare;
+      for (int x = left; x < right; ++x, share += step) {
+        const float strength = shine.shape->At(share) * shine.color.a;
         Color& c = light_[static_cast<size_t>(y * width_ + x)];
-        c.r += shine.color.r * strength * (fills ? std::max(0.0f, 1 - c.r) : 1);
-        c.g += shine.color.g * strength * (fills ? std::max(0.0f, 1 - c.g) : 1);
-        c.b += shine.color.b * strength * (fills ? std::max(0.0f, 1 - c.b) : 1);
+        c.r += shine.color.r * strength * (shine.fills ? std::max(0.0f, 1 - c.r) : 1);
+        c.g += shine.color.g * strength * (shine.fills ? std::max(0.0f, 1 - c.g) : 1);
+        c.b += shine.color.b * strength * (shine.fills ? std::max(0.0f, 1 - c.b) : 1);
       }
+    }
   }
 
   // Into another texture each time: the last picture may still be drawn with the one before.
   TextureId upload() {
     auto byte = [](float v) {
-      return static_cast<unsigned char>(std::min(v / Painter::kMostLight, 1.0f) * 255 + 0.5f);
+      return static_cast<unsigned char>(std::min(v * (255 / Painter::kMostLight), 255.0f) + 0.5f);
     };
-    for (size_t i = 0; i < light_.size(); ++i) {
-      bytes_[i * 4] = byte(light_[i].r);
-      bytes_[i * 4 + 1] = byte(light_[i].g);
-      bytes_[i * 4 + 2] = byte(light_[i].b);
+    unsigned char* into = bytes_.data();
+    for (const Color& c : light_) {
+      into[0] = byte(c.r);
+      into[1] = byte(c.g);
+      into[2] = byte(c.b);
+      into += 4;
     }
     next_ = (next_ + 1) % textures_.size();
-    Painter::UpdateTexture(textures_[next_], 0, 0, width_, height_, bytes_.data());
+    Painter::UpdateTexture(textures_[next_], 0, 0, width_, kRows, bytes_.data());
     return textures_[next_];
   }
 
-  int width_ = 0, height_ = 0;
+  int width_ = 0;
+  Content content_;
   std::vector<Color> light_;
   std::vector<unsigned char> bytes_;
   std::array<TextureId, 3> textures_{};
@@ -222,7 +240,8 @@ void Darkness::Set(Color atTop, Color atBottom) {
 }
 Color Darkness::Top() { return top; }
 
-bool Night::IsDark() { return top.WithAlpha(1) != Colors::White || bottom.WithAlpha(1) != Colors::White; }
+// A morning comes ever nearer to full day and never gets there, but what is missing can't be seen.
+bool Night::IsDark() { return std::min({top.r, top.g, top.b, bottom.r, bottom.g, bottom.b}) < 0.999f; }
 
 TextureId Night::DrawMap(const WorldView& view) { return map.Draw(view); }
 

@@ -244,7 +244,8 @@ void Painter::Quad(TextureId texture, const std::array<Corner, 4>& corners, Colo
   if (!now.clips.empty() && !(clip.Contains(low) && clip.Contains(high)))
     return drawClipped(texture, corners, clip, Pack(color), look);
   Vertex* v = Add(texture, look, 1);
-  for (size_t i = 0; i < 4; ++i) v[i] = {corners[i].at, corners[i].uv, Pack(color), Kind(look, false)};
+  const uint32_t packed = Pack(color), kind = Kind(look, false);
+  for (size_t i = 0; i < 4; ++i) v[i] = {corners[i].at, corners[i].uv, packed, kind};
 }
 
 std::array<std::array<Corner, 4>, 3> Painter::CutCorners(const std::array<Corner, 4>& whole, float share) {
