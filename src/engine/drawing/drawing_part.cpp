@@ -6,6 +6,7 @@
 #include "engine/drawing/night.h"
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/window.h"
+#include "engine/pictures/pictures.h"
 #include "engine/pictures/sheets.h"
 #include "engine/time/engine_part.h"
 
@@ -73,6 +74,7 @@ void stop() {
   Scenes::Forget(std::exchange(sceneListener, 0));
   Night::Stop();
   Sheets::Stop();
+  Pictures::Stop();
   Painter::Stop();
   Window::Close();
 }

@@ -16,7 +16,6 @@ struct Library {
   PictureFile file;
   std::deque<Picture::Info> infos;  // never move, so that a Picture is one pointer
   std::unordered_map<std::string_view, const Picture::Info*> byPath;
-  std::unordered_map<std::string, Picture::Info> made;
 
   Library() {
     if (!file.Open(ProjectRoot() + "/build/pictures.pack"))
@@ -54,6 +53,7 @@ Library& library() {
   static Library all;
   return all;
 }
+std::unordered_map<std::string, Picture::Info> made;  // by the running game
 }  // namespace
 
 // Sideways each has air around it; above and below another may follow.
@@ -102,7 +102,7 @@ Pictures::Pixels Pictures::Read(const Picture::Info& info) {
 }
 
 static Picture::Info& Made(const std::string& name, TextureId texture, Vec2 size) {
-  Picture::Info& info = library().made[name];
+  Picture::Info& info = made[name];
   info.path = name;
   info.size = size;
   info.pivot = size * 0.5f;
@@ -111,8 +111,7 @@ static Picture::Info& Made(const std::string& name, TextureId texture, Vec2 size
 }
 
 Picture Pictures::OfTexture(const std::string& name, TextureId texture, Vec2 size) {
-  if (auto before = library().made.find(name); before != library().made.end())
-    Painter::FreeTexture(before->second.texture);
+  if (auto before = made.find(name); before != made.end()) Painter::FreeTexture(before->second.texture);
   Picture::Info& info = Made(name, texture, size);
   info.uvMin = {0, 1};
   info.uvMax = {1, 0};
@@ -128,6 +127,10 @@ Picture Pictures::OfTarget(const std::string& name, int target) {
 
 void Pictures::Forget(const Picture& picture) {
   if (picture) picture.info()->texture = 0;
+}
+
+void Pictures::Stop() {
+  for (const auto& [name, info] : made) info.texture = 0;
 }
 
 bool Picture::Exists(std::string_view path) { return library().byPath.contains(path); }

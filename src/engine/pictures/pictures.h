@@ -14,4 +14,5 @@ Pixels Read(const Picture::Info& info);  // any thread may
 Picture OfTexture(const std::string& name, TextureId texture, Vec2 size);
 Picture OfTarget(const std::string& name, int target);  // the target stays its owner's
 void Forget(const Picture& picture);                    // its texture is gone: nothing is drawn any more
+void Stop();  // all of these textures are gone, and their numbers will be given out anew
 }  // namespace Pictures

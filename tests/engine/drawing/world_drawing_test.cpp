@@ -100,6 +100,22 @@ TEST_F(WorldDrawing, MistTintsWhatLiesBehindIt) {
   EXPECT_EQ(colorsAt({{0, 0.1f}, {0, 2}, {2, 0}, {4, 0.1f}}), "BRR.") << "light that is added brings no mist along";
 }
 
+TEST_F(WorldDrawing, TheNightShowsEveryChangeOfItsLamps) {
+  addCamera();
+  for (float x : {0.0f, 5.0f}) addSquare({x, 0, 0}, Colors::Red);
+  Darkness::Set(Colors::Black);
+  const Ref<Light> lamp = Object::Make("Lamp")->Add<Light>();
+  lamp->Tint = Colors::White;
+  const auto squares = [] { return colorsAt({{0, 0}, {5, 0}}); };
+  EXPECT_EQ(squares(), "R.");
+  lamp->object().SetPosition(Vec3{5, 0, 0});
+  EXPECT_EQ(squares(), ".R");
+  lamp->Intensity = 0;
+  EXPECT_EQ(squares(), "..");
+  Darkness::Set(Colors::White);
+  EXPECT_EQ(squares(), "RR");
+}
+
 TEST_F(WorldDrawing, CamerasTellWhereThingsAre) {
   Ref<Camera> camera = addCamera();
   EXPECT_NEAR(camera->HalfHeight(), 4.5f, 0.01f);
