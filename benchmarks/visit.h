@@ -1,5 +1,4 @@
 #pragma once
-#include <chrono>
 #include <cmath>
 #include <filesystem>
 
@@ -11,9 +10,6 @@
 #include "engine/pictures/sheets.h"
 #include "engine/time/frame.h"
 #include "menus/start/quick_start.h"
-
-using Timer = std::chrono::steady_clock;
-inline double since(Timer::time_point start) { return std::chrono::duration<double>(Timer::now() - start).count(); }
 
 // The clock goes on to an hour of the day.
 inline void GoOnTo(float hour) {
@@ -36,6 +32,8 @@ struct Visit {
     App::Start(options);
     Sheets::Start(false);  // as in a window: large pictures come when they are read
     QuickStart();
+    Quorvel.world->raindayCalled = false;  // by chance it would rain, or just have rained
+    for (MonthPreset& month : Quorvel.timer->WorldDate.Preset) month.RainRate = -1;
     Scenes::Load(scene);
     for (int i = 0; i < 300; ++i) Frame::Run(i > 290);
     GoOnTo(hour);

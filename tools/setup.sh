@@ -8,7 +8,7 @@ packages=(
   libsdl2-dev libsdl2-image-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri
   libbox2d-dev libfreetype-dev libharfbuzz-dev libthai-dev fonts-tlwg-laksaman-ttf fonts-symbola
   libopenal-dev libsndfile1-dev libcurl4-openssl-dev libssl-dev ca-certificates xdg-utils
-  nlohmann-json3-dev libimgui-dev libgtest-dev libbenchmark-dev
+  nlohmann-json3-dev libimgui-dev libgtest-dev
 )
 
 install_missing() {

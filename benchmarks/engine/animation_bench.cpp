@@ -4,7 +4,7 @@
 #include "figures.h"
 
 // People who walk, with everything that moves on them, in a game frame without drawing.
-static void HundredWalk(benchmark::State& state) {
+static double hundredWalk() {
   for (int i = 0; i < 100; ++i) {
     Ref<Object> body = Object::Make("Body");
     body->Add<Figure>();
@@ -13,9 +13,6 @@ static void HundredWalk(benchmark::State& state) {
     animator->SetFloat("Speed", 1);
   }
   for (int i = 0; i < 20; ++i) Frame::Run(false);
-  for (auto _ : state) Frame::Run(false);
-  Frame::Stop();
+  return bench::Usual(5000, [] { return bench::TimeOf([] { Frame::Run(false); }); });
 }
-BENCHMARK(HundredWalk)->Unit(benchmark::kMicrosecond);
-static const bool walking =
-    bench::Figure{.name = "a frame of 100 people who walk", .timing = "HundredWalk", .mostNanoseconds = 400e3}.Add();
+static const bool walking = bench::Measure{"a frame of 100 people who walk", "ms", hundredWalk, 0.25}.Add();

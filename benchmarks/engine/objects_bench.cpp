@@ -11,7 +11,7 @@
 #include "engine/time/frame.h"
 #include "figures.h"
 
-using bench::Figure;
+using bench::Measure, bench::TimeOf, bench::Usual;
 
 class Stepper : public Component {
  public:
@@ -26,6 +26,7 @@ class Listener : public Component {
 };
 DESCRIBE(Listener, Component) { METHODS(OnHit) }
 
+namespace {
 // The compiler must not see through these calls, as it can't in the game.
 struct Plain {
   virtual ~Plain() = default;
@@ -39,79 +40,63 @@ struct Counting : Plain {
 struct Idle : Plain {
   void frame() override {}
 };
-static std::unique_ptr<Plain> MakePlain(bool idle) {
+std::unique_ptr<Plain> makePlain(bool idle) {
   if (idle) return std::make_unique<Idle>();
   return std::make_unique<Counting>();
 }
-static void BareSteps(benchmark::State& state) {
+
+double timesBareSteps() {
+  constexpr int kThings = 10000;
   std::vector<std::unique_ptr<Plain>> things;
-  for (int i = 0; i < 10000; ++i) things.push_back(MakePlain(state.max_iterations == 0));
-  for (auto _ : state)
-    for (auto& thing : things) thing->frame();
-}
-BENCHMARK(BareSteps);
-
-static void Steps(benchmark::State& state) {
-  for (int i = 0; i < 10000; ++i) Object::Make("Thing")->Add<Stepper>();
+  for (int i = 0; i < kThings; ++i) Object::Make("Thing")->Add<Stepper>();
+  for (int i = 0; i < kThings; ++i) things.push_back(makePlain(World::Get().Roots().empty()));
   World::Get().RunStarts();
-  for (auto _ : state) World::Get().RunPass(Step::Frame);
-  Frame::Stop();
+  return bench::TimesBare([] { World::Get().RunPass(Step::Frame); },
+                          [&] {
+                            for (auto& thing : things) thing->frame();
+                          });
 }
-BENCHMARK(Steps);
-static const bool steps =
-    Figure{.name = "10,000 components with a frame step", .timing = "Steps", .baseline = "BareSteps", .mostTimes = 1.5}
-        .Add();
 
-static void MessageUp(benchmark::State& state) {
+double timesBareCalls() {
+  constexpr int kMessages = 10000;
   Ref<Object> at;
-  for (int level = 0; level < 5; ++level) {
-    at = Object::Make("Level", at);
-    for (int i = 0; i < 3; ++i) at->Add<Listener>();
+  std::vector<std::unique_ptr<Plain>> things;
+  for (int i = 0; i < 15; ++i) {
+    if (i % 3 == 0) at = Object::Make("Level", at);
+    at->Add<Listener>();
+    things.push_back(makePlain(World::Get().Roots().empty()));
   }
-  for (auto _ : state) at->SendUpward("OnHit", 1);
-  Frame::Stop();
+  return bench::TimesBare(
+      [&] {
+        for (int i = 0; i < kMessages; ++i) at->SendUpward("OnHit", 1);
+      },
+      [&] {
+        for (int i = 0; i < kMessages; ++i)
+          for (auto& thing : things) thing->frame();
+      });
 }
-BENCHMARK(MessageUp);
-static const bool message =
-    Figure{.name = "a message up four levels, three components each", .timing = "MessageUp", .mostNanoseconds = 200}
-        .Add();
 
-// 10 wanted ones among as many others as the name says: the others must cost nothing.
-static void Search(benchmark::State& state, int others, bool byTag) {
-  for (int i = 0; i < others; ++i) Object::Make("Other")->Add<Stepper>();
+// How much longer a search for ten wanted ones takes when there are others, which must cost nothing.
+double timesAmongOthers(size_t (*search)()) {
   for (int i = 0; i < 10; ++i) {
     Ref<Object> wanted = Object::Make("Wanted");
     wanted->Add<Listener>();
     wanted->SetTag("Enemy");
   }
-  for (auto _ : state) {
-    if (byTag)
-      benchmark::DoNotOptimize(Find::Tagged("Enemy"));
-    else
-      benchmark::DoNotOptimize(Find::All<Listener>());
-  }
-  Frame::Stop();
+  auto time = [&] {
+    return Usual(1000, [&] {
+      return TimeOf([&] {
+        for (int i = 0; i < 10000; ++i)
+          if (search() != 10) std::puts("not all were found");
+      });
+    });
+  };
+  const double alone = time();
+  for (int i = 0; i < 10000; ++i) Object::Make("Other")->Add<Stepper>();
+  return time() / alone;
 }
-static void ClassAmongNone(benchmark::State& state) { Search(state, 0, false); }
-static void ClassAmong10000(benchmark::State& state) { Search(state, 10000, false); }
-static void TagAmongNone(benchmark::State& state) { Search(state, 0, true); }
-static void TagAmong10000(benchmark::State& state) { Search(state, 10000, true); }
-BENCHMARK(ClassAmongNone);
-BENCHMARK(ClassAmong10000);
-BENCHMARK(TagAmongNone);
-BENCHMARK(TagAmong10000);
-static const bool searches = Figure{.name = "10 of a class among 10,000 others",
-                                    .timing = "ClassAmong10000",
-                                    .baseline = "ClassAmongNone",
-                                    .mostTimes = 1.3}
-                                 .Add() &&
-                             Figure{.name = "10 with a tag among 10,000 others",
-                                    .timing = "TagAmong10000",
-                                    .baseline = "TagAmongNone",
-                                    .mostTimes = 1.3}
-                                 .Add();
 
-static void SceneOf2000(benchmark::State& state) {
+double sceneOf2000() {
   std::filesystem::path folder = std::filesystem::temp_directory_path() / "quorvel_bench";
   std::filesystem::create_directories(folder / "scenes");
   std::filesystem::create_directories(folder / "templates");
@@ -124,19 +109,25 @@ static void SceneOf2000(benchmark::State& state) {
           << ", 2.5, 1], \"scale\": 1.2}\n";
   scene << "]}";
   scene.close();
-  std::string before = DataFiles::Path("");
   DataFiles::SetFolder(folder);
-  Scenes::Load("large");
-  Frame::Run(false);
-  for (auto _ : state) {
+  auto load = [] {
     Scenes::Load("large");
     Frame::Run(false);
-  }
-  Frame::Stop();
-  DataFiles::SetFolder(before);
+  };
+  load();
+  const double time = Usual(100, [&] { return TimeOf(load); });
   std::filesystem::remove_all(folder);
+  return time;
 }
-BENCHMARK(SceneOf2000)->Unit(benchmark::kMillisecond);
-static const bool scene =
-    Figure{.name = "a scene of 2,000 objects, after the first time", .timing = "SceneOf2000", .mostNanoseconds = 50e6}
-        .Add();
+}  // namespace
+
+static const bool added =
+    Measure{"10,000 components with a frame step, against bare ones", "times", timesBareSteps, 2}.Add() &&
+    Measure{"a message up to 15 components, against bare calls", "times", timesBareCalls, 7.5}.Add() &&
+    Measure{"10 of a class among 10,000 others", "times",
+            [] { return timesAmongOthers([] { return Find::All<Listener>().size(); }); }, 1.5}
+        .Add() &&
+    Measure{"10 with a tag among 10,000 others", "times",
+            [] { return timesAmongOthers([] { return Find::Tagged("Enemy").size(); }); }, 1.5}
+        .Add() &&
+    Measure{"a scene of 2,000 objects, after the first time", "ms", sceneOf2000, 5.5}.Add();

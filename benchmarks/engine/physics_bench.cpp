@@ -2,65 +2,52 @@
 #include "engine/time/frame.h"
 #include "figures.h"
 
-using bench::Figure;
-
-// 500 crates that fall onto each other between two walls, once as the game has them and once in bare Box2D.
 namespace {
-
-constexpr int kBodies = 500;
-
-Vec2 PlaceOf(int crate) {
+Vec2 placeOf(int crate) {
   return {-24 + static_cast<float>(crate % 25) * 2 + static_cast<float>(crate / 25 % 2) * 0.3f,
           1 + static_cast<float>(crate / 25) * 1.1f};
 }
-struct Wall {
-  Vec2 at, size;
-};
-constexpr Wall kWalls[]{{{0, -1}, {120, 2}}, {{-30, 10}, {2, 40}}, {{30, 10}, {2, 40}}};
 
-void Physics500Bodies(benchmark::State& state) {
-  auto add = [](Vec2 at, Vec2 size) {
-    Ref<Object> object = Object::Make("Crate");
-    object->SetPosition(at);
-    object->Add<BoxCollider>()->Size = size;
-    return object;
-  };
-  for (const Wall& wall : kWalls) add(wall.at, wall.size);
-  for (int i = 0; i < kBodies; ++i) add(PlaceOf(i), {1, 1})->Add<Body>()->AngularDrag = 0;
-  PhysicsWorld& world = PhysicsWorld::Get();
-  world.Box().SetAllowSleeping(false);
-  for (int i = 0; i < 300; ++i) world.Step();
-  for (auto _ : state) world.Step();
-  Frame::Stop();
+void addToGame(Vec2 at, Vec2 size, bool falls) {
+  const Ref<Object> object = Object::Make("Crate");
+  object->SetPosition(at);
+  object->Add<BoxCollider>()->Size = size;
+  if (falls) object->Add<Body>()->AngularDrag = 0;
 }
-BENCHMARK(Physics500Bodies)->Unit(benchmark::kMicrosecond)->Iterations(1000);
 
-void Physics500BodiesBare(benchmark::State& state) {
-  b2World world(b2Vec2(0, -9.81f));
-  world.SetAllowSleeping(false);
-  auto add = [&](Vec2 at, Vec2 size, b2BodyType type) {
-    b2BodyDef def;
-    def.type = type;
-    def.position = ToB2(at);
-    b2PolygonShape box;
-    box.SetAsBox(size.x / 2, size.y / 2);
-    b2FixtureDef fixture;
-    fixture.shape = &box;
-    fixture.density = 1;
-    fixture.friction = 0.4f;
-    world.CreateBody(&def)->CreateFixture(&fixture);
-  };
-  for (const Wall& wall : kWalls) add(wall.at, wall.size, b2_staticBody);
-  for (int i = 0; i < kBodies; ++i) add(PlaceOf(i), {1, 1}, b2_dynamicBody);
-  for (int i = 0; i < 300; ++i) world.Step(0.02f, 8, 3);
-  for (auto _ : state) world.Step(0.02f, 8, 3);
+void addBare(b2World& world, Vec2 at, Vec2 size, bool falls) {
+  b2BodyDef def;
+  def.type = falls ? b2_dynamicBody : b2_staticBody;
+  def.position = ToB2(at);
+  b2PolygonShape box;
+  box.SetAsBox(size.x / 2, size.y / 2);
+  b2FixtureDef fixture;
+  fixture.shape = &box;
+  fixture.density = 1;
+  fixture.friction = 0.4f;
+  world.CreateBody(&def)->CreateFixture(&fixture);
 }
-BENCHMARK(Physics500BodiesBare)->Unit(benchmark::kMicrosecond)->Iterations(1000);
 
-const bool added = Figure{.name = "a physics step with 500 bodies, against bare Box2D",
-                          .timing = "Physics500Bodies",
-                          .baseline = "Physics500BodiesBare",
-                          .mostTimes = 1.2}
-                       .Add();
+// 500 crates that fall onto each other between two walls, as the game has them and in bare Box2D.
+double timesBareBox2D() {
+  PhysicsWorld& game = PhysicsWorld::Get();
+  b2World bare(b2Vec2(0, -9.81f));
+  auto add = [&](Vec2 at, Vec2 size, bool falls) {
+    addToGame(at, size, falls);
+    addBare(bare, at, size, falls);
+  };
+  add({0, -1}, {120, 2}, false);
+  for (float x : {-30.0f, 30.0f}) add({x, 10}, {2, 40}, false);
+  for (int i = 0; i < 500; ++i) add(placeOf(i), {1, 1}, true);
+  game.Box().SetAllowSleeping(false);
+  bare.SetAllowSleeping(false);
 
+  auto step = [&] { game.Step(); };
+  auto bareStep = [&] { bare.Step(0.02f, 8, 3); };
+  for (int i = 0; i < 300; ++i) step(), bareStep();
+  return bench::TimesBare(step, bareStep);
+}
+
+const bool added =
+    bench::Measure{"a physics step with 500 bodies, against bare Box2D", "times", timesBareBox2D, 1.3}.Add();
 }  // namespace

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <filesystem>
 #include <thread>
 
@@ -7,7 +8,6 @@
 #include "engine/storage/save_store.h"
 #include "figures.h"
 
-using bench::Figure;
 using bench::Measure;
 
 namespace {
@@ -34,17 +34,16 @@ struct Bench {
   }
 };
 
-// By the clock on the wall: the wait for the disk counts.
-double millisecondsUntilSafe() {
+// Without the wait for the disk.
+double untilSafe() {
   Bench bench;
-  double best = 1e9;
-  for (int i = 0; i < 20; i++) {
-    auto begin = std::chrono::steady_clock::now();
+  bool isSafe = true;
+  auto change = [&] {
     bench.changeAll();
-    if (!bench.store.Write()) return 1e9;
-    best = std::min(best, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
-  }
-  return best;
+    isSafe &= bench.store.Write();
+  };
+  const double time = bench::Usual(50, [&] { return bench::TimeOf(change); });
+  return isSafe ? time : INFINITY;
 }
 
 double mostWritesAFrame() {
@@ -60,28 +59,18 @@ double mostWritesAFrame() {
   }
   return most;
 }
-}  // namespace
 
 // What the frame itself spends on a save: the file is written on the side.
-static void FrameThatSaves(benchmark::State& state) {
+double frameThatSaves() {
   Bench bench;
-  for (auto _ : state) {
-    state.PauseTiming();
+  return bench::Usual(100, [&] {
     bench.store.Write();
     bench.changeAll();
-    state.ResumeTiming();
-    bench.store.frameEnd();
-  }
+    return bench::TimeOf([&] { bench.store.frameEnd(); });
+  });
 }
-BENCHMARK(FrameThatSaves)->Iterations(100);
+}  // namespace
 
-static const bool added =
-    Measure{.name = "5,000 keys changed and safely in the file",
-            .unit = "ms",
-            .measure = millisecondsUntilSafe,
-            .limit = 10}
-        .Add() &&
-    Measure{
-        .name = "writes in a frame that changes them ten times", .unit = "", .measure = mostWritesAFrame, .limit = 1}
-        .Add() &&
-    Figure{.name = "a frame that saves 5,000 keys", .timing = "FrameThatSaves", .mostNanoseconds = 2e6}.Add();
+static const bool added = Measure{"5,000 keys changed and put into the file", "ms", untilSafe, 3.6}.Add() &&
+                          Measure{"writes in a frame that changes them ten times", "", mostWritesAFrame, 1}.Add() &&
+                          Measure{"a frame that saves 5,000 keys", "ms", frameThatSaves, 0.9}.Add();

@@ -12,19 +12,9 @@
 #include "items/screens/gui_items_loader.h"
 #include "visit.h"
 
-using bench::Measure, bench::OwnFrame;
+using bench::Measure, bench::OwnFrame, bench::Usual;
 
 namespace {
-double usualFrame(const std::function<void(int)>& before = {}) {
-  std::vector<double> times;
-  for (int i = 0; i < 120; ++i) {
-    if (before) before(i);
-    times.push_back(OwnFrame());
-  }
-  std::ranges::sort(times);
-  return times[times.size() / 2];
-}
-
 void fillBag(size_t stacks) {
   CharacterInventory& bag = *Quorvel.Player()->Inventory;
   bag.SpaceLimitBase = 1e6f;
@@ -49,28 +39,29 @@ double screensOfFullHud() {
   const Visit visit("myhouse", 7, false);
   fillHud();
   Painter::MeasureScreens(true);
-  usualFrame();
+  for (int i = 0; i < 120; ++i) Frame::Run(true);
   return Painter::LastCounts().screens;
 }
 
 double fullHud() {
   const Visit visit("myhouse", 7, false);
   fillHud();
-  PlayerHUD& hud = *Quorvel.HUD;
-  const double with = usualFrame();
-  hud.SetEnabled(false);
-  for (const Ref<Object>& part : hud.object().Children()) part->Hide();
-  return with - usualFrame();
+  std::vector<Ref<Object>> parts = Quorvel.HUD->object().Children();
+  std::erase_if(parts, [](const Ref<Object>& part) { return !part->IsActive(); });
+  auto frames = [&](bool hasHud) {
+    Quorvel.HUD->SetEnabled(hasHud);
+    for (const Ref<Object>& part : parts) part->Show(hasHud);
+    OwnFrame();
+    return Usual(10, [] { return OwnFrame(); });
+  };
+  return Usual(100, [&] { return frames(true) - frames(false); });
 }
 
 double bagOpens() {
   const Visit visit("myhouse", 7, false);
   fillBag(300);
   OwnFrame();
-  const double start = bench::ProcessorMilliseconds();
-  Quorvel.HUD->OpenPlayerInventory();
-  double worst = bench::ProcessorMilliseconds() - start;
-  worst += OwnFrame();
+  double worst = bench::TimeOf([] { Quorvel.HUD->OpenPlayerInventory(); }) + OwnFrame();
   for (int i = 0; i < 30; ++i) worst = std::max(worst, OwnFrame());
   return worst;
 }
@@ -79,15 +70,17 @@ double bagScrolls() {
   const Visit visit("myhouse", 7, false);
   fillBag(300);
   Quorvel.HUD->OpenPlayerInventory();
-  usualFrame();
-  return usualFrame([](int i) {
-    Quorvel.HUD->inventory1->CanvasLoader->SetPosition({0, 1 - static_cast<float>(i) / 120});
+  for (int i = 0; i < 120; ++i) OwnFrame();
+  return Usual(1200, [at = 0.0f]() mutable {
+    at = std::fmod(at + 1 / 120.0f, 1.0f);
+    Quorvel.HUD->inventory1->CanvasLoader->SetPosition({0, 1 - at});
+    return OwnFrame();
   });
 }
 
 [[maybe_unused]] const bool hudFigures =
-    Measure{"what the full screen adds to a frame", "ms", fullHud, 0.3}.Add() &&
+    Measure{"what the full screen adds to a frame", "ms", fullHud, 0.36}.Add() &&
     Measure{"what a picture with it fills", "screens", screensOfFullHud, 2.4}.Add() &&
-    Measure{"the longest frame while a bag of 300 stacks opens", "ms", bagOpens, 8}.Add() &&
-    Measure{"a frame while it scrolls", "ms", bagScrolls, 2}.Add();
+    Measure{"the longest frame while a bag of 300 stacks opens", "ms", bagOpens, 7}.Add() &&
+    Measure{"a frame while it scrolls", "ms", bagScrolls, 1.1}.Add();
 }  // namespace

@@ -1,4 +1,3 @@
-#include <chrono>
 #include <filesystem>
 
 #include "characters/player/player_character.h"
@@ -39,23 +38,22 @@ double questsOfAFrame() {
   gatherGivers();
   Frame::Run(false);
 
-  double best = 1;
-  for (int round = 0; round < 200; ++round) {
-    const auto start = std::chrono::steady_clock::now();
-    Quorvel.playerQuest->frame();
-    for (const Ref<NPCQuestList>& giver : Find::All<NPCQuestList>()) {
-      giver->frame();
-      giver->lateFrame();
-      benchmark::DoNotOptimize(Quorvel.playerQuest->IsNPCNeeded(giver->MyNPCKey));
-    }
-    Quorvel.playerQuest->lateFrame();
-    best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-  }
+  const double time = bench::Usual(1000, [] {
+    return bench::TimeOf([] {
+      Quorvel.playerQuest->frame();
+      for (const Ref<NPCQuestList>& giver : Find::All<NPCQuestList>()) {
+        giver->frame();
+        giver->lateFrame();
+        Quorvel.playerQuest->IsNPCNeeded(giver->MyNPCKey);
+      }
+      Quorvel.playerQuest->lateFrame();
+    });
+  });
   App::Stop();
   std::filesystem::remove_all(folder);
-  return best * 1000;
+  return time;
 }
 }  // namespace
 
 static const bool added =
-    bench::Measure{"20 running quests and their givers, a frame", "ms", questsOfAFrame, 0.2}.Add();
+    bench::Measure{"20 running quests and their givers, a frame", "ms", questsOfAFrame, 0.13}.Add();

@@ -26,7 +26,7 @@ void bring(const char* path, int count, float reach) {
   }
 }
 
-// Milliseconds a frame, without the driver: the best of some seconds.
+// Milliseconds a frame, without the driver.
 double fightFrame(int crowd) {
   StartOptions options;
   options.scene = "skillfield";
@@ -42,20 +42,16 @@ double fightFrame(int crowd) {
   bring("NPCS/PIRATE", 20 * crowd, 7);
   bring("NPCS/SKL_FB", 7 * crowd, 3);
 
-  double best = 1000;
-  for (int round = 0; round < 6; ++round) {
-    constexpr int kFrames = 90;
-    double time = 0;
-    for (int i = 0; i < kFrames; ++i) time += bench::OwnFrame();
-    if (round > 0) best = std::min(best, time / kFrames);  // in the first they only close in
-  }
+  for (int i = 0; i < 90; ++i) Frame::Run(true);  // they close in
+  const double time = bench::MeanFrame(900);
   App::Stop();
   std::filesystem::remove_all(options.saveFolder);
-  return best;
+  return time;
 }
 }  // namespace
 
 static const bool added =
-    bench::Measure{"a frame of 20 creatures fighting the player and 7 followers", "ms", [] { return fightFrame(1); }, 2}
+    bench::Measure{"a frame of 20 creatures fighting the player and 7 followers", "ms", [] { return fightFrame(1); },
+                   1.5}
         .Add() &&
     bench::Measure{"a fight of four times as many", "times", [] { return fightFrame(4) / fightFrame(1); }, 6}.Add();

@@ -39,15 +39,14 @@ double longestFrameOfANight() {
   for (int i = 0; i < 120; ++i) Frame::Run(false);
 
   double longest = 0;
-  for (int frame = 0; frame < 600; ++frame) {
-    const double start = bench::ProcessorMilliseconds();
-    if (frame == 0) {
-      Quorvel.Player()->GetSleep();
-      Quorvel.timer->NextDay();
-    }
-    Frame::Run(false);
-    longest = std::max(longest, bench::ProcessorMilliseconds() - start);
-  }
+  for (int frame = 0; frame < 600; ++frame)
+    longest = std::max(longest, bench::TimeOf([&] {
+                         if (frame == 0) {
+                           Quorvel.Player()->GetSleep();
+                           Quorvel.timer->NextDay();
+                         }
+                         Frame::Run(false);
+                       }));
   App::Stop();
   std::filesystem::remove_all(folder);
   return longest;
@@ -55,4 +54,4 @@ double longestFrameOfANight() {
 }  // namespace
 
 static const bool nightIsAdded =
-    bench::Measure{"the longest frame of a night with 100 animals", "ms", longestFrameOfANight, 8}.Add();
+    bench::Measure{"the longest frame of a night with 100 animals", "ms", longestFrameOfANight, 6.5}.Add();

@@ -37,10 +37,7 @@ struct Cost {
 };
 
 double usualFrame() {
-  std::vector<double> frames(60);
-  std::ranges::generate(frames, OwnFrame);
-  std::ranges::sort(frames);
-  return frames[frames.size() / 2];
+  return bench::Usual(60, [] { return OwnFrame(); });
 }
 
 // Each frame is held against the usual one of the place in which it runs.
@@ -144,17 +141,13 @@ Yard yardOf(int plants) {
   for (const Ref<ConstructionObject>& tank : Find::All<ConstructionObject>()) tank->ApplyData("3,0,0");
   for (int i = 0; i < 120; i++) OwnFrame();
 
-  constexpr int kFrames = 310;  // so that every far plant has its step
-  double all = 0;
-  for (int i = 0; i < kFrames; i++) all += OwnFrame();
+  const double frame = bench::MeanFrame(1240);  // every far plant has its step
   const Cost spread = best(costOfSave);
   const Cost atOnce = best([] {
-    const double start = bench::ProcessorMilliseconds();
-    Quorvel.playerManager->SaveAtOnce();
-    const double saving = bench::ProcessorMilliseconds() - start;
+    const double saving = bench::TimeOf([] { Quorvel.playerManager->SaveAtOnce(); });
     return Cost{.longest = saving + OwnFrame()};
   });
-  return {all / kFrames, spread.longest, atOnce.longest};
+  return {frame, spread.longest, atOnce.longest};
 }
 
 const Yard& fullYard() {
@@ -164,31 +157,31 @@ const Yard& fullYard() {
 
 double starting() {
   TemplateStore::Get().Forget();
-  const double start = bench::ProcessorMilliseconds();
-  StartOptions options;
-  options.headless = true;
-  Frame::Start(options);
-  Quorvel.Reset();
-  Scenes::Load("boot");
-  while (Scenes::Current() != "menu" || Scenes::IsLoading()) Frame::Run(false);
-  Frame::Run(true);
-  const double time = bench::ProcessorMilliseconds() - start;
+  double time = bench::TimeOf([] {
+    StartOptions options;
+    options.headless = true;
+    Frame::Start(options);
+    Quorvel.Reset();
+    Scenes::Load("boot");
+  });
+  while (Scenes::Current() != "menu" || Scenes::IsLoading()) time += bench::TimeOf([] { Frame::Run(false); });
+  time += bench::TimeOf([] { Frame::Run(true); });
   Frame::Stop();
   Quorvel.Reset();
-  return time / 1000;
+  return time;
 }
 }  // namespace
 
-static const bool a = Measure{"a full save of a late character", "ms", [] { return saving().all; }, 50}.Add();
-static const bool b = Measure{"its longest frame", "ms", [] { return saving().longest; }, 8}.Add();
-static const bool c = Measure{"a journey to the next place", "ms", [] { return travelling().all; }, 50}.Add();
+static const bool a = Measure{"a full save of a late character", "ms", [] { return saving().all; }, 8}.Add();
+static const bool b = Measure{"its longest frame", "ms", [] { return saving().longest; }, 7}.Add();
+static const bool c = Measure{"a journey to the next place", "ms", [] { return travelling().all; }, 42}.Add();
 static const bool d = Measure{"its longest frame", "ms", [] { return travelling().longest; }, 8}.Add();
 static const bool f =
-    Measure{"a frame in a yard of 200 plants and 50 things", "ms", [] { return fullYard().frame; }, 2}.Add();
+    Measure{"a frame in a yard of 200 plants and 50 things", "ms", [] { return fullYard().frame; }, 1.5}.Add();
 static const bool g =
     Measure{"a yard with twice as many", "times", [] { return yardOf(400).frame / fullYard().frame; }, 2.2}.Add();
 static const bool h =
-    Measure{"the longest frame of that yard's save", "ms", [] { return fullYard().longestOfSave; }, 8}.Add();
+    Measure{"the longest frame of that yard's save", "ms", [] { return fullYard().longestOfSave; }, 5.5}.Add();
 static const bool i =
-    Measure{"a frame in which that yard saves itself", "ms", [] { return fullYard().saveAtOnce; }, 8}.Add();
-static const bool e = Measure{"from the start to the menu, without its pauses", "s", starting, 0.5}.Add();
+    Measure{"a frame in which that yard saves itself", "ms", [] { return fullYard().saveAtOnce; }, 6}.Add();
+static const bool e = Measure{"from the start to the menu, without its pauses", "ms", starting, 320}.Add();

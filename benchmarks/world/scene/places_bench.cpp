@@ -26,29 +26,15 @@ namespace {
 
 constexpr float kMorning = 7, kDay = 11, kDusk = 18, kNight = 21;  // hours
 
-double picturesASecond(const std::string& scene, float hour, bool rains) {
+double drawing(const std::string& scene, float hour, bool rains) {
+  bench::DrawHere();
   Visit visit(scene, hour, rains);
-  double best = 1;
-  for (int round = 0; round < 10; ++round) {
-    constexpr int kPictures = 20;
-    const auto start = Timer::now();
-    for (int i = 0; i < kPictures; ++i) Frame::Run(true);
-    best = std::min(best, since(start) / kPictures);
-  }
-  return 1 / best;
+  return bench::Usual(100, [] { return bench::TimeOf([] { Frame::Run(true); }); });
 }
 
-// A second of the game, so that what is done now and then counts as well; the best of some, for this machine's sake.
 double gameFrame(const std::string& scene) {
   Visit visit(scene, kDay, false);
-  double best = 1000;
-  for (int round = 0; round < 10; ++round) {
-    constexpr int kFrames = 60;
-    double time = 0;
-    for (int i = 0; i < kFrames; ++i) time += bench::OwnFrame();
-    best = std::min(best, time / kFrames);
-  }
-  return best;
+  return bench::MeanFrame(1800);
 }
 
 // A minute of walking up and down and striking, with all that the place does meanwhile. Of three the quietest counts.
@@ -136,11 +122,7 @@ double longestFrameOfChange() {
   for (int round = 0; round < 3; ++round)
     for (const std::string& scene : placesWithDoors()) {
       double longest = 0;
-      travel(scene, [&](int) {
-        const double start = bench::ProcessorMilliseconds();
-        Frame::Run(false);
-        longest = std::max(longest, bench::ProcessorMilliseconds() - start);
-      });
+      travel(scene, [&](int) { longest = std::max(longest, bench::TimeOf([] { Frame::Run(false); })); });
       quietest[scene] = round == 0 ? longest : std::min(quietest[scene], longest);
     }
   return std::ranges::max_element(quietest, {}, &std::pair<const std::string, double>::second)->second;
@@ -149,6 +131,7 @@ double longestFrameOfChange() {
 // The most that the process ever held, with its sound and the drawing processor's own memory.
 double memory() {
   setenv("ALSOFT_DRIVERS", "null", 1);
+  unsetenv("LP_NO_RAST");
   {
     Visit visit("home", kDusk, true);
     Speakers::Get().Open();
@@ -160,33 +143,26 @@ double memory() {
   std::ifstream status("/proc/self/status");
   for (std::string line; std::getline(status, line);)
     if (line.starts_with("VmHWM:")) return std::atof(line.c_str() + 6) / 1024;
-  return NAN;
+  return INFINITY;
 }
 }  // namespace
 
 static const bool added =
-    Measure{"a frame of the game in the house, without the driver", "ms", [] { return gameFrame("myhouse"); }, 1}
+    Measure{"a frame of the game in the house, without the driver", "ms", [] { return gameFrame("myhouse"); }, 0.4}
         .Add() &&
     Measure{"the same in the yard", "ms", [] { return gameFrame("home"); }, 1}.Add() &&
-    Measure{"the same in the village, with its people", "ms", [] { return gameFrame("village"); }, 2}.Add() &&
-    Measure{"the longest frame of a minute of play there", "ms", [] { return longestFrameOfPlay("village"); }, 8}
+    Measure{"the same in the village, with its people", "ms", [] { return gameFrame("village"); }, 1.7}.Add() &&
+    Measure{"the longest frame of a minute of play there", "ms", [] { return longestFrameOfPlay("village"); }, 6}
         .Add() &&
-    Measure{"longest frame of any change of place", "ms", longestFrameOfChange, 8}.Add() &&
+    Measure{"longest frame of any change of place", "ms", longestFrameOfChange, 7.5}.Add() &&
     Measure{"memory after a tour through all places", "MB", memory, 200}.Add() &&
     Measure{"what a picture of the fullest place fills by day", "screens", [] { return screensOfFullestPlace(kDay); },
             2.2}
         .Add() &&
     Measure{"the same at night", "screens", [] { return screensOfFullestPlace(kNight); }, 2.8}.Add() &&
-    Measure{"the village by day", "pictures/s", [] { return picturesASecond("village", kDay, false); }, 60, true}
-        .Add() &&
-    Measure{"the deep wood at night", "pictures/s", [] { return picturesASecond("deepwood", kNight, false); }, 60, true}
-        .Add() &&
-    Measure{"the house, drawn by the processor", "pictures/s", [] { return picturesASecond("myhouse", kDay, false); },
-            60, true}
-        .Add() &&
-    Measure{"the yard by day", "pictures/s", [] { return picturesASecond("home", kDay, false); }, 60, true}.Add() &&
-    Measure{"the yard at dusk, with lamps", "pictures/s", [] { return picturesASecond("home", kDusk, false); }, 60,
-            true}
-        .Add() &&
-    Measure{"the yard on a wet night", "pictures/s", [] { return picturesASecond("home", kNight, true); }, 60, true}
-        .Add();
+    Measure{"the village by day", "ms", [] { return drawing("village", kDay, false); }, 34}.Add() &&
+    Measure{"the deep wood at night", "ms", [] { return drawing("deepwood", kNight, false); }, 36}.Add() &&
+    Measure{"the house, drawn by the processor", "ms", [] { return drawing("myhouse", kDay, false); }, 32}.Add() &&
+    Measure{"the yard by day", "ms", [] { return drawing("home", kDay, false); }, 31}.Add() &&
+    Measure{"the yard at dusk, with lamps", "ms", [] { return drawing("home", kDusk, false); }, 35}.Add() &&
+    Measure{"the yard on a wet night", "ms", [] { return drawing("home", kNight, true); }, 37}.Add();
