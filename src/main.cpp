@@ -14,8 +14,8 @@
 
 static int Check() {
   int mistakes = DataFiles::CheckAll();
-  std::printf("data: %zu templates, %zu scenes, %d mistakes\n", Templates::Paths("").size(), Scenes::List().size(),
-              mistakes);
+  std::printf("data: %zu templates, %zu scenes, %d mistake%s\n", Templates::Paths("").size(), Scenes::List().size(),
+              mistakes, mistakes == 1 ? "" : "s");
   return mistakes ? 1 : 0;
 }
 

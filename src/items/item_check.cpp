@@ -45,9 +45,10 @@ class ItemInspection {
     demand(!isCreature || item.Mod.GetSpawnObject(0), key, "Mod.ObjectSpawn", "must name what is bought");
   }
 
-  void OfRecipe(const CraftRecipe& recipe) const {
+  void OfRecipe(const CraftRecipe& recipe) {
     if (!recipe.ItemResult) return demand(false, "a recipe", "ItemResult", "is missing");
     const std::string& name = recipe.ItemResult->ItemKey;
+    demand(made_.insert(name).second, name, "ItemResult", "another recipe makes it already");
     if (!recipe.ItemKey.empty()) ofKey(recipe.ItemKey);
     demand(recipe.TimeBuild > 0, name, "TimeBuild", "must be above 0");
     for (const ItemInNeed& need : recipe.ItemNeeds)
@@ -108,7 +109,7 @@ class ItemInspection {
     if (chest) demand(!chest->SelfSave, chest->object().Name(), "SelfSave", "a mirrored chest would wipe the other");
   }
 
-  std::set<std::string> keys_, stations_, chests_{""};  // the player's bag has none in data
+  std::set<std::string> keys_, made_, stations_, chests_{""};  // the player's bag has none in data
 };
 
 // Looks for goods that somebody could buy in one place and sell at a profit in another, for ever. All is told in shares
@@ -128,6 +129,7 @@ class DealInspection {
 
   void OfShop(const CharacterInventory& shop, const DataPlace& place) const {
     const auto inspect = [&](const Ref<ItemData>& item) {
+      if (!item) return;  // that is told already
       for (const Trader& trader : traders_)
         if (const float cost = shop.PriceMult * (1 - trader.Discount), gain = gainOf(item, trader);
             gain > cost + 0.001f)

@@ -64,6 +64,13 @@ void NPCInspection::claim(const std::string& name, const std::string& owner, std
 static const bool beingsAreChecked = DataFiles::AddReader("templates/Game/People.json", [] {
   const Ref<NPCManager> registry = Templates::Load<NPCManager>("Game/People");
   if (!registry) return;
+  const DataPlace people = DataPlace::OfTemplate("Game/People");
+  for (size_t i = 0; i < registry->DaySchedule.size(); ++i) {
+    const NPCOnTime& hours = registry->DaySchedule[i];
+    const DataPlace row = people.Entry("DaySchedule", i);
+    row.Demand(Templates::Exists("NPCS/" + hours.Key), "DaySchedule", "Key", Str("there is no person ", hours.Key));
+    row.Demand(Scenes::Exists(hours.Scene), "DaySchedule", "Scene", Str("there is no place ", hours.Scene));
+  }
   NPCInspection inspection(*registry);
   for (const char* folder : {"NPCS", "Creatures"})
     for (const std::string& path : Templates::Paths(folder))

@@ -201,7 +201,7 @@ class EverySkill : public SkillTest, public testing::WithParamInterface<int> {
     if (key == "CAPTAIN_4") return [this] { return !foes_[0] && foes_[1]; };
     if (key == "CAPTAIN_5") return [this] { return (player().object().Position().x - 26) * side_ > 4; };
     if (key == "BERSK_7") return appears("BoxingTrail");
-    EXPECT_TRUE(isOneOf(kStriking) || key == "S_CORPEXPLODE");
+    EXPECT_TRUE(isOneOf(kStriking) || key == "S_CORPEXPLODE") << "name it in kStriking, or tell here what it does";
     return [this] { return isAnyFoeHurt(); };
   }
 

@@ -194,6 +194,11 @@ bool drawSvg(Drawing& d, Pixels& into) {
     d.mistake = "no viewBox";
     return false;
   }
+  for (const char* element : {"<text", "<use", "<image", "<clipPath", "<mask", "<filter", "<pattern"})
+    if (d.text.find(element) != std::string::npos) {
+      d.mistake = std::string(element) + "> would be left out; make it a path";
+      return false;
+    }
   constexpr float kMostColumns = 2000, kMostRows = 1000;  // what a sheet of the game has room for
   s.scale = std::min({s.scale, kMostColumns / s.width, kMostRows / s.height});
   s.pivotX = -left;
@@ -314,7 +319,7 @@ int main(int count, char** arguments) {
   size_t mistakes = 0, bytes = 0;
   for (Drawing& d : drawings) {
     if (!d.mistake.empty()) {
-      std::fprintf(stderr, "%s.svg can't be drawn: %s\n", d.path.c_str(), d.mistake.c_str());
+      std::fprintf(stderr, "error: pictures/%s.svg can't be drawn: %s\n", d.path.c_str(), d.mistake.c_str());
       ++mistakes;
       continue;
     }

@@ -9,6 +9,7 @@
 #include "engine/data/record_file.h"
 #include "engine/objects/component.h"
 #include "engine/pictures/dyes.h"
+#include "engine/pictures/picture.h"
 
 RECORD(FigurePart) { FIELDS(name, parent, picture, slot, rider, joint, tint, hangs, turn, wheel, follow, faces) }
 RECORD(FigureBuild) { FIELDS(pictures, root, joints, grow) }
@@ -128,10 +129,21 @@ std::vector<std::string> Figures::Everybody() {
   return all;
 }
 
+static void needDrawing(const std::string& file, const std::string& path) {
+  if (!Picture::Exists(path)) DataFiles::Mistake(file, 0, Str("there is no drawing pictures/", path, ".svg"));
+}
+
 static const bool figuresAreChecked = DataFiles::AddReader("figures/", [] {
-  Figures::Clothes();
+  for (const auto& [name, garment] : Figures::Clothes().things)
+    for (const auto& [part, picture] : garment.pictures) needDrawing("figures/wardrobe.json", "people/" + picture);
   for (const std::string& who : Figures::Everybody()) {
     const FigureLook* look = Figures::Look(who);
-    Figures::Body(!look ? who : look->creature.empty() ? "person" : look->creature);
+    const std::string key = !look ? who : look->creature.empty() ? "person" : look->creature;
+    const FigureBody* body = Figures::Body(key);
+    if (!body) continue;
+    for (const FigurePart& part : body->parts) {
+      if (!part.picture.empty()) needDrawing(fileOf(key), body->pictures + part.picture);
+      for (const std::string& face : part.faces) needDrawing(fileOf(key), Str(body->pictures, part.picture, '_', face));
+    }
   }
 });

@@ -103,11 +103,21 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
   bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& e) override {
     std::string why = e.what();
     if (size_t at = why.find("syntax error"); at != why.npos) why = why.substr(at);
-    error_ = Str("line ", line_, ": ", why);
+    error_ = Str("line ", line_, ": ", why, usualReason(why));
     return false;
   }
 
  private:
+  static std::string_view usualReason(std::string_view why) {
+    const auto says = [&](std::string_view words) { return why.find(words) != why.npos; };
+    if (says("unexpected end of input") || says("array - unexpected '}'") || says("object - unexpected ']'"))
+      return ". A bracket that isn't closed?";
+    if (says("expected end of input")) return ". A bracket too many?";
+    if (says("key - unexpected") || says("value - unexpected ']'") || says("value - unexpected ','"))
+      return ". A comma too many?";
+    return says("object - unexpected") || says("array - unexpected") ? ". No comma before it?" : "";
+  }
+
   bool addWhole(int64_t value) {
     Data d;
     d.kind = Data::Kind::Whole;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <map>
+#include <set>
 
 #include "engine/base/log.h"
 #include "engine/base/root.h"
@@ -17,11 +18,12 @@ static std::string& folderName() {
   }();
   return folder;
 }
-static int mistakes = 0;
+static std::set<std::string> mistakes;  // each counts once, however often its file is read
 
 std::string DataFiles::Path(const std::string& file) { return folderName() + "/" + file; }
 void DataFiles::SetFolder(std::string folder) {
   folderName() = std::move(folder);
+  mistakes.clear();
   TemplateStore::Get().Forget();
 }
 bool DataFiles::Exists(const std::string& file) {
@@ -47,10 +49,11 @@ std::unique_ptr<Data> DataFiles::Load(const std::string& file) {
 }
 
 void DataFiles::Mistake(const std::string& file, int line, const std::string& what) {
-  ++mistakes;
-  Log::Error(file, line ? Str(":", line) : "", ": ", what);
+  const std::string told = Str(file, line ? Str(":", line) : "", ": ", what);
+  mistakes.insert(told);
+  Log::Error(told);
 }
-int DataFiles::Mistakes() { return mistakes; }
+int DataFiles::Mistakes() { return static_cast<int>(mistakes.size()); }
 
 static std::map<std::string, void (*)()>& Readers() {
   static std::map<std::string, void (*)()> readers;
@@ -61,15 +64,19 @@ bool DataFiles::AddReader(std::string path, void (*readAll)()) {
 }
 
 int DataFiles::CheckAll() {
+  // One comma can have a hundred others miss what its file holds.
+  const std::vector<std::string> files = Below("");
+  const auto isUnreadable = [](const std::string& file) { return file.ends_with(".json") && !Load(file); };
+  if (std::ranges::count_if(files, isUnreadable) > 0) return Mistakes();
   for (const auto& [path, readAll] : Readers()) {
     if (!fs::exists(Path(path))) Mistake(path, 0, "is missing");
     readAll();
   }
-  for (const std::string& file : Below("")) {
+  for (const std::string& file : files) {
     bool isRead = std::any_of(Readers().begin(), Readers().end(), [&](const auto& reader) {
       return reader.first.ends_with('/') ? file.starts_with(reader.first) : file == reader.first;
     });
     if (!isRead) Mistake(file, 0, "nothing in the game reads this file");
   }
-  return mistakes;
+  return Mistakes();
 }

@@ -122,6 +122,7 @@ void TemplateStore::readTable(const std::string& file, const std::string& folder
   std::vector<std::string> columns, usual;
   std::string text;
   for (int line = 1; std::getline(in, text); ++line) {
+    if (line == 1 && text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);  // some editors begin a file with it
     if (!text.empty() && text.back() == '\r') text.pop_back();
     if (text.empty() || text[0] == '#') continue;
     std::vector<std::string> cells = Texts::Split(text, '\t');
@@ -140,8 +141,8 @@ void TemplateStore::readTable(const std::string& file, const std::string& folder
       if (cells[i].empty())
         cells[i] = Texts::Replace(Texts::Replace(usual[i], "{NAME}", name), "{name}", Texts::Lower(name));
     std::replace(cells.begin(), cells.end(), std::string("-"), std::string());
-    if (name.empty())
-      DataFiles::Mistake("templates/" + file, line, "has no name");
+    if (name.empty() || name.find(' ') != name.npos)
+      DataFiles::Mistake("templates/" + file, line, "needs a name without spaces, and tabs between its cells");
     else
       document->members.push_back({name, readRow("templates/" + file, line, columns, cells)});
   }

@@ -82,8 +82,10 @@ class QuestCheck {
   void checkKey(const NPCQuestInstance& one, const std::string& giver) {
     const std::string owner = OwnerOf(one.QuestKey);
     const bool isOfSamePerson = giver != owner && Texts::Contains(giver, owner);  // Dan, when he has calmed down
-    expect(isOfSamePerson || NPCQuestList::Defined(one.QuestKey).get() == &one,
-           "single quest of its giver with the key", one.QuestKey);
+    if (!isOfSamePerson && NPCQuestList::Defined(one.QuestKey).get() != &one)
+      DataFiles::Mistake(
+          file_, 0,
+          Str(where_, ": a QuestKey is its giver's key, here ", giver, ", and a number that none of his others has"));
     for (const std::string& other : givers_)
       if (other != owner && Texts::Contains(one.QuestKey, other))
         DataFiles::Mistake(file_, 0, Str(where_, ": ", other, " would take it for his own: write a digit inside"));
@@ -138,7 +140,9 @@ class QuestCheck {
     expect(key.empty() || victims_.contains(key), "creature with a KilledAction", key);
   }
   void place(const std::string& key) { expect(key.empty() || Scenes::Exists(key), "place", key); }
-  void onTheMap(const std::string& key) { expect(key.empty() || mapped_.contains(key), "point of the map for", key); }
+  void onTheMap(const std::string& key) {
+    expect(key.empty() || mapped_.contains(key), "place in GUI/Map.json whose HasKeys name", key);
+  }
   void flag(const std::string& key) {
     expect(key.empty() || flags_.contains(key) || NPCQuestList::Defined(key), "flag", key);
   }

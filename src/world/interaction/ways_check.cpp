@@ -5,12 +5,12 @@
 
 #include "characters/player/player_character.h"
 #include "core/game_data.h"
+#include "core/map/mini_map.h"
 #include "core/map/root_nodes.h"
 #include "engine/data/data_files.h"
 #include "engine/data/data_place.h"
 #include "engine/data/scenes.h"
 #include "engine/data/templates.h"
-#include "hud/player_hud.h"
 #include "world/interaction/interactive_options.h"
 #include "world/interaction/interactive_trigger.h"
 #include "world/interaction/teleport_on_press.h"
@@ -67,18 +67,28 @@ struct WayOut {
 // The world map finds only ways that it knows, and a gate shows the name of the place behind it.
 void checkWorld(const std::vector<WayOut>& ways) {
   const Ref<GameData> names = Templates::Load<GameData>("Game/World");
-  const Ref<Object> places = Templates::Load("Game/Places");
-  if (!names || !places) return;
-  std::set<std::pair<std::string, std::string>> known;
+  const Ref<Object> places = Templates::Load("Game/Places"), screen = Templates::Load("GUI/Map");
+  if (!names || !places || !screen) return;
+  std::set<std::pair<std::string, std::string>> known, doors;
+  for (const Ref<RootNodes>& map : places->GetAllBelow<RootNodes>())
+    for (const EnteredSceneKey& door : map->SceneKeys)
+      doors.insert({{door.SceneFrom, door.SceneTo}, {door.SceneTo, door.SceneFrom}});
   for (const Ref<MapNode>& node : places->GetAllBelow<MapNode>())
     for (const Ref<MapNode>& next : node->Connected) known.emplace(node->SceneName, next ? next->SceneName : "");
   for (const std::string& scene : Scenes::List())
     if (names->GetSceneName(scene).empty())
       DataFiles::Mistake("templates/Game/World.json", 0, Str("SceneName: has no name for the place ", scene));
-  for (const auto& [from, to, key] : ways)
+  const DataPlace map = DataPlace::OfTemplate("GUI/Map");
+  for (const Ref<MapPoint>& point : screen->GetAllBelow<MapPoint>())
+    map.Demand(point->WarpToScene.empty() || Scenes::Exists(point->WarpToScene), point->object().Name(), "WarpToScene",
+               Str("there is no place ", point->WarpToScene));
+  for (const auto& [from, to, key] : ways) {
     if (!known.contains({from, to}))
       DataFiles::Mistake("templates/Game/Places.json", 0,
                          Str("MapNode: Connected: ", from, " must name ", to, ", to which it has a door"));
+    if (!doors.contains({from, to}))
+      DataFiles::Mistake("templates/Game/Places.json", 0, Str("SceneKeys: lacks the door from ", from, " to ", to));
+  }
 }
 
 void checkScenes() {

@@ -55,7 +55,9 @@ TEST_F(DataFilesTest, MistakesNameFileObjectFieldAndWhatWasExpected) {
       {R"({"from": "Nowhere"})", "from: there is no template \"Nowhere\""},
       {R"({"children": [{"from": "Bad"}]})", "from: \"Bad\" would be made from itself"},
       {R"({"colour": 1})", "colour: expected name, from"},
-      {R"({"Chest": {"Room": 1,}})", "line 1"},
+      {R"({"Chest": {"Room": 1,}})", "line 1: syntax error while parsing object key - unexpected '}'"},
+      {R"({"Chest": {"Things": [{},]}})", "A comma too many?"},
+      {R"({"Chest": {"Room": 1 "Weight": 2}})", "No comma before it?"},
   };
   write("templates/Empty.json", "{}");
   for (const Case& c : cases) {
@@ -68,6 +70,13 @@ TEST_F(DataFilesTest, MistakesNameFileObjectFieldAndWhatWasExpected) {
     EXPECT_NE(log.find("templates/Bad.json"), std::string::npos) << c.description;
     EXPECT_NE(log.find(c.error), std::string::npos) << c.description << "\n" << log;
   }
+}
+
+TEST_F(DataFilesTest, AFileThatCantBeReadIsToldWithoutWhatMissesIt) {
+  write("templates/People.json", R"({ "templates": { "NOI": {}, } })");
+  write("templates/Crowd.json", R"({ "from": "NOI" })");
+  const int before = DataFiles::Mistakes();
+  EXPECT_EQ(DataFiles::CheckAll(), before + 1);
 }
 
 TEST_F(DataFilesTest, TemplatesReferToEachOtherInCirclesAndGrowFromOthers) {

@@ -53,7 +53,8 @@ TEST_F(FarViewTest, EveryPlaceIsDrawnAsFarAsOneSees) {
       EXPECT_TRUE(isFull(*camera, 0)) << scene;
       const std::vector<Ref<SkyGradient>> skies = Find::All<SkyGradient>();
       for (const Ref<SkyGradient>& sky : skies) sky->SetEnabled(false);
-      EXPECT_TRUE(isFull(*camera, kHeight - 1)) << scene << ": the sky shows below the ground";
+      EXPECT_TRUE(isFull(*camera, kHeight - 1))
+          << scene << ": the ground ends within the farthest view, which is 32 wide";
       for (const Ref<SkyGradient>& sky : skies) sky->SetEnabled(true);
     }
   }
