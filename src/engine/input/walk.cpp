@@ -96,7 +96,7 @@ Vec2 onScreen(Vec2 point) {
 // A control of the interface, or a thing of the world that can be tapped.
 bool findTouchable(const WalkStep& step, int which, Vec2& middle) {
   const std::string& name = step.word(0);
-  std::vector<TouchTest::Target> targets = TouchTest::Find(name);
+  std::vector<TouchTest::Target> targets = TouchTest::Find(name, static_cast<size_t>(which - 1));
   if (static_cast<int>(targets.size()) >= which) {
     const TouchTest::Target& target = targets[static_cast<size_t>(which - 1)];
     walk.why = target.obstacle;
@@ -262,8 +262,13 @@ const std::map<std::string, bool (*)(const WalkStep&)>& Verbs() {
        [](const WalkStep& s) {
          Ref<Object> object = Find::Named(s.word(0));
          walk.why = object ? "nobody there has this method" : "there is no such object";
-         std::optional<int32_t> whole = Numbers::ParseInt(s.word(2));
-         Argument value = s.word(2).empty() ? Argument() : whole ? Argument(*whole) : Argument(s.word(2));
+         const std::string& word = s.word(2);
+         const std::optional<int32_t> whole = Numbers::ParseInt(word);
+         const std::optional<float> number = Numbers::ParseFloat(word);
+         const Argument value = word.empty() ? Argument()
+                                : whole      ? Argument(*whole)
+                                : number     ? Argument(*number)
+                                             : Argument(word);
          return object && object->Send(s.word(1), value);
        }},
   };

@@ -37,13 +37,6 @@ class Search : public UiVisitor {
   std::string_view wanted_;
 };
 
-// A player would draw the list along until the thing comes into view; the next search finds it there.
-bool scrollTo(const Object& object) {
-  Ref<ScrollView> list = const_cast<Object&>(object).GetUpward<ScrollView>();
-  if (list) list->BringIntoView(object);
-  return static_cast<bool>(list);
-}
-
 TouchTest::Target targetOf(const UiElement& element) {
   constexpr float kLeast = 4;  // pixels that must be seen
   TouchTest::Target target;
@@ -53,7 +46,8 @@ TouchTest::Target targetOf(const UiElement& element) {
   Ref<Object> taker = HitTest::Taker(object, Wants::Press, target.middle);
   target.object = taker ? taker : object;
   if (seen.size.x < kLeast || seen.size.y < kLeast) {
-    target.obstacle = scrollTo(*object) ? "scrolled out of sight" : "outside the screen";
+    if (object->GetUpward<ScrollView>()) target.hidden = object;
+    target.obstacle = target.hidden ? "scrolled out of sight" : "outside the screen";
     return target;
   }
   Ref<Control> control = target.object->Get<Control>();
@@ -69,7 +63,7 @@ TouchTest::Target targetOf(const UiElement& element) {
 }
 }  // namespace
 
-std::vector<TouchTest::Target> TouchTest::Find(std::string_view nameOrText) {
+std::vector<TouchTest::Target> TouchTest::Find(std::string_view nameOrText, size_t wanted) {
   if (nameOrText.empty()) return {};
   Search search(nameOrText);
   std::vector<UiElement> found = search.named;
@@ -82,6 +76,8 @@ std::vector<TouchTest::Target> TouchTest::Find(std::string_view nameOrText) {
     if (std::none_of(targets.begin(), targets.end(), isSame)) targets.push_back(target);
   }
   std::stable_partition(targets.begin(), targets.end(), [](const Target& t) { return t.obstacle.empty(); });
+  if (wanted < targets.size())
+    if (const Ref<Object>& hidden = targets[wanted].hidden) hidden->GetUpward<ScrollView>()->BringIntoView(*hidden);
   return targets;
 }
 

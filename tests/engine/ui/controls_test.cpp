@@ -157,8 +157,10 @@ TEST_F(ControlsTest, ListsAreDrawnAlongAndTheirButtonsTapped) {
   list->Content = content->Get<UiRect>();
   button("Top", {{0, 500}, {300, 100}}, content);
   button("Low", {{0, 0}, {300, 100}}, content);
+  button("Top", {{0, 100}, {300, 100}}, content);
   frames(1);
-  EXPECT_EQ(list->Position().y, 1);
+  TouchTest::Find("Top");
+  EXPECT_EQ(list->Position().y, 1) << "it isn't drawn along for a second one";
   tap({200, 250});
   EXPECT_EQ(clicked(), "Top");
 
