@@ -7,6 +7,7 @@
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/data/templates.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/shapes.h"
 #include "engine/time/clock.h"
 
@@ -14,6 +15,7 @@ RECORD(ChatText) { FIELDS(Text, TextENG) }
 DESCRIBE(ChatBox, Component) {
   FIELDS(Type, NormalText, Jokes, ChatDelay, CanChat, Element, ChatText, BG, Padding, SeeTime)
   METHODS(SetVisible, Notice, StartSpeaking, StopSpeaking)
+  ORDER(950)  // after what moves the camera
 }
 DESCRIBE(NPCChatbox, Component) {
   FIELDS(CanChat, NPCMouth, ChatBox, offset, CanNotice, NoticeRate, ChatBoxPath, Lines, Protests)
@@ -65,8 +67,21 @@ void ChatBox::write(const std::string& text, float time) {
   ChatText->Text = text;
   if (!BG) return;
   BG->Size = {std::max(ChatText->TextSize().x + Padding.x, 0.5f), ChatText->TextSize().y + Padding.y};
-  BG->object().SetLocalPosition({-BG->Size.x / 2, BG->Size.y});  // it hangs from its upper left corner
   ChatText->object().SetLocalPosition({BG->Size.x / 2, -BG->Size.y / 2});
+}
+
+// Read in whole or not at all: the paper slides along its tail while the speaker is in view, and hides with whoever is
+// outside, and while the player talks to somebody from close by.
+void ChatBox::lateFrame() {
+  constexpr float kTail = 0.3f;
+  const Ref<Camera> camera = Camera::Main();
+  if (!isVisible || !BG || !camera) return;
+  const Box view = camera->View();
+  const float scale = BG->object().WorldScale().y, half = BG->Size.x / 2;
+  const float room = std::max(0.0f, view.size.x / 2 - half * scale), aside = object().Position().x - view.Center().x;
+  const float slide = (std::clamp(aside, -room, room) - aside) / scale;
+  BG->object().SetLocalPosition({slide - half, BG->Size.y});  // it hangs from its upper left corner
+  ShowAll(Element, std::abs(slide) < half - kTail && !Quorvel.CurrentTalkingTo);
 }
 
 void ChatBox::StartSpeaking(float time) {

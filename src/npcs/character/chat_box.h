@@ -37,6 +37,7 @@ class ChatBox : public Component {
 
   void started() override;
   void frame() override;
+  void lateFrame() override;
 
  private:
   void write(const std::string& text, float time);

@@ -5,6 +5,7 @@
 #include "core/quorvel.h"
 #include "core/travel/scene_loader.h"
 #include "engine/time/clock.h"
+#include "engine/ui/ui_place.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "quests/log/player_quests_manager.h"
@@ -20,7 +21,7 @@ DESCRIBE(AchievementDetail, Component) {
 }
 DESCRIBE(NotificationGUI, Component) { FIELDS(NameText, Icon, TimeShow, Object, Alpha) }
 DESCRIBE(AchievementList, Component) { FIELDS(MethodCall) }
-DESCRIBE(MoveIfVisible, Component) { FIELDS(ObjectRect, ObjectVisible, MovePosition) }
+DESCRIBE(MoveIfVisible, Component) { FIELDS(ObjectRect, ObjectVisible, MovePosition, MoveShare) }
 
 static std::string progressText(const AchievementInstance& achievement) {
   if (achievement.Passed || !Quorvel.IsPlaying || !Quorvel.sceneLoader) return "";
@@ -113,5 +114,7 @@ void MoveIfVisible::started() {
 }
 
 void MoveIfVisible::frame() {
-  if (ObjectRect) ObjectRect->At = ObjectVisible && ObjectVisible->IsActive() ? start_ + MovePosition : start_;
+  const bool isAside = ObjectVisible && ObjectVisible->IsActive();
+  const Vec2 aside = MovePosition + MoveShare * UiPlaces::ScreenCanvasSize(true);
+  if (ObjectRect) ObjectRect->At = isAside ? start_ + aside : start_;
 }

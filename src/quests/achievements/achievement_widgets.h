@@ -70,7 +70,7 @@ class MoveIfVisible : public Component {
  public:
   Ref<UiRect> ObjectRect;
   Ref<Object> ObjectVisible;
-  Vec2 MovePosition;
+  Vec2 MovePosition, MoveShare;  // in pixels, and in screens
 
   void started() override;
   void frame() override;

@@ -139,6 +139,33 @@ TEST_F(PeopleTest, WhatPeopleSayIsReadBesideTheButtonsOfWhoeverStandsBeforeThem)
     }
 }
 
+TEST_F(PeopleTest, WhatPeopleSayIsSeenInWholeOrNotAtAll) {
+  travel("village");
+  const Ref<NPCCharacter> speaker = figure("LED");
+  const Ref<ChatBox> bubble = speaker->Get<NPCChatbox>()->myChatBox;
+  int timesRead = 0;
+  const auto look = [&] {
+    frames(60);
+    bubble->TellJoke();
+    frames(2);
+    const Object& paper = bubble->BG->object();
+    const Box view = Camera::Main()->View();
+    const Vec2 corner = paper.Position().xy(), size = bubble->BG->Size * paper.WorldScale().y;
+    if (!IsShown(bubble->Element[0])) return;
+    ++timesRead;
+    EXPECT_TRUE(view.Contains(corner + Vec2(0.01f, 0)) && view.Contains(corner + Vec2(size.x - 0.01f, -size.y)));
+  };
+  for (float away = -12; away <= 12; away += 2) {
+    Quorvel.Player()->object().SetPosition(speaker->object().Position() + Vec3(away, 0));
+    look();
+  }
+  EXPECT_GE(timesRead, 7) << "whoever is in view can be read";
+  Quorvel.Player()->object().SetPosition(speaker->object().Position() + Vec3(1, 0));
+  frames(60);
+  speaker->object().Send("GetObjectOption");
+  look();
+}
+
 TEST_F(PeopleTest, AGuideWithoutAGoalRaisesNoOverlay) {
   travel("market", "village_market");
   figure("PONG")->Teleport();
