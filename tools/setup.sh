@@ -1,7 +1,7 @@
 # Shared by play, check, bench and the tools: installs what is missing and builds, which both cost nothing when nothing
 # changed, and runs tests side by side.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
-mkdir -p build
+[ -w . ] && mkdir -p build
 
 packages=(
   g++ cmake ninja-build ccache lld pkg-config
