@@ -234,9 +234,11 @@ void Renderer::addPieces(const Sprite& s, const Place& place, Color color) {
         piece.at.min += size * Vec2{x, y};
         pieces_.push_back(piece);
       }
-  std::erase_if(pieces_, [&](const PicturePiece& p) {  // most of what is repeated lies beside the view
-    return isOutside(place, {(p.at.min - pivot) * 0.01f, p.at.size * 0.01f});
-  });
+  // Most of what is repeated lies beside the view. A foot is measured from the lowest piece to the highest.
+  if (s.Foot == Colors::White)
+    std::erase_if(pieces_, [&](const PicturePiece& p) {
+      return isOutside(place, {(p.at.min - pivot) * 0.01f, p.at.size * 0.01f});
+    });
   if (pieces_.empty()) return;
   CropPieces({{0, 0}, {extent.x * s.Filled, extent.y * (1 - s.CutTop)}}, pieces_);
   KeepInk(s.Image, pieces_);
