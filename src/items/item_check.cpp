@@ -58,9 +58,9 @@ class ItemInspection {
   void OfStation(const CrafterSystem& station, const CraftingManager& book) const {
     const std::string& name = station.object().Name();
     for (const Ref<ItemData>& item : station.Crafts) {
+      if (!item) continue;  // that is told already
       const Shared<CraftRecipe> recipe = book.FindCraftByItem(item);
-      demand(recipe && recipe->Mode != CraftMode::Reparing, name, "Crafts",
-             Str("no recipe makes ", item ? item->ItemKey : ""));
+      demand(recipe && recipe->Mode != CraftMode::Reparing, name, "Crafts", Str("no recipe makes ", item->ItemKey));
     }
     demand(!station.Get<CharacterRepair>() || station.WaitingForPick, name, "WaitingForPick",
            "repairs must be collected");

@@ -18,6 +18,7 @@
 #include <fstream>
 #include <map>
 #include <mutex>
+#include <set>
 #include <sstream>
 #include <thread>
 
@@ -316,10 +317,12 @@ int main(int count, char** arguments) {
   std::vector<StoredPicture> stored;
   std::vector<std::string> paths;
   std::vector<std::string> all;
+  std::set<std::string> told;  // dyed ones share the mistakes of the plain one
   size_t mistakes = 0, bytes = 0;
   for (Drawing& d : drawings) {
     if (!d.mistake.empty()) {
-      std::fprintf(stderr, "error: pictures/%s.svg can't be drawn: %s\n", d.path.c_str(), d.mistake.c_str());
+      const std::string mistake = Dyes::Split(d.path).plain + ".svg can't be drawn: " + d.mistake;
+      if (told.insert(mistake).second) std::fprintf(stderr, "error: pictures/%s\n", mistake.c_str());
       ++mistakes;
       continue;
     }

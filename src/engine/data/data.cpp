@@ -110,7 +110,8 @@ class Builder : public nlohmann::json_sax<nlohmann::json> {
  private:
   static std::string_view usualReason(std::string_view why) {
     const auto says = [&](std::string_view words) { return why.find(words) != why.npos; };
-    if (says("unexpected end of input") || says("array - unexpected '}'") || says("object - unexpected ']'"))
+    if (says("unexpected end of input") || says("array - unexpected '}'") || says("array - unexpected ':'") ||
+        says("object - unexpected ']'") || says("key - unexpected '{'"))
       return ". A bracket that isn't closed?";
     if (says("expected end of input")) return ". A bracket too many?";
     if (says("key - unexpected") || says("value - unexpected ']'") || says("value - unexpected ','"))

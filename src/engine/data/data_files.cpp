@@ -50,8 +50,7 @@ std::unique_ptr<Data> DataFiles::Load(const std::string& file) {
 
 void DataFiles::Mistake(const std::string& file, int line, const std::string& what) {
   const std::string told = Str(file, line ? Str(":", line) : "", ": ", what);
-  mistakes.insert(told);
-  Log::Error(told);
+  if (mistakes.insert(told).second) Log::Error(told);
 }
 int DataFiles::Mistakes() { return static_cast<int>(mistakes.size()); }
 
@@ -64,10 +63,12 @@ bool DataFiles::AddReader(std::string path, void (*readAll)()) {
 }
 
 int DataFiles::CheckAll() {
-  // One comma can have a hundred others miss what its file holds.
+  // One comma can have a hundred others miss what its file holds, and so can a row of a table.
   const std::vector<std::string> files = Below("");
-  const auto isUnreadable = [](const std::string& file) { return file.ends_with(".json") && !Load(file); };
-  if (std::ranges::count_if(files, isUnreadable) > 0) return Mistakes();
+  for (const std::string& file : files)
+    if (file.ends_with(".json")) Load(file);
+  TemplateStore::Get().Paths();  // reads the tables
+  if (Mistakes() > 0) return Mistakes();
   for (const auto& [path, readAll] : Readers()) {
     if (!fs::exists(Path(path))) Mistake(path, 0, "is missing");
     readAll();

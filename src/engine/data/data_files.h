@@ -13,7 +13,7 @@ bool Exists(const std::string& file);
 std::vector<std::string> Below(const std::string& folder);  // all files in it, from there, in stable order
 std::unique_ptr<Data> Load(const std::string& file);        // none, and an error in the log, when it isn't readable
 void Mistake(const std::string& file, int line, const std::string& what);
-int Mistakes();  // since the start
+int Mistakes();  // told so far in this folder, each counted once
 
 // Whoever reads a file, or the files of a folder ("animations/"), names it here with a function that reads all of them
 // and tells every mistake:

@@ -15,6 +15,7 @@
 #include "world/interaction/interactive_trigger.h"
 #include "world/interaction/teleport_on_press.h"
 #include "world/interaction/teleporter.h"
+#include "world/scene/ground_run.h"
 
 namespace {
 bool isHeardUpward(Ref<Object> receiver, const std::string& method) {
@@ -97,6 +98,9 @@ void checkScenes() {
   for (const std::string& scene : Scenes::List())
     DataPlace::InspectScene(scene, [&](const Object& top, const DataPlace& place) {
       checkPrompts(place, top);
+      for (const Ref<GroundRun>& ground : top.GetAllBelow<GroundRun>())
+        place.Demand(ground->Kind.empty() || Picture::Exists("world/ground/ground_" + ground->Kind), top.Name(), "Kind",
+                     Str("there is no drawing pictures/world/ground/ground_", ground->Kind, ".svg"));
       for (const Ref<TeleportOnPress>& door : top.GetAllBelow<TeleportOnPress>()) {
         if (door->spawner) keys[scene].insert(door->EnterSceneKey);
         // The way out of a building learns where it leads from the way in.
