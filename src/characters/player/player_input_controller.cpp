@@ -82,6 +82,7 @@ void PlayerInputController::walkAwayFromOptions() {
   Quorvel.ResetOptions();
   hud.BackToFocusPlayer();
   hud.IsShowOption = false;
+  Quorvel.CurrentTalkingTo = {};
 }
 
 // --- buttons

@@ -162,8 +162,18 @@ TEST_F(PeopleTest, WhatPeopleSayIsSeenInWholeOrNotAtAll) {
   EXPECT_GE(timesRead, 7) << "whoever is in view can be read";
   Quorvel.Player()->object().SetPosition(speaker->object().Position() + Vec3(1, 0));
   frames(60);
+  const int timesAlone = timesRead;
   speaker->object().Send("GetObjectOption");
   look();
+  EXPECT_EQ(timesRead, timesAlone) << "whom one deals with isn't read";
+  Quorvel.HUD->CloseAll();
+  frames(60);
+  speaker->object().Send("GetObjectOption");
+  Inject::Press({640, 500});  // beside, before the options are there
+  frames(2);
+  Inject::Release();
+  look();
+  EXPECT_GT(timesRead, timesAlone);
 }
 
 TEST_F(PeopleTest, AGuideWithoutAGoalRaisesNoOverlay) {
