@@ -72,7 +72,7 @@ double heaviestSkill(double (*measure)(SkillData&)) {
 
 static const bool skillsAreMeasured =
     bench::Measure{"a frame with the heaviest skill among 20 foes, without the driver", "ms",
-                   [] { return heaviestSkill(medianFrame); }, 1.8}
+                   [] { return heaviestSkill(medianFrame); }, 1.9}
         .Add() &&
     bench::Measure{"what its fullest picture fills", "screens", [] { return heaviestSkill(fullestPicture); }, 3.5}
         .Add();

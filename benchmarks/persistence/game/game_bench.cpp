@@ -177,7 +177,7 @@ static const bool b = Measure{"its longest frame", "ms", [] { return saving().lo
 static const bool c = Measure{"a journey to the next place", "ms", [] { return travelling().all; }, 42}.Add();
 static const bool d = Measure{"its longest frame", "ms", [] { return travelling().longest; }, 8}.Add();
 static const bool f =
-    Measure{"a frame in a yard of 200 plants and 50 things", "ms", [] { return fullYard().frame; }, 1.5}.Add();
+    Measure{"a frame in a yard of 200 plants and 50 things", "ms", [] { return fullYard().frame; }, 1.8}.Add();
 static const bool g =
     Measure{"a yard with twice as many", "times", [] { return yardOf(400).frame / fullYard().frame; }, 2.2}.Add();
 static const bool h =

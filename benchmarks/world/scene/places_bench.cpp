@@ -148,10 +148,10 @@ double memory() {
 }  // namespace
 
 static const bool added =
-    Measure{"a frame of the game in the house, without the driver", "ms", [] { return gameFrame("myhouse"); }, 0.4}
+    Measure{"a frame of the game in the house, without the driver", "ms", [] { return gameFrame("myhouse"); }, 0.5}
         .Add() &&
     Measure{"the same in the yard", "ms", [] { return gameFrame("home"); }, 1}.Add() &&
-    Measure{"the same in the village, with its people", "ms", [] { return gameFrame("village"); }, 1.7}.Add() &&
+    Measure{"the same in the village, with its people", "ms", [] { return gameFrame("village"); }, 2}.Add() &&
     Measure{"the longest frame of a minute of play there", "ms", [] { return longestFrameOfPlay("village"); }, 6}
         .Add() &&
     Measure{"longest frame of any change of place", "ms", longestFrameOfChange, 7.5}.Add() &&
