@@ -114,7 +114,7 @@ void MoveIfVisible::started() {
 }
 
 void MoveIfVisible::frame() {
+  if (!ObjectRect) return;
   const bool isAside = ObjectVisible && ObjectVisible->IsActive();
-  const Vec2 aside = MovePosition + MoveShare * UiPlaces::ScreenCanvasSize(true);
-  if (ObjectRect) ObjectRect->At = isAside ? start_ + aside : start_;
+  ObjectRect->At = isAside ? start_ + MovePosition + MoveShare * UiPlaces::ScreenCanvasSize(true) : start_;
 }
