@@ -1,28 +1,34 @@
 # Shared by play, check, bench and the tools: installs what is missing and builds, which both cost nothing when nothing
 # changed, and runs tests side by side.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
+if [ $EUID = 0 ] && [ -n "$SUDO_USER" ] && [ ! -O . ]; then
+  echo "Please start this without sudo: it asks for the password itself. What root builds and plays here, you can't go on with."
+  exit 1
+fi
 [ -w . ] && mkdir -p build
 
 packages=(
   g++ cmake ninja-build ccache lld pkg-config
-  libsdl2-dev libsdl2-image-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri
+  libsdl2-dev libsdl2-image-dev libdecor-0-plugin-1-cairo libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri
   libbox2d-dev libfreetype-dev libharfbuzz-dev libthai-dev fonts-tlwg-laksaman-ttf fonts-symbola
   libopenal-dev libsndfile1-dev libcurl4-openssl-dev libssl-dev ca-certificates xdg-utils
   nlohmann-json3-dev libimgui-dev libgtest-dev
 )
 
 install_missing() {
-  local installed missing
+  local installed missing install root=()
   installed=$(dpkg-query -W -f '\n${Package} ${db:Status-Status}' "${packages[@]}" 2>/dev/null)
-  missing=$(for p in "${packages[@]}"; do [[ $installed = *$'\n'"$p installed"* ]] || echo "$p"; done)
+  missing=$(for p in "${packages[@]}"; do [[ $installed = *$'\n'"$p installed"* ]] || printf '%s ' "$p"; done)
   if [ -n "$missing" ]; then
-    echo "Installing: "$missing
-    local root=()
-    [ "$(id -u)" = 0 ] || root=(sudo)
-    if ! command -v apt-get >/dev/null || ! { "${root[@]}" apt-get update -qq &&
-        DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq --no-install-recommends $missing >build/install.log 2>&1; }; then
+    echo "Installing: $missing"
+    # One broken source, often the DVD that Debian came on, leaves the others; who else is installing is waited for.
+    install="apt-get update -qq; DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=900 install -y -qq --no-install-recommends $missing"
+    [ $EUID = 0 ] || root=(sudo)
+    if ! command -v apt-get >/dev/null || ! "${root[@]}" sh -c "$install" >build/install.log 2>&1; then
       tail -5 build/install.log 2>/dev/null
-      echo "These packages could not be installed. On a Debian system, install them by hand and start again."
+      echo "These packages could not be installed. On a Debian system, whoever knows root's password can do it with this line:"
+      echo "  su - -c '$install'"
+      echo "Then start again."
       exit 1
     fi
   fi
@@ -31,26 +37,47 @@ install_missing() {
 # A build knows its folder by its full path: whoever moves or copies the project builds anew.
 stands_here() { [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt" 2>/dev/null)" -ef . ]; }
 
+# tell_steps LOG: for whoever waits at a terminal, until the script ends
+tell_steps() {
+  while sleep 1 && kill -0 $$; do printf '\r%s ' "$(grep -o '^\[[0-9]*/[0-9]*\]' "$1" | tail -1)"; done
+}
+
+tell_full_disk() { [ "$(df --output=avail . | tail -1)" -gt 300000 ] || echo "The disk is full."; }
+
 # build FOLDER TARGETS... -- CMAKE OPTIONS...
 # Two builds at once in one folder would take each other's lists of headers away, and what lacks its list is never built
 # anew. So the second waits, also for compilers that a killed one has left behind.
 build() {
-  local folder=build/$1 targets=() options=() lock
+  local folder=build/$1 targets=() options=() lock most steps code
   shift
   while [ $# -gt 0 ] && [ "$1" != -- ]; do targets+=("$1"); shift; done
   [ $# -gt 0 ] && shift && options=("$@")
   exec {lock}>"$folder.lock"
   flock "$lock"
   stands_here "$folder" || rm -rf "$folder"
+  # What was packed in another time zone may come from the future, and would be built again and again.
+  find . \( -path ./build -o -path ./.git \) -prune -o -newermt now -exec touch {} +
   if [ ! -f "$folder/build.ninja" ]; then
+    if [[ $PWD = *[][\"\$\;\#\\\<\>\|]* ]]; then
+      echo "Nothing can be built in $PWD: please rename the folder that has one of the signs [ ] \" \$ ; # \\ < > | in its name."
+      exit 1
+    fi
     cmake -S . -B "$folder" -G Ninja -DCMAKE_UNITY_BUILD=ON "${options[@]}" >"$folder.log" 2>&1 ||
-      { tail -20 "$folder.log"; exit 1; }
+      { tail -20 "$folder.log"; tell_full_disk; exit 1; }
   fi
-  if ninja -C "$folder" "${targets[@]}" >"$folder.log" 2>&1; then
+  # A compiler takes up to half a gigabyte.
+  most=$(awk -v most=$(($(nproc) + 2)) '/^MemAvailable/ && $2 / 500000 < most { most = int($2 / 500000) + 1 }
+    END { print most }' /proc/meminfo)
+  [ ! -t 1 ] || { tell_steps "$folder.log" {lock}>&- 2>/dev/null & steps=$!; }
+  ninja -j "$most" -C "$folder" "${targets[@]}" >"$folder.log" 2>&1
+  code=$?
+  [ -z "$steps" ] || { kill $steps; wait $steps; printf '\r\e[K'; } 2>/dev/null
+  if [ $code = 0 ]; then
     exec {lock}>&-
     return
   fi
-  grep -E 'error|undefined|FAILED' "$folder.log" | head -40
+  grep -E 'error:|undefined|FAILED|denied' "$folder.log" | head -40
+  tell_full_disk
   grep -qE 'redefinition of|conflicting|ambiguous' "$folder.log" &&
     echo "The sources of a folder are compiled together: two of them can't mean different things by one name."
   echo "The build failed; all of it stands in $folder.log"
