@@ -39,6 +39,8 @@ void makeRoom(int width, int height) {
   }
   if (!sheets.textures.empty() && sheets.y + height <= kSide) return;
   sheets.textures.push_back(Painter::MakeTexture(kSide, kSide, true));
+  const std::vector<unsigned char> empty(kSide * kSide);  // else the gaps show what lay in the chip's memory before
+  Painter::UpdateTexture(sheets.textures.back(), 0, 0, kSide, kSide, empty.data());
   sheets.x = sheets.y = sheets.rowHeight = 0;
 }
 
