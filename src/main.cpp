@@ -22,6 +22,7 @@ static int Check() {
 int main(int count, char** arguments) {
   StartOptions options = StartOptions::Parse(count, arguments);
   options.title = "Quorvel";
+  options.icon = "interface/seedling";
   if (!options.mistake.empty()) {
     std::fprintf(stderr, "%s\n\n%s", options.mistake.c_str(), StartOptions::HelpText().c_str());
     return 2;

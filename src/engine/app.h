@@ -5,7 +5,7 @@
 
 // How the game was started. `play --help` tells the same.
 struct StartOptions {
-  std::string title;  // of the window
+  std::string title, icon;  // of the window; the icon is a picture
   std::string scene, language, saveFolder, picture, replay, recording;
   unsigned long long seed = 0;  // 0: by the clock
   int width = 1280, height = 720;

@@ -38,8 +38,10 @@ namespace Screen {
 Vec2 Size();     // pixels
 Box SafeArea();  // pixels that no camera hole or rounded corner covers
 void SetSize(int width, int height);
+Vec2 WindowSize();  // the same, in the desktop's units: on a scaled screen each is several pixels
 void SetFullScreen(bool on);
 bool IsFullScreen();
+bool IsMaximized();
 void SetInStep(bool on);     // pictures wait for the screen's own beat
 void SetQuality(int level);  // 0 to 3: a quarter of the particles that come steadily, up to all of them
 float ParticleShare();

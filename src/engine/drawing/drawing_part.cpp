@@ -6,6 +6,7 @@
 #include "engine/drawing/night.h"
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/window.h"
+#include "engine/pictures/picture_file.h"
 #include "engine/pictures/pictures.h"
 #include "engine/pictures/sheets.h"
 #include "engine/time/engine_part.h"
@@ -20,6 +21,10 @@ bool start(const StartOptions& options) {
   const bool hidden = options.headless || options.frames > 0;
   if (!Window::Open(options.width, options.height, hidden, options.title) || !Painter::Start()) return hidden;
   Sheets::Start(hidden);
+  if (!hidden && Picture::Exists(options.icon)) {
+    const Picture::Info& icon = *Picture::Load(options.icon).info();
+    Window::SetIcon(Pictures::Read(icon).colors, icon.stored->columns + 2);
+  }
   sceneListener = Scenes::OnLoaded([](const std::string&) { Sheets::LeavePlace(); });
   return true;
 }

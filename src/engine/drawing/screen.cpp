@@ -11,13 +11,17 @@ Vec2 Screen::Size() { return Window::PixelSize(); }
 
 Box Screen::SafeArea() { return {{0, 0}, Size()}; }
 
+Vec2 Screen::WindowSize() { return Window::Size(); }
 void Screen::SetSize(int width, int height) { Window::SetSize(width, height); }
+
+static bool windowIs(SDL_WindowFlags state) { return Window::Handle() && SDL_GetWindowFlags(Window::Handle()) & state; }
 
 void Screen::SetFullScreen(bool on) {
   if (Window::Handle()) SDL_SetWindowFullscreen(Window::Handle(), on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
-bool Screen::IsFullScreen() { return Window::Handle() && SDL_GetWindowFlags(Window::Handle()) & SDL_WINDOW_FULLSCREEN; }
+bool Screen::IsFullScreen() { return windowIs(SDL_WINDOW_FULLSCREEN); }
+bool Screen::IsMaximized() { return windowIs(SDL_WINDOW_MAXIMIZED); }
 
 void Screen::SetInStep(bool on) {
   if (Window::IsOpen() && !Window::IsHidden()) SDL_GL_SetSwapInterval(on);

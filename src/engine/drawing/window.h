@@ -1,5 +1,7 @@
 #pragma once
+#include <cstdint>
 #include <string>
+#include <vector>
 
 #include "engine/base/vec.h"
 
@@ -14,7 +16,9 @@ void Close();
 bool IsOpen();
 bool IsHidden();
 Vec2 PixelSize();  // without a window, what was asked for
+Vec2 Size();       // as SetSize takes it, in the desktop's units: on a scaled screen each is several pixels
 void SetSize(int width, int height);
+void SetIcon(std::vector<uint32_t> colors, int columns);  // where the desktop lists its windows
 SDL_Window* Handle();
 void* Context();
 void Present();  // shows what was drawn

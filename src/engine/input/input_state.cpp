@@ -119,9 +119,7 @@ static void tellPaused(bool paused) {
 
 static Vec2 pixelOfMouse(int x, int y) {
   Vec2 size = Window::PixelSize();
-  int width = 0, height = 0;
-  if (Window::Handle()) SDL_GetWindowSize(Window::Handle(), &width, &height);
-  float scale = width > 0 ? size.x / static_cast<float>(width) : 1;
+  float scale = size.x / std::max(Window::Size().x, 1.0f);
   return {static_cast<float>(x) * scale, size.y - static_cast<float>(y) * scale};
 }
 static Vec2 pixelOfFinger(const SDL_TouchFingerEvent& finger) {

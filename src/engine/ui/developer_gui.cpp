@@ -23,7 +23,7 @@
 #include "engine/ui/controls.h"
 
 namespace {
-bool isReady = false;
+bool isReady = false, isRefused = false;
 std::map<std::string, std::optional<ImFont*>> fonts;  // by their files; empty until loading was tried
 
 // Mouse and keys that a developers' window uses don't reach the game.
@@ -63,7 +63,7 @@ void loadWantedFonts() {
 }
 
 bool prepare() {
-  if (isReady || !Window::IsOpen()) return isReady;
+  if (isReady || isRefused || !Window::IsOpen()) return isReady;
   [[maybe_unused]] static const int listening = Events::Listen(take);
   IMGUI_CHECKVERSION();
   ImGui::CreateContext();
@@ -71,7 +71,8 @@ bool prepare() {
   if (!loadFont(Face::Of(Face::Usual).file)) ImGui::GetIO().Fonts->AddFontDefault();
   isReady =
       ImGui_ImplSDL2_InitForOpenGL(Window::Handle(), Window::Context()) && ImGui_ImplOpenGL3_Init("#version 300 es");
-  if (!isReady) Log::Warning("Developers' windows can't be drawn here");
+  isRefused = !isReady;
+  if (isRefused) Log::Warning("Developers' windows can't be drawn here");
   return isReady;
 }
 
