@@ -43,8 +43,10 @@ void SettingManager::ApplyButton() {
 }
 
 void SettingManager::applySettings() const {
+  const bool staysMaximized = Screen::IsMaximized() && !Screen::IsFullScreen() && indexScreenSize == presentSize();
   Screen::SetQuality(indexQuality);
   Screen::SetFullScreen(currentFullScreen);
+  if (staysMaximized) return;
   Screen::SetSize(Numbers::ToInt(currentScreenSize.SceenSize.x), Numbers::ToInt(currentScreenSize.SceenSize.y));
 }
 
@@ -63,15 +65,18 @@ void SettingManager::LoadStartQuality() {
 }
 
 // The window may have been given its size at the start, or by hand.
+int SettingManager::presentSize() const {
+  const auto nearest = std::ranges::min_element(
+      SceensSize, {}, [](const ScreenSizeStruct& row) { return Distance(row.SceenSize, Screen::WindowSize()); });
+  return static_cast<int>(nearest - SceensSize.begin());
+}
+
 void SettingManager::ShowPresent() {
   SetDropdownQuality();
   SetDropdownScreenSize();
   currentFullScreen = Screen::IsFullScreen();
-  const auto nearest = std::ranges::min_element(
-      SceensSize, {}, [](const ScreenSizeStruct& row) { return Distance(row.SceenSize, Screen::Size()); });
   SetQuality(SaveTool::GetInt("Index_Quality", ScreenQualityOnStart));
-  SetResolution(currentFullScreen ? SaveTool::GetInt("Index_SceensSize", ScreenSizeIndexOnStart)
-                                  : static_cast<int>(nearest - SceensSize.begin()));
+  SetResolution(currentFullScreen ? SaveTool::GetInt("Index_SceensSize", ScreenSizeIndexOnStart) : presentSize());
   showChoices();
 }
 

@@ -41,6 +41,7 @@ class SettingManager : public Component {
   void RestoreOnce();  // what was chosen in an earlier run
 
  private:
+  int presentSize() const;  // the row that comes nearest to it
   void showChoices() const;
   void applySettings() const;
   void saveSettings() const;
