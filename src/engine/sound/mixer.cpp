@@ -97,6 +97,7 @@ void Mixer::Clear() {
 // --- each frame
 
 void Mixer::Frame() {
+  findLostSpeakers();
   listen();
   makeRoom();
   shareChannels();
@@ -112,6 +113,15 @@ void Mixer::Frame() {
     return true;  // its channel plays out what is left of it
   });
   Speakers::Get().Feed();
+}
+
+// What sounds goes on from where it is by then.
+void Mixer::findLostSpeakers() {
+  constexpr uint64_t kFramesBetween = 120;
+  if (Clock::Frame() % kFramesBetween != 0 || !Speakers::Get().IsLost()) return;
+  for (Voice& voice : voices_) release(voice);
+  Speakers::Get().Open();
+  SetVolume(volume_);
 }
 
 // The camera stands well in front of the world and zooms by moving. So the listener is put into the world's plane at

@@ -38,6 +38,7 @@ class Mixer {
 
  private:
   Voice* justBegun(const Voice& same);
+  void findLostSpeakers();
   void listen();
   void makeRoom();
   void shareChannels();

@@ -40,7 +40,14 @@ static const bool speakersAreRead = DataFiles::AddReader("speakers.conf", [] {})
 bool Speakers::Open() {
   setenv("ALSOFT_CONF", DataFiles::Path("speakers.conf").c_str(), /*overwrite*/ 0);
   const int attributes[] = {ALC_FREQUENCY, kRate, ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
-  return open(alcOpenDevice(nullptr), attributes);
+  const bool isOpen = open(alcOpenDevice(nullptr), attributes);
+  hasBeenHeard_ |= isOpen;
+  return isOpen;
+}
+bool Speakers::IsLost() const {
+  ALCint isConnected = ALC_FALSE;
+  if (device_) alcGetIntegerv(static_cast<ALCdevice*>(device_), ALC_CONNECTED, 1, &isConnected);
+  return hasBeenHeard_ && !isConnected;
 }
 bool Speakers::OpenUnheard(bool limits) {
   const int attributes[] = {ALC_FREQUENCY,

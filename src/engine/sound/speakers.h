@@ -13,6 +13,7 @@ class Speakers {
   ~Speakers();
 
   bool Open();
+  bool IsLost() const;  // the desktop's sound server has ended; Open finds it once it is back
   // Nobody hears it, but Hear() tells what would be heard: as it is mixed, or with its peaks held down as for a device.
   bool OpenUnheard(bool limits = false);
   std::vector<float> Hear(int frames);  // left and right in turn, 44,100 a second
@@ -38,6 +39,7 @@ class Speakers {
   void fill(Channel& channel, unsigned buffer);
 
   void *device_ = nullptr, *context_ = nullptr;
+  bool hasBeenHeard_ = false;
   std::vector<std::unique_ptr<Channel>> channels_;
   std::vector<std::pair<std::pair<const Sound::Info*, bool>, unsigned>> buffers_;  // of short clips, once each
   unsigned filter_ = 0;
