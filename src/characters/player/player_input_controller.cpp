@@ -85,6 +85,11 @@ void PlayerInputController::walkAwayFromOptions() {
   Quorvel.CurrentTalkingTo = {};
 }
 
+// Of a double tap on a sign, the second half finds the sign gone, and means the menu no harm.
+bool PlayerInputController::isSecondTap(Vec2 screen) const {
+  return timeDelayInput > 0 && Interface::IsSameSpot(screen, signTappedAt_);
+}
+
 // --- buttons
 
 bool PlayerInputController::pressButtons() {
@@ -203,12 +208,17 @@ void PlayerInputController::pick() {
       const Vec3 me = object().Position();
       if (area->Get<GUIInteractive>()) {
         meant = area->object();
+        signTappedAt_ = finger.position;
         std::erase(freeFingers_, finger.id);
         break;
       }
       if (!meant || Distance(area->object().Position(), me) < Distance(meant->Position(), me)) meant = area->object();
     }
-    if (!meant && finger.phase == Input::Phase::Began) walkAwayFromOptions();
+    if (!meant && finger.phase == Input::Phase::Began && !isSecondTap(finger.position)) {
+      // What closes a menu doesn't mean the sign that comes back under it.
+      if (Quorvel.HUD->IsDrawOptions) std::erase(freeFingers_, finger.id);
+      walkAwayFromOptions();
+    }
     if (!meant) continue;
     Log::Info("Touch Picking <color=yellow>", meant->Name(), "</color>");
     meant->SendUpward("Select", object());

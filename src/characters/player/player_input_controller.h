@@ -31,6 +31,7 @@ class PlayerInputController : public Component {
   void pauseGame();
   void readStick();
   void walkAwayFromOptions();
+  bool isSecondTap(Vec2 screen) const;
   bool pressButtons();  // false: the player stood up, and that was all
   void jump();
   void hit();
@@ -41,6 +42,7 @@ class PlayerInputController : public Component {
   void pick();
 
   Vec2 axis, dashPower;
+  Vec2 signTappedAt_;  // pixels
   float delayFlip = 0, timeDashed = 0, delayPress = 0, timeTmpMoveToClose = 0;
   // Touched this place, not one before a door, and have chosen no sign or button yet. The others mean nothing.
   std::vector<int> freeFingers_;

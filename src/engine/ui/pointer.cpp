@@ -197,9 +197,11 @@ void readTouches() {
 
 bool Interface::Catches(Vec2 screen) { return HasJustClosed(screen) || HitTest(screen).Met(); }
 bool Interface::HasJustClosed(Vec2 screen) {
+  return Clock::RealNow() < closedSpot.until && IsSameSpot(screen, closedSpot.screen);
+}
+bool Interface::IsSameSpot(Vec2 a, Vec2 b) {
   constexpr float kFingertip = 48;  // pixels of a screen 720 high
-  return Clock::RealNow() < closedSpot.until &&
-         Distance(screen, closedSpot.screen) < kFingertip * Screen::Size().y / 720;
+  return Distance(a, b) < kFingertip * Screen::Size().y / 720;
 }
 std::vector<Vec2> Interface::FingersOn(const Object& object) {
   std::vector<Vec2> places;

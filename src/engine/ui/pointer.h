@@ -16,6 +16,8 @@ namespace Interface {
 bool Catches(Vec2 screen);
 // Whether a touch closed a window here a moment ago. Until that is over, a new one starts nothing.
 bool HasJustClosed(Vec2 screen);
+// Whether one fingertip covers both.
+bool IsSameSpot(Vec2 a, Vec2 b);
 // Whether the pointer, or the last touch, is over this or something below it.
 bool IsUnderPointer(const Object& object);
 // Where the fingers are that began on this and can draw it along.

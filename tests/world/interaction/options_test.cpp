@@ -2,9 +2,11 @@
 #include "engine/input/inject.h"
 #include "engine/input/input.h"
 #include "engine/ui/touch_test.h"
+#include "hud/controls/gui_interactive.h"
 #include "items/workshop_test.h"
 #include "npcs/character/npc_character.h"
 #include "quests/log/player_quests_manager.h"
+#include "world/interaction/interactive_trigger.h"
 #include "world/interaction/option_menu.h"
 
 // Counts the taps that reach it.
@@ -91,4 +93,31 @@ TEST_F(OptionsTest, WhoeverTapsAButtonMeansNothingBehindIt) {
   };
   EXPECT_EQ(tapAt(TouchTest::Find("Hit").at(0).middle), 0);
   EXPECT_GT(tapAt(Screen::Size() * 0.5f), 0);
+}
+
+TEST_F(OptionsTest, ADoubleTapOpensTheRingAndOneBesideItClosesIt) {
+  Quorvel.GUIScale = 1;
+  const Vec3 place = Quorvel.Player()->object().Position() + Vec3(1, 0);
+  const Ref<InteractiveTrigger> person = Object::Copy(Templates::Load("NPCS/LED"), place)->Get<InteractiveTrigger>();
+  const Vec2 thumb = Screen::Size() * 0.1f;  // on the stick, and never quite still
+  Inject::Press(thumb, 2);
+  const auto signOfPerson = [&] {
+    frames(90);
+    return Camera::Main()->ToScreen(person->ActiveTrigger->object().Position());
+  };
+  const auto tap = [&](Vec2 screen, int held = 4) {
+    Inject::Press(screen);
+    frames(held);
+    Inject::Release();
+    Inject::Move(thumb, 2);
+    frames(20);
+    return Quorvel.ShowOption;
+  };
+  Vec2 sign = signOfPerson();
+  EXPECT_TRUE(tap(sign) && tap(sign));
+  EXPECT_FALSE(tap({sign.x, Screen::Size().y * 0.6f}));
+  sign = signOfPerson();
+  EXPECT_TRUE(tap(sign));
+  frames(60);
+  EXPECT_FALSE(tap(sign, 60)) << "it didn't mean the sign that came back under it";
 }
