@@ -530,6 +530,12 @@ TEST_F(ControlsTest, ATouchOnOnePlaceBringsAllBackThatFadedForKeys) {
   tap({150, 150});
   frames(30);
   EXPECT_EQ(seen(), 2);
+  strike("D");
+  frames(330);
+  EXPECT_EQ(seen(), 0);
+  tap({700, 500});
+  frames(30);
+  EXPECT_EQ(seen(), 2) << "who has left the keys alone plays by mouse";
 }
 
 TEST_F(ControlsTest, AThumbThatStaysWhereAnAnswerLayMovesTheStick) {
