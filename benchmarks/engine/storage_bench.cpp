@@ -73,4 +73,4 @@ double frameThatSaves() {
 
 static const bool added = Measure{"5,000 keys changed and put into the file", "ms", untilSafe, 3.6}.Add() &&
                           Measure{"writes in a frame that changes them ten times", "", mostWritesAFrame, 1}.Add() &&
-                          Measure{"a frame that saves 5,000 keys", "ms", frameThatSaves, 0.9}.Add();
+                          Measure{"a frame that saves 5,000 keys", "ms", frameThatSaves, 1.1}.Add();

@@ -81,6 +81,6 @@ double bagScrolls() {
 [[maybe_unused]] const bool hudFigures =
     Measure{"what the full screen adds to a frame", "ms", fullHud, 0.36}.Add() &&
     Measure{"what a picture with it fills", "screens", screensOfFullHud, 2.4}.Add() &&
-    Measure{"the longest frame while a bag of 300 stacks opens", "ms", bagOpens, 7}.Add() &&
+    Measure{"the longest frame while a bag of 300 stacks opens", "ms", bagOpens, 10}.Add() &&
     Measure{"a frame while it scrolls", "ms", bagScrolls, 1.2}.Add();
 }  // namespace

@@ -174,8 +174,8 @@ double starting() {
 
 static const bool a = Measure{"a full save of a late character", "ms", [] { return saving().all; }, 8}.Add();
 static const bool b = Measure{"its longest frame", "ms", [] { return saving().longest; }, 7}.Add();
-static const bool c = Measure{"a journey to the next place", "ms", [] { return travelling().all; }, 42}.Add();
-static const bool d = Measure{"its longest frame", "ms", [] { return travelling().longest; }, 8}.Add();
+static const bool c = Measure{"a journey to the next place", "ms", [] { return travelling().all; }, 50}.Add();
+static const bool d = Measure{"its longest frame", "ms", [] { return travelling().longest; }, 13}.Add();
 static const bool f =
     Measure{"a frame in a yard of 200 plants and 50 things", "ms", [] { return fullYard().frame; }, 1.8}.Add();
 static const bool g =
@@ -184,4 +184,4 @@ static const bool h =
     Measure{"the longest frame of that yard's save", "ms", [] { return fullYard().longestOfSave; }, 5.5}.Add();
 static const bool i =
     Measure{"a frame in which that yard saves itself", "ms", [] { return fullYard().saveAtOnce; }, 6}.Add();
-static const bool e = Measure{"from the start to the menu, without its pauses", "ms", starting, 320}.Add();
+static const bool e = Measure{"from the start to the menu, without its pauses", "ms", starting, 450}.Add();

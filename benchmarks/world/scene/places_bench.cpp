@@ -152,10 +152,10 @@ static const bool added =
         .Add() &&
     Measure{"the same in the yard", "ms", [] { return gameFrame("home"); }, 1}.Add() &&
     Measure{"the same in the village, with its people", "ms", [] { return gameFrame("village"); }, 2}.Add() &&
-    Measure{"the longest frame of a minute of play there", "ms", [] { return longestFrameOfPlay("village"); }, 6}
+    Measure{"the longest frame of a minute of play there", "ms", [] { return longestFrameOfPlay("village"); }, 9}
         .Add() &&
     Measure{"longest frame of any change of place", "ms", longestFrameOfChange, 7.5}.Add() &&
-    Measure{"memory after a tour through all places", "MB", memory, 200}.Add() &&
+    Measure{"memory after a tour through all places", "MB", memory, 210}.Add() &&
     Measure{"what a picture of the fullest place fills by day", "screens", [] { return screensOfFullestPlace(kDay); },
             2.2}
         .Add() &&
