@@ -6,6 +6,7 @@
 #include "npcs/registry/npc_savers.h"
 #include "npcs/relationships/relationship_manager.h"
 #include "outing_test.h"
+#include "world/events/spawner.h"
 #include "world/farming/plant.h"
 #include "world/interaction/interactive_trigger.h"
 
@@ -84,6 +85,8 @@ TEST_F(HelpingTest, LedCattleKeepUp) {
 
 TEST_F(HelpingTest, JayHarvestsChinPicksGreanHealsAndPokeFetches) {
   travel("woodpalm", "PLM");
+  for (const Ref<Spawner>& spawner : Find::All<Spawner>()) spawner->object().Destroy();
+  for (const Ref<NPCCharacter>& monkey : allOf("MONKEY")) monkey->object().Destroy();  // else he may fight on and on
   const Ref<Plant> palm = Find::First<Plant>();
   standAt(xOf(*palm) + 2);
   const auto fruit = palm->FruitCount;
