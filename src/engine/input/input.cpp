@@ -27,15 +27,16 @@ struct KeyTable {
   std::vector<AxisKeys> Axes;
   std::vector<ButtonKeys> Buttons;
   std::vector<std::string> ForWindows;
-  std::map<std::string, std::string> Signs;  // of keys that aren't called as players know them
+  std::map<std::string, std::string> Signs;       // of keys that aren't called as players know them
+  std::map<std::string, std::string> ShapeSigns;  // of pads whose buttons bear shapes
 };
 RECORD(AxisKeys) { FIELDS(Name, Less, More, Stick) }
 RECORD(ButtonKeys) { FIELDS(Name, Keys) }
-RECORD(KeyTable) { FIELDS(Axes, Buttons, ForWindows, Signs) }
+RECORD(KeyTable) { FIELDS(Axes, Buttons, ForWindows, Signs, ShapeSigns) }
 KeyTable table;
 
 constexpr uint64_t kNever = ~uint64_t{0};
-constexpr float kStickRest = 0.2f;
+constexpr float kStickRest = 0.3f;  // a worn one doesn't come back to its middle
 
 struct AxisState {
   std::string name;
@@ -125,6 +126,22 @@ std::vector<int> keysNamed(const std::vector<std::string>& names) {
   return keys;
 }
 
+bool bearsShapes() {
+  SDL_GameController* pad = SDL_GameControllerFromInstanceID(InputState::Get().pad);
+  const SDL_GameControllerType type = pad ? SDL_GameControllerGetType(pad) : SDL_CONTROLLER_TYPE_UNKNOWN;
+  return type == SDL_CONTROLLER_TYPE_PS3 || type == SDL_CONTROLLER_TYPE_PS4 || type == SDL_CONTROLLER_TYPE_PS5;
+}
+
+// Of the key or pad button with which one plays.
+std::string signOf(const std::vector<std::string>& keys) {
+  const bool isByPad = lastMeans == Input::Means::Pad;
+  const auto key = std::ranges::find(keys, isByPad, [](const std::string& one) { return one.starts_with("Pad "); });
+  if (key == keys.end()) return "";
+  const auto& signs = isByPad && bearsShapes() && table.ShapeSigns.contains(*key) ? table.ShapeSigns : table.Signs;
+  const auto sign = signs.find(*key);
+  return sign == signs.end() ? *key : sign->second;
+}
+
 void loadKeys() {
   axes.clear();
   buttons.clear();
@@ -183,15 +200,11 @@ void readInput() {
 const std::vector<Input::Finger>& Input::Touches() { return InputState::Get().fingers; }
 bool Input::IsTouching() { return !Touches().empty() || keysTouch || keysTouched; }
 Input::Means Input::LastMeans() { return lastMeans; }
-std::string Input::SignOf(std::string_view button) {
-  for (const ButtonKeys& one : table.Buttons) {
-    const auto key = std::ranges::find_if(
-        one.Keys, [](const std::string& key) { return key.starts_with("Pad ") == (lastMeans == Means::Pad); });
-    if (one.Name != button || key == one.Keys.end()) continue;
-    const auto sign = table.Signs.find(*key);
-    return sign == table.Signs.end() ? *key : sign->second;
-  }
-  return "";
+std::string Input::SignOf(std::string_view name) {
+  for (const AxisKeys& axis : table.Axes)
+    if (axis.Name == name) return signOf(axis.Less) + "/" + signOf(axis.More);
+  const auto button = std::ranges::find(table.Buttons, name, &ButtonKeys::Name);
+  return button == table.Buttons.end() ? "" : signOf(button->Keys);
 }
 Vec2 Input::Pointer() { return InputState::Get().pointer; }
 float Input::Wheel() { return InputState::Get().wheel; }

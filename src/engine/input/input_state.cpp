@@ -149,9 +149,11 @@ void InputState::take(const SDL_Event& e) {
       return;
     case SDL_CONTROLLERBUTTONDOWN:
     case SDL_CONTROLLERBUTTONUP:
+      Input::ShowPointer(false);  // until the mouse moves
+      pad = e.cbutton.which;
       return setKey(static_cast<int>(source), e.type == SDL_CONTROLLERBUTTONDOWN);
     case SDL_CONTROLLERAXISMOTION:
-      return setStick(e.caxis.axis, static_cast<float>(e.caxis.value) / SDL_JOYSTICK_AXIS_MAX);
+      return setStick(e.caxis);
     case SDL_CONTROLLERDEVICEREMOVED:
       return losePad(e.cdevice.which);
     case SDL_CONTROLLERDEVICEADDED:
@@ -161,6 +163,7 @@ void InputState::take(const SDL_Event& e) {
       wheel += e.wheel.preciseY;
       return;
     case SDL_MOUSEMOTION:
+      Input::ShowPointer(true);
       return move(source, pixelOfMouse(e.motion.x, e.motion.y));
     case SDL_MOUSEBUTTONDOWN:
       if (source < kKeys) return setKey(static_cast<int>(source), true);
@@ -185,18 +188,29 @@ void InputState::setKey(int key, bool down) {
   keys_[k] = down;
 }
 
-void InputState::setStick(int axis, float value) {
-  constexpr float kPulled = 0.5f;
-  sticks_[axis] = value;
-  if (axis >= SDL_CONTROLLER_AXIS_TRIGGERLEFT)
-    setKey(kTriggers + axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT, value > kPulled);
+void InputState::setStick(const SDL_ControllerAxisEvent& moved) {
+  constexpr float kPulled = 0.5f, kLetGo = 0.3f;  // apart, for no finger holds a trigger quite still
+  sticks_[moved.which][moved.axis] = static_cast<float>(moved.value) / SDL_JOYSTICK_AXIS_MAX;
+  if (std::abs(sticks_[moved.which][moved.axis]) > kPulled) pad = moved.which;
+  if (moved.axis < SDL_CONTROLLER_AXIS_TRIGGERLEFT) return;
+  const int key = kTriggers + moved.axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT;
+  setKey(key, Stick(moved.axis) > (IsDown(key) ? kLetGo : kPulled));
+}
+
+float InputState::Stick(int axis) const {
+  float furthest = 0;
+  for (const auto& [which, sticks] : sticks_) {
+    const float way = axis < 0 ? 0 : sticks[static_cast<size_t>(axis)];
+    if (std::abs(way) > std::abs(furthest)) furthest = way;
+  }
+  return furthest;
 }
 
 // A pad that is pulled out holds nothing down.
 void InputState::losePad(SDL_JoystickID which) {
   SDL_GameControllerClose(SDL_GameControllerFromInstanceID(which));
   for (int key = kPad; key < kMouse; ++key) setKey(key, false);
-  std::ranges::fill(sticks_, 0.0f);
+  sticks_.erase(which);
 }
 
 // --- fingers; the mouse is one

@@ -1,6 +1,7 @@
 #pragma once
 #include <SDL.h>
 
+#include <array>
 #include <bitset>
 #include <unordered_map>
 #include <vector>
@@ -20,10 +21,12 @@ class InputState {
   // "Pad lefttrigger") and the other mouse buttons ("Mouse middle") count as keys too. -1: there is no such key.
   static int KeyNamed(std::string_view name);
   static bool IsOnPad(int key) { return key >= kPad && key < kMouse; }
-  bool IsDown(int key) const { return key >= 0 && keys_[static_cast<size_t>(key)]; }
+  // Also in the frame of a trigger's pull that is over already.
+  bool IsDown(int key) const { return WentDown(key) || (key >= 0 && keys_[static_cast<size_t>(key)]); }
   bool WentDown(int key) const { return key >= 0 && wentDown_[static_cast<size_t>(key)]; }
-  float Stick(int axis) const { return axis >= 0 ? sticks_[axis] : 0; }
+  float Stick(int axis) const;  // of the pad that pushes it furthest
 
+  SDL_JoystickID pad = -1;  // the one used last
   std::vector<Input::Finger> fingers;
   Vec2 pointer;
   float wheel = 0;
@@ -36,7 +39,7 @@ class InputState {
   bool mustWait(const SDL_Event& event);
   void take(const SDL_Event& event);
   void setKey(int key, bool down);
-  void setStick(int axis, float value);
+  void setStick(const SDL_ControllerAxisEvent& moved);
   void losePad(SDL_JoystickID which);
   void press(int64_t source, Vec2 place);
   void move(int64_t source, Vec2 place);
@@ -47,5 +50,5 @@ class InputState {
   std::vector<int64_t> acted_, heldBack_;  // who went down or up in this frame, and whose events wait for the next
   std::unordered_map<int64_t, int> fingerIds_;
   std::bitset<kKeys> keys_, wentDown_;
-  float sticks_[SDL_CONTROLLER_AXIS_MAX]{};
+  std::unordered_map<SDL_JoystickID, std::array<float, SDL_CONTROLLER_AXIS_MAX>> sticks_;  // of each pad
 };

@@ -29,10 +29,10 @@ Box withCaption(Box button, const Object& object) {
 }  // namespace
 
 Vec2 KeyFocus::readWay(bool withGames) const {
-  constexpr float kPushed = 0.5f;
+  const float pushed = wasHeld_ && withGames ? 0.3f : 0.5f;  // a stick trembles
   Vec2 way{Input::Axis(AxisX), Input::Axis(AxisY)};
   if (withGames) way += Vec2{Input::Axis(GameAxisX), Input::Axis(GameAxisY)};
-  if (way.Length() < kPushed) return {};
+  if (way.Length() < pushed) return {};
   return std::abs(way.x) > std::abs(way.y) ? Vec2{std::copysign(1.0f, way.x), 0} : Vec2{0, std::copysign(1.0f, way.y)};
 }
 

@@ -3,6 +3,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/input/events.h"
 #include "engine/input/inject.h"
+#include "engine/input/input_state.h"
 #include "engine/world_test.h"
 
 namespace {
@@ -96,6 +97,32 @@ TEST_F(InputTest, KeysAndOnScreenControlsFeedTheSameNames) {
   EXPECT_FALSE(Input::IsHeld("JumpUp"));
 }
 
+TEST_F(InputTest, NeitherAPadThatLiesAsideNorATremblingFingerCounts) {
+  const auto push = [](SDL_JoystickID pad, float way, Uint8 axis = SDL_CONTROLLER_AXIS_LEFTX) {
+    SDL_Event event{};
+    event.type = SDL_CONTROLLERAXISMOTION;
+    event.caxis.which = pad;
+    event.caxis.axis = axis;
+    event.caxis.value = static_cast<Sint16>(way * SDL_JOYSTICK_AXIS_MAX);
+    InputState::Get().Add(event);
+  };
+  push(1, -1);
+  push(2, 0.26f);  // as far as a good stick may rest from its middle
+  frames(1);
+  EXPECT_EQ(Input::Axis("Horizontal"), -1);
+  push(1, 0);
+  frames(1);
+  EXPECT_EQ(Input::Axis("Horizontal"), 0);
+
+  int pulls = 0;
+  for (float way : {0.4f, 0.51f, 0.49f, 0.51f, 0.0f, 0.51f}) {
+    push(1, way, SDL_CONTROLLER_AXIS_TRIGGERLEFT);
+    frames(1);
+    pulls += Input::WasKeyPressed("Pad lefttrigger");
+  }
+  EXPECT_EQ(pulls, 2);
+}
+
 TEST_F(InputTest, WhatAListenerKeepsDoesNotReachTheGame) {
   int id = Events::Listen([](const SDL_Event&) { return true; });
   Inject::HoldKey("Space");
@@ -122,6 +149,26 @@ TEST_F(InputTest, TapsFindAreasByTheirPlaceInDepth) {
   near->object().Hide();
   EXPECT_EQ(PickArea::Under(seen), std::vector<Ref<PickArea>>{far});
   EXPECT_TRUE(PickArea::Under(camera->ToScreen({47, 0, 0})).empty());
+}
+
+TEST_F(InputTest, ATriggerPulledForAMomentCounts) {
+  write("input.json", R"({ "Buttons": [ { "Name": "Quick1", "Keys": ["Pad lefttrigger"] } ] })");
+  Inject::ReadKeyTable();
+  const auto push = [](float way) {
+    SDL_Event event{};
+    event.type = SDL_CONTROLLERAXISMOTION;
+    event.caxis.which = 1;
+    event.caxis.axis = SDL_CONTROLLER_AXIS_TRIGGERLEFT;
+    event.caxis.value = static_cast<Sint16>(way * SDL_JOYSTICK_AXIS_MAX);
+    InputState::Get().Add(event);
+  };
+  int presses = 0;
+  for (int tap = 0; tap < 3; ++tap) {
+    for (float way : {0.2f, 0.6f, 1.0f, 0.7f, 0.1f, 0.0f}) push(way);
+    for (int i = 0; i < 3; ++i) frames(1), presses += Input::WasPressed("Quick1");
+  }
+  EXPECT_EQ(presses, 3);
+  EXPECT_FALSE(Input::IsHeld("Quick1"));
 }
 
 }  // namespace
