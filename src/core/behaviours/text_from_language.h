@@ -3,7 +3,8 @@
 
 #include "engine/ui/graphics.h"
 
-// A caption that stands in both languages and shows the player's.
+// A caption that stands in both languages and shows the player's. "{Hit}" becomes the sign of that button of
+// data/input.json.
 class TextFromLanguage : public Component {
  public:
   Ref<Label> TextTMP, TextField;  // neither: the label on the same object

@@ -7,6 +7,7 @@
 #include "core/behaviours/widgets.h"
 #include "core/clock/game_timer.h"
 #include "core/travel/level_config.h"
+#include "engine/input/inject.h"
 
 TEST_F(BehavioursTest, ShowAndHideAfterATime) {
   const Case cases[] = {
@@ -92,6 +93,13 @@ TEST_F(BehavioursTest, TextsFollowTheLanguageAndTakeTurns) {
   Quorvel.Language = GameLanguage::EN;
   frames(1);
   EXPECT_EQ(label->Text, "Map");
+
+  write("input.json", R"({ "Axes": [ { "Name": "Horizontal", "Less": ["Pad dpleft", "A"], "More": ["D"] } ],
+    "Buttons": [ { "Name": "Start", "Keys": ["Return"] } ], "Signs": { "Return": "Enter" } })");
+  Inject::ReadKeyTable();
+  text->TextEng = "{Horizontal} walk, {Start} answers";
+  frames(1);
+  EXPECT_EQ(label->Text, "A/D walk, Enter answers");
 
   Ref<Label> line = thing<Label>();
   Ref<Tips> tips = thing<Tips>();
