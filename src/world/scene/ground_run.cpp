@@ -95,15 +95,20 @@ void GroundRun::draw(const std::vector<Piece>& all) {
   for (size_t from = 0, to = 1; from < all.size(); from = to++) {
     if (!isLow(from)) continue;
     while (to < all.size() && isLow(to) && all[to].column == all[to - 1].column + 1) ++to;
-    place("world/ground/ground_shade", {static_cast<float>(all[from].column) * kWidth, kShadeTop}, 2,
+    place(ofEarth("ground_shade"), {static_cast<float>(all[from].column) * kWidth, kShadeTop}, 2,
           static_cast<int>(to - from));
   }
 }
 
+// The picture for the earth of this kind, or the one for plain earth.
+std::string GroundRun::ofEarth(const std::string& part) const {
+  const std::string plain = "world/ground/" + part, own = plain + "_" + (Below.empty() ? Kind : Below);
+  return Picture::Exists(own) ? own : plain;
+}
+
 // Row by row, as long as neighbours reach up to it.
 void GroundRun::drawEarth(const std::vector<Piece>& all, float top) {
-  const std::string own = "world/ground/earth_" + (Below.empty() ? Kind : Below);
-  const std::string earth = Picture::Exists(own) ? own : "world/ground/earth";
+  const std::string earth = ofEarth("earth");
   for (float y = top; y > Bottom; --y) {
     for (size_t from = 0, to; from < all.size(); from = to) {
       to = from + 1;

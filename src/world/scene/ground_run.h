@@ -33,6 +33,7 @@ class GroundRun : public Floor {
   void makeSolid(const std::vector<Piece>& stretch);
   void draw(const std::vector<Piece>& all);
   void drawEarth(const std::vector<Piece>& all, float top);
+  std::string ofEarth(const std::string& part) const;
   Ref<Sprite> place(const std::string& picture, Vec2 at, int order, int times = 1);
 
   bool isBuilt_ = false;
