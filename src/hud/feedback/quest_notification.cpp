@@ -2,6 +2,7 @@
 
 #include "core/quorvel.h"
 #include "engine/ui/rows.h"
+#include "engine/ui/ui_rect.h"
 #include "quests/log/player_quests_manager.h"
 #include "quests/screens/gui_objective.h"
 
@@ -40,6 +41,13 @@ void QuestNotification::frame() {
   } else if (auto running = quests->Running(); !running.empty()) {
     AddNotificationQuest(running.back());
   }
+  fitHeight();
+}
+
+// What hangs below the rows keeps clear of them.
+void QuestNotification::fitHeight() {
+  const Ref<UiRect> column = Get<UiRect>(), last = Keyset.empty() ? nullptr : Keyset.back()->Get<UiRect>();
+  if (column) column->SetHeight(last ? last->Height() - last->LocalPosition().y : 0);
 }
 
 bool QuestNotification::areAllPassed() {

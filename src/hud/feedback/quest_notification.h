@@ -23,6 +23,7 @@ class QuestNotification : public Component {
  private:
   bool areAllPassed();
   void dropCompleted();
+  void fitHeight();
 
   std::string questKeyTmp_, notificationTmp_;  // seen last, and the one after which the focus has moved on
 };

@@ -4,12 +4,13 @@
 #include "engine/base/numbers.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/ui_place.h"
 #include "hud/player_hud.h"
 #include "quests/log/npc_quest_list.h"
 
 DESCRIBE(WaitingAsk, Component) { FIELDS(MyQuest, ProcessImg, MyRenderer) }
 
-DESCRIBE(PositionIfDisable, Component) { FIELDS(PositionDisable, PositionEnable, Target, Self) }
+DESCRIBE(PositionIfDisable, Component) { FIELDS(PositionDisable, PositionEnable, Target, Self, Above) }
 
 DESCRIBE(UIEventTrigger, Component) {
   FIELDS(MethodName)
@@ -44,7 +45,13 @@ void WaitingAsk::lateFrame() {
 }
 
 void PositionIfDisable::frame() {
-  if (Self) Self->At = Target && Target->object().IsActive() ? PositionEnable : PositionDisable;
+  if (!Self) return;
+  const bool isAside = Target && Target->object().IsActive();
+  Self->At = isAside ? PositionEnable : PositionDisable;
+  if (!isAside || !Above) return;
+  const UiPlace parent = UiPlaces::OnCanvas(*Self->object().Parent());
+  const Vec2 corner{parent.Around().min.x, parent.Around().Max().y};
+  Self->At += (Above->CanvasBox().min - corner) / parent.matrix.d;
 }
 
 void UIEventTrigger::Select() {

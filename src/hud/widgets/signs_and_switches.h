@@ -29,6 +29,7 @@ class PositionIfDisable : public Component {
  public:
   Vec2 PositionDisable, PositionEnable;
   Ref<UiRect> Target, Self;
+  Ref<UiRect> Above;  // PositionEnable leads from the lower left corner of this one, wherever that is
 
   void frame() override;
 };

@@ -1,7 +1,12 @@
+#include "engine/objects/find.h"
 #include "hud/feedback/buff_notification.h"
+#include "hud/feedback/quest_notification.h"
 #include "hud/feedback/skill_buff_display.h"
 #include "hud/hud_test.h"
 #include "hud/widgets/gui_tool_tip.h"
+#include "quests/log/player_quests_manager.h"
+#include "quests/screens/gui_objective.h"
+#include "quests/tutorials/tutorial_pages.h"
 
 using RunningThingsTest = PlayerHudTest;
 
@@ -41,4 +46,20 @@ TEST_F(RunningThingsTest, SkillsCountGameTimeAndCloseRanks) {
   EXPECT_EQ(second->Rect->At.y, 0);
   hud->SkillBuffs->RemoveIcon("LONG");
   EXPECT_FALSE(hud->SkillBuffs->IsSkilling("LONG"));
+}
+
+TEST_F(RunningThingsTest, WhileALessonIsUpTheNewsBeginBelowAllTasks) {
+  manager(Quorvel.playerQuest)->SetEnabled(false);
+  hud->MobileTutorial->SetEnabled(false);
+  hud->MobileTutorial->PagesList[0].page->Show();
+  const Ref<UiRect> news = Find::NamedWithHidden("NewsLines")->Get<UiRect>();
+  for (const size_t tasks : {1u, 3u}) {
+    const auto quest = std::make_shared<NPCQuestInstance>();
+    quest->Objective.resize(tasks);
+    hud->Nortification->AddNotificationQuest(quest);
+    frames(4);
+    const Box last = hud->Nortification->Keyset.back()->Get<UiRect>()->CanvasBox();
+    EXPECT_NEAR(news->CanvasBox().min.y, last.min.y - 3, 0.1f);
+    EXPECT_NEAR(news->CanvasBox().min.x, last.min.x, 0.1f);
+  }
 }
