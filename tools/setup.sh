@@ -6,6 +6,8 @@ if [ $EUID = 0 ] && [ -n "$SUDO_USER" ] && [ ! -O . ]; then
   exit 1
 fi
 [ -w . ] && mkdir -p build
+trap 'echo; exit 130' INT  # What Ctrl+C stops would pass for a failed build.
+PATH=/usr/bin:/bin:$PATH:/usr/sbin:/sbin  # Conda and its like bring a cmake and a pkg-config that don't know Debian's libraries.
 
 packages=(
   g++ cmake ninja-build ccache lld pkg-config
@@ -15,23 +17,35 @@ packages=(
   nlohmann-json3-dev libimgui-dev libgtest-dev
 )
 
-install_missing() {
-  local installed missing install root=()
+missing_packages() {
+  local installed package
   installed=$(dpkg-query -W -f '\n${Package} ${db:Status-Status}' "${packages[@]}" 2>/dev/null)
-  missing=$(for p in "${packages[@]}"; do [[ $installed = *$'\n'"$p installed"* ]] || printf '%s ' "$p"; done)
-  if [ -n "$missing" ]; then
-    echo "Installing: $missing"
-    # One broken source, often the DVD that Debian came on, leaves the others; who else is installing is waited for.
-    install="apt-get update -qq; DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=900 install -y -qq --no-install-recommends $missing"
-    [ $EUID = 0 ] || root=(sudo)
-    if ! command -v apt-get >/dev/null || ! "${root[@]}" sh -c "$install" >build/install.log 2>&1; then
-      tail -5 build/install.log 2>/dev/null
-      echo "These packages could not be installed. On a Debian system, whoever knows root's password can do it with this line:"
-      echo "  su - -c '$install'"
-      echo "Then start again."
-      exit 1
-    fi
-  fi
+  for package in "${packages[@]}"; do [[ $installed = *$'\n'"$package installed"* ]] || printf '%s ' "$package"; done
+}
+
+install_missing() {
+  local missing install root=()
+  missing=$(missing_packages)
+  [ -z "$missing" ] && return
+  echo "Installing, which takes some minutes: $missing"
+  # What was cut off is finished first. One broken source, often the DVD that Debian came on, leaves the others. Who else
+  # installs is waited for, and who else fetches the lists, as a new machine does by itself: there apt alone gives up.
+  # Newer drivers from the backports need headers from there, too, and nothing else does.
+  install="export DEBIAN_FRONTEND=noninteractive DPKG_FORCE=confold; dpkg --configure -a; \
+for i in \$(seq 90); do LC_ALL=C apt-get update -qq 2>&1 | sed /get.lock/Q1 && break; sleep 10; done; \
+get() { apt-get -o DPkg::Lock::Timeout=900 \$* install -y -qq --no-install-recommends $missing; }; \
+get || { pins=\$(mktemp); \
+printf \"Package: src:mesa src:libdrm src:wayland\\nPin: release n=*-backports\\nPin-Priority: 500\\n\" >\$pins; \
+get -o Dir::Etc::preferences=\$pins; }"
+  [ $EUID = 0 ] || root=(sudo)
+  command -v apt-get >/dev/null && "${root[@]}" sh -c "$install" >build/install.log 2>&1
+  [ -z "$(missing_packages)" ] && return  # apt calls it a success when it is interrupted
+  { grep -m5 '^[EW]:' build/install.log || tail -5 build/install.log; } 2>/dev/null
+  echo "These packages could not be installed. That takes the internet, a gigabyte of free disk and the right to install."
+  echo "On a Debian system, whoever knows root's password can do it with this line:"
+  echo "  su - -c '$install'"
+  echo "Then start again."
+  exit 1
 }
 
 # A build knows its folder by its full path: whoever moves or copies the project builds anew.
@@ -58,6 +72,11 @@ build() {
   # What was packed in another time zone may come from the future, and would be built again and again.
   find . \( -path ./build -o -path ./.git \) -prune -o -newermt now -exec touch {} +
   if [ ! -f "$folder/build.ninja" ]; then
+    chmod +x "$folder.lock" 2>/dev/null
+    if [ ! -x "$folder.lock" ]; then
+      echo "No program can be started in $PWD, as on many memory sticks: please copy the folder to your home."
+      exit 1
+    fi
     if [[ $PWD = *[][\"\$\;\#\\\<\>\|]* ]]; then
       echo "Nothing can be built in $PWD: please rename the folder that has one of the signs [ ] \" \$ ; # \\ < > | in its name."
       exit 1
