@@ -11,6 +11,9 @@ class InteractiveTriggerClick : public Component {
 
   void DoActive(Ref<Object> player);
   void frame() override;
+
+ private:
+  double tappedAt_ = -1;
 };
 
 // Hands its object to the player.

@@ -86,6 +86,23 @@ TEST_F(CraftingTest, TheWindowCountsChargesAndRefundsHalf) {
   EXPECT_EQ(std::tuple(bag().Money, held("METAL"), held("COAL")), std::tuple(60, 4, 8));
 }
 
+TEST_F(CraftingTest, ADoubleTapOnCollectBeginsNothingAnew) {
+  const Ref<CrafterSystem> forge = station("Stations/Forge");
+  give("METAL", 4);
+  give("COAL", 8);
+  bag().Money = 100;
+  hud().OpenCraftObject(forge->object());
+  const Ref<GUICraftRecipe> row = Find::Named("Recipe_9MM")->Get<GUICraftRecipe>();
+  row->Craft(true);
+  finishJob();
+  row->GetComplateCraft();
+  row->Craft(true);
+  EXPECT_EQ(bag().Money, 60);
+  frames(40);
+  row->Craft(true);
+  EXPECT_EQ(bag().Money, 20);
+}
+
 TEST_F(CraftingTest, TheRowTellsThatAForgedPieceWouldGoUntilTheWorkBegins) {
   const Ref<CrafterSystem> forge = station("Stations/Forge");
   for (const auto& [key, count] : {std::pair("METAL", 100), {"LEATHER", 20}, {"HAMMER", 1}}) give(key, count);

@@ -1,5 +1,7 @@
 #include "core/game_data.h"
 #include "engine/data/templates.h"
+#include "engine/drawing/camera.h"
+#include "engine/input/inject.h"
 #include "npcs/ai/ai_controller.h"
 #include "world/farming/plant.h"
 #include "world/resources/resource_havest.h"
@@ -41,6 +43,19 @@ TEST_F(ResourcesTest, OneTouchPicksABushBareAndItGivesNoMoreUntilItIsBack) {
   EXPECT_EQ(bush()->Resource, 3);
 }
 
+TEST_F(ResourcesTest, ADoubleTapPicksAFruitLikeOneTap) {
+  Object::Copy(Templates::Load("Wild/RIPEBANANAS"), player().object().Position() + Vec3(1, 0));
+  frames(60);
+  for (int tap = 0; tap < 2; ++tap) {
+    Inject::Press(Camera::Main()->ToScreen(Find::Named("Fruit")->Position()));
+    frames(4);
+    Inject::Release();
+    frames(8);
+  }
+  frames(200);
+  EXPECT_EQ(bag().GetItemNumber("BANANA"), 1);
+}
+
 TEST_F(ResourcesTest, WhatFindsNoRoomInTheBagStaysOnTheBushAndNobodyAsksAgain) {
   const Ref<ResourceHavest> bush = Find::Named("WILDROSE")->Get<ResourceHavest>();
   standAt(bush->object().Position().x + 1);
@@ -69,4 +84,17 @@ TEST_F(ResourcesTest, AWildPalmBearsOnlyWithTimeNotWithEveryVisit) {
   EXPECT_EQ(Find::First<Plant>()->FruitCount, 0);
   stayAway(3000);
   EXPECT_EQ(Find::First<Plant>()->FruitCount, 2);
+}
+
+TEST_F(ResourcesTest, WhoTapsOnAndOnWhileWalkingThereGetsTheFruit) {
+  Object::Copy(Templates::Load("Wild/RIPEBANANAS"), player().object().Position() + Vec3(5, 0));
+  frames(60);
+  for (int tap = 0; tap < 20 && Find::Named("Fruit"); ++tap) {
+    if (tap == 4) player().object().SetPosition(player().object().Position() + Vec3(4, 0));
+    Inject::Press(Camera::Main()->ToScreen(Find::Named("Fruit")->Position()));
+    frames(4);
+    Inject::Release();
+    frames(12);
+  }
+  EXPECT_EQ(bag().GetItemNumber("BANANA"), 1);
 }
