@@ -12,7 +12,7 @@
 #include "engine/ui/way_back.h"
 
 namespace {
-constexpr double kDoubleTap = 0.4;  // seconds
+constexpr double kDoubleTap = 0.5;  // seconds
 constexpr double kTap = 0.15;       // no tap lasts longer
 constexpr float kSlack = 14;        // pixels of a screen 720 high that a finger may stray without drawing along
 
@@ -21,11 +21,13 @@ struct Press {
   PointerPress told;
   Ref<Object> target;   // hears of the press and the click
   Ref<Object> dragger;  // hears of the way
+  Ref<WayBack> window;  // the topmost one then
   Vec2 from;
   double since = 0;
   bool isDragging = false;
 };
 std::vector<Press> presses;
+Press opener;  // the latest that may have opened a window
 std::vector<Ref<Object>> hovered;
 
 // Where a touch has just closed a window, the second half of a double tap must not reach what lay beneath.
@@ -51,12 +53,19 @@ void begin(const Input::Finger& finger) {
   press.told = {finger.id, finger.position, {}};
   press.target = HitTest::Taker(met, Wants::Press, finger.position);
   press.dragger = HitTest::Taker(met, Wants::Drag, finger.position);
+  press.window = WayBack::Topmost();
   press.from = finger.position;
   press.since = Clock::RealNow();
   press.isDragging = press.dragger && press.dragger == press.target;  // sliders and sticks follow at once
   if (Interface::HasJustClosed(finger.position)) {
     closedSpot.until = Clock::RealNow() + kDoubleTap;  // some tap on and on
     press.target = press.dragger = {};
+  } else if (press.target && Interface::HasJustCome(*press.target, finger.position)) {
+    opener.since = press.since - kTap;
+    opener.target = {};  // an answer takes the next one
+    press.target = press.dragger = {};
+  } else if (!press.isDragging && !(press.target && press.target->Get<PadButton>())) {  // the thumbs' own open nothing
+    opener = press;
   }
   presses.push_back(press);
   TextField::LeaveFor(press.target);
@@ -103,7 +112,8 @@ void follow(const Input::Finger& finger) {
 void click(const Press& press) {
   const Ref<WayBack> window = WayBack::Topmost();
   const bool wasOpen = static_cast<bool>(window);
-  const bool isCross = wasOpen && press.target == Ref<Object>(window->object());  // its window may go a frame later
+  // A cross: its window may go a frame later. A page of talk has its own way back, too, and is tapped on and on.
+  const bool isCross = wasOpen && window->Get<Button>() && press.target == Ref<Object>(window->object());
   tell(press.target, &Component::pointerClicked, press.told);
   if (isCross || (wasOpen && !(window && window->IsActiveAndEnabled())))
     closedSpot = {press.told.screen, Clock::RealNow() + kDoubleTap};
@@ -190,6 +200,7 @@ void readTouches() {
     presses.clear();
     hovered.clear();
     closedSpot = {};
+    opener = {};
   };
   return part;
 }());
@@ -198,6 +209,11 @@ void readTouches() {
 bool Interface::Catches(Vec2 screen) { return HasJustClosed(screen) || HitTest(screen).Met(); }
 bool Interface::HasJustClosed(Vec2 screen) {
   return Clock::RealNow() < closedSpot.until && IsSameSpot(screen, closedSpot.screen);
+}
+bool Interface::HasJustCome(const Object& element, Vec2 screen) {
+  const bool isAnswer = opener.target && element.IsBelow(opener.target);  // it came when its page was tapped
+  return Clock::RealNow() - opener.since < kTap + kDoubleTap && IsSameSpot(screen, opener.from) &&
+         opener.target.get() != &element && element.Get<Control>() && (isAnswer || opener.window != WayBack::Topmost());
 }
 bool Interface::IsSameSpot(Vec2 a, Vec2 b) {
   constexpr float kFingertip = 48;  // pixels of a screen 720 high

@@ -16,6 +16,9 @@ namespace Interface {
 bool Catches(Vec2 screen);
 // Whether a touch closed a window here a moment ago. Until that is over, a new one starts nothing.
 bool HasJustClosed(Vec2 screen);
+// Whether this control came with another window, where a touch was a moment ago. The second half of a double tap can't
+// mean it.
+bool HasJustCome(const Object& element, Vec2 screen);
 // Whether one fingertip covers both.
 bool IsSameSpot(Vec2 a, Vec2 b);
 // Whether the pointer, or the last touch, is over this or something below it.

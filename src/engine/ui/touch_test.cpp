@@ -59,6 +59,8 @@ TouchTest::Target targetOf(const UiElement& element) {
     target.obstacle = "covered by " + met->Name();
   else if (Interface::HasJustClosed(target.middle))
     target.obstacle = "where a window has just closed";
+  else if (Interface::HasJustCome(*target.object, target.middle))
+    target.obstacle = "where a touch has just opened its window";
   return target;
 }
 }  // namespace

@@ -19,6 +19,13 @@ class Hovered : public Component {
 };
 DESCRIBE(Hovered, Component) {}
 
+class Page : public Component {
+ public:
+  int Taps = 0;
+  void pointerClicked(const PointerPress&) override { ++Taps; }
+};
+DESCRIBE(Page, Component) {}
+
 namespace {
 // A screen of 1280 x 720 with elements given by their boxes in pixels.
 class ControlsTest : public WorldTest {
@@ -499,6 +506,46 @@ TEST_F(ControlsTest, ADoubleTapOnACrossStartsNothingBeneathIt) {
   EXPECT_EQ(clicked(), "Gear");
 }
 
+TEST_F(ControlsTest, TapsOnAndOnPressNothingInTheWindowThatTheFirstHasOpened) {
+  const Box whole = {{0, 0}, {1280, 720}};
+  const auto window = [&](Box box) {
+    const Ref<Object> made = element("Window", box);
+    made->Add<Image>();
+    made->Add<WayBack>();
+    made->Hide();
+    return made;
+  };
+  const auto opens = [](const Ref<Object>& window) {
+    return [=](const Argument&) { window->Show(), window->ToFront(); };
+  };
+  const auto tapOnAndOn = [&](Vec2 at) {
+    for (int i = 0; i < 4; ++i) tap(at), frames(9);
+    return clicked();
+  };
+  const Ref<Object> map = window(whole), talk = window(whole), fight = window({{700, 100}, {100, 100}});
+  button("Travel", {{100, 100}, {100, 100}}, map);
+  button("Errand", {{100, 100}, {100, 100}})->OnClick.Add(opens(map));
+  EXPECT_EQ(tapOnAndOn({150, 150}), "Errand");
+  frames(30);
+  EXPECT_EQ(tapOnAndOn({150, 150}), "TravelTravelTravelTravel");
+  map->Hide();
+
+  const Ref<Page> page = talk->Add<Page>();
+  button("Sign", {{400, 100}, {100, 100}})->OnClick.Add(opens(talk));
+  EXPECT_EQ(tapOnAndOn({450, 150}), "Sign");
+  EXPECT_EQ(page->Taps, 3) << "one reads on";
+  talk->Hide();
+
+  button("Eat", {{900, 100}, {100, 100}})->OnClick.Add(opens(window({{900, 500}, {100, 100}})));
+  EXPECT_EQ(tapOnAndOn({950, 150}), "EatEatEatEat") << "a lesson has come elsewhere";
+
+  button("Hook", {{0, 0}, {100, 100}}, fight);
+  element("Hit", {{700, 100}, {100, 100}})->Add<Image>()->object().Add<PadButton>();
+  tap({750, 150});
+  fight->Show(), fight->ToFront();
+  EXPECT_EQ(tapOnAndOn({750, 150}), "HookHookHookHook") << "a fish has bitten";
+}
+
 TEST_F(ControlsTest, ATapDoesNotReachWhatItBringsUnderTheFinger) {
   const Ref<Object> place = element("Place", {{100, 100}, {100, 100}});
   place->Add<Image>();
@@ -825,4 +872,20 @@ TEST_F(ControlsTest, RowsFillTheirColumnsAndTellTheListItsHeight) {
   EXPECT_EQ(rows[1]->At, Vec2(110, -40));
   EXPECT_EQ(rows[2]->At, Vec2(0, -90));
   EXPECT_EQ(list->Get<UiRect>()->Height(), 90);
+}
+
+TEST_F(ControlsTest, ADoubleTapOnAPageGivesNoAnswer) {
+  const Ref<Object> talk = element("Talk", {{0, 0}, {1280, 720}});
+  talk->Add<Image>(), talk->Add<WayBack>();
+  talk->Add<Page>();
+  const Ref<Button> answer = button("Answer", {{100, 100}, {100, 100}}, talk);
+  answer->object().Hide();
+  tap({150, 150});
+  answer->object().Show();
+  frames(9);
+  tap({150, 150});
+  EXPECT_EQ(clicked(), "");
+  frames(9);
+  tap({150, 150});
+  EXPECT_EQ(clicked(), "Answer");
 }
