@@ -52,7 +52,7 @@ DrawList::Vertex* DrawList::room(int quads, uint32_t color, uint32_t kind) {
     vertices_[i].color = color;
     vertices_[i].kind = kind;
   }
-  return &vertices_[first];
+  return vertices_.data() + first;  // the end, where none were asked for
 }
 
 void DrawList::add(int group, uint64_t order, const Item& item) {
@@ -259,7 +259,7 @@ void DrawList::cutHidden(Item& item) {
     if (isWhole && !isCut) continue;
     if (!isCut) {  // what came before it moves along
       room(static_cast<int>(first / 4 - item.first), 0, 0);
-      std::copy_n(&vertices_[item.first * size_t{4}], first - item.first * size_t{4}, &vertices_[before]);
+      std::copy_n(vertices_.data() + item.first * size_t{4}, first - item.first * size_t{4}, vertices_.data() + before);
       isCut = true;
     }
     Vertex* into = room(static_cast<int>(parts_.size()), 0, 0);
@@ -344,7 +344,7 @@ void DrawList::paintRun(const Group& group, size_t from, size_t to) {
   Vertex* into = Painter::Add(first.texture, first.look, quads, first.isMisty);
   for (size_t i = from; i < to; ++i) {
     const Item& item = group.items[group.places[i].item];
-    into = std::copy_n(&vertices_[item.first * size_t{4}], item.quads * size_t{4}, into);
+    into = std::copy_n(vertices_.data() + item.first * size_t{4}, item.quads * size_t{4}, into);
   }
 }
 

@@ -232,7 +232,7 @@ Vertex* Painter::Add(TextureId texture, Paint look, int quads, bool isMisty) {
   const size_t first = used;
   used += static_cast<size_t>(quads) * 4;
   if (used > vertices.size()) vertices.resize(std::max<size_t>(used, vertices.size() * 2));
-  return &vertices[first];
+  return vertices.data() + first;
 }
 
 void Painter::Quad(TextureId texture, const std::array<Corner, 4>& corners, Color color, Paint look) {
@@ -364,7 +364,7 @@ void Painter::Flush() {
   counting.calls += static_cast<int>(calls.size());
   if (measuresScreens) {
     const Vec2 screen = SizeOf(0);
-    for (const Vertex* v = vertices.data(); v < &vertices[used]; v += 4)
+    for (const Vertex* v = vertices.data(); v < vertices.data() + used; v += 4)
       counting.screens += worksOnQuad(v) / (double{screen.x} * screen.y);
   }
   used = 0;

@@ -2,6 +2,7 @@
 
 #include "engine/base/root.h"
 #include "engine/drawing/camera.h"
+#include "engine/drawing/draw_list.h"
 #include "engine/drawing/mist.h"
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/particles.h"
@@ -86,6 +87,24 @@ TEST_F(WorldDrawing, GroupsAreOneThingAndMasksCutOnlyTheirOwn) {
   Ref<Sprite> stranger = addSquare({5, 0, 0}, Colors::Blue);
   stranger->Mask = Masking::Inside;
   EXPECT_EQ(colorsAt({{3.1f, 0.1f}, {3.4f, 0.1f}, {5, 0}}), "RG.");
+}
+
+TEST_F(WorldDrawing, WhatIsWhollyHiddenIsLeftOut) {
+  const Ref<Sprite> square = addSquare({}, Colors::White);
+  WorldView view;
+  view.size = {1280, 720};
+  DrawList list;  // the two just fill it
+  list.Begin(view, false);
+  for (float depth : {1.0f, 0.0f}) {
+    Painter::Vertex* corner = list.Add(*square, Colors::White, depth, 0, 1);
+    for (Vec2 at : {Vec2{0, 0}, Vec2{1280, 0}, Vec2{1280, 720}, Vec2{0, 720}}) (corner++)->at = at;
+  }
+  list.AddSolid({{}, view.size});
+  list.Sort();
+  Painter::FinishFrame();
+  list.DrawLayers(SortingLayer::Sky, SortingLayer::UI);
+  Painter::FinishFrame();
+  EXPECT_EQ(Painter::LastCounts().quads, 1);
 }
 
 TEST_F(WorldDrawing, MistTintsWhatLiesBehindIt) {
