@@ -2,7 +2,6 @@
 
 #include "core/quorvel.h"
 #include "engine/app.h"
-#include "engine/base/log.h"
 #include "engine/data/data_files.h"
 #include "engine/data/scenes.h"
 #include "engine/data/templates.h"

@@ -7,7 +7,6 @@
 #include "engine/drawing/place.h"
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/sprite.h"
-#include "engine/drawing/window.h"
 #include "engine/time/frame.h"
 #include "figures.h"
 

@@ -1,5 +1,4 @@
 #include "engine/physics/physics_world.h"
-#include "engine/time/frame.h"
 #include "figures.h"
 
 namespace {

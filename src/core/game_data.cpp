@@ -205,7 +205,7 @@ void GameData::lateFrame() {
 }
 
 void GameData::tintWater() {
-  const Ref<GameAtmosphere> air = Quorvel.world ? Quorvel.world->Atmosphere : Ref<GameAtmosphere>();
+  const Ref<GameAtmosphere> air = Quorvel.world ? Quorvel.world->Atmosphere : nullptr;
   if (!air || !air->Sky || !air->Sky->Sky) return;
   const Color tint = DarkenToGray(air->Sky->Sky->Tint, Quorvel.AdvancedShader ? 0.5f : 0.2f);
   for (const Ref<Sprite>& water : WaterObjects)
@@ -233,7 +233,7 @@ int GameData::GetBikesAround() const {
 
 Ref<Object> GameData::WarpingVFX(Vec3 position, bool isFly) {
   const bool isShown = Quorvel.IsPlayerLoaded() && !IsQuitting && !Quorvel.IsLoadingLevel && !Quorvel.IsPermadeadting;
-  return isShown ? SpawnEffect(isFly ? WarpFlyVFX : WarpVFX, position, 3) : Ref<Object>();
+  return isShown ? SpawnEffect(isFly ? WarpFlyVFX : WarpVFX, position, 3) : nullptr;
 }
 
 Color GameData::DarkenToGray(Color colour, float bright) {

@@ -34,7 +34,7 @@ void GameData::EatingDelay(std::string_view key) { Run(eatingDelay(std::string(k
 Routine GameData::eatingDelay(std::string key) {
   co_await EndOfFrame();
   co_await EndOfFrame();
-  const Ref<GUIItemsLoader> bag = Quorvel.HUD ? Quorvel.HUD->inventory1 : Ref<GUIItemsLoader>();
+  const Ref<GUIItemsLoader> bag = Quorvel.HUD ? Quorvel.HUD->inventory1 : nullptr;
   if (!bag || !Quorvel.itemManager || !Quorvel.itemManager->GetItemDataByItemKey(key)) co_return;
   const Ref<GUIItem> slot = bag->SlotOf(key);
   if (!slot) co_return;

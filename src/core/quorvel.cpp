@@ -10,7 +10,7 @@ Facade Quorvel;
 
 bool IsEnglish() { return Quorvel.Language == GameLanguage::EN; }
 
-Ref<PlayerCharacter> Facade::Player() const { return playerManager ? playerManager->Player : Ref<PlayerCharacter>(); }
+Ref<PlayerCharacter> Facade::Player() const { return playerManager ? playerManager->Player : nullptr; }
 std::string Facade::PlayerUID() const { return playerManager ? playerManager->PlayerUID : ""; }
 std::string Facade::SceneName() const { return sceneLoader ? sceneLoader->SceneLoaded : ""; }
 std::string Facade::SceneKey() const { return SceneConfig ? SceneConfig->SceneKey : ""; }

@@ -290,8 +290,7 @@ class Facade {
   static bool IsKillSomething(std::string_view key);  // a creature, not a plant or a rock
   bool IsCannotSell(std::string_view key) const;
   bool IsSureSell(std::string_view key) const;
-  int ItemInShopNeeded(
-      const std::vector<std::string>& itemKeys) const;  // below 0: so many are short for running quests
+  int ItemInShopNeeded(const std::vector<std::string>& itemKeys) const;  // -3: running quests want three more
   void SetupPairedKey();
   std::optional<PairedKey> GetItemKeyInNeedPaired(std::string_view itemKey) const;
   static bool IsUpperChar(std::string_view text);

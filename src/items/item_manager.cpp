@@ -34,8 +34,8 @@ void ItemManager::created() {
 
 void ItemManager::frame() {
   const int month = Quorvel.timer ? Quorvel.timer->MonthInYear : -1;
-  Quorvel.IsJayFestivaling = std::any_of(MultPrices.begin(), MultPrices.end(),
-                                         [&](const TraditionMultPrice& festival) { return festival.Month == month; });
+  Quorvel.IsJayFestivaling =
+      std::ranges::any_of(MultPrices, [&](const TraditionMultPrice& festival) { return festival.Month == month; });
 }
 
 // --- finding
@@ -43,7 +43,7 @@ void ItemManager::frame() {
 // A plan tells on its paper what its site will ask for.
 static void tellBuildNeeds(ItemData& plan) {
   const Ref<Object> puts = plan.Mod.GetSpawnObject(0);
-  const Ref<ConstructionObject> site = puts ? puts->Get<ConstructionObject>() : Ref<ConstructionObject>();
+  const Ref<ConstructionObject> site = puts ? puts->Get<ConstructionObject>() : nullptr;
   if (!site || !plan.BuildNeeds.empty()) return;
   for (const ConstructionProcess& step : site->Processing) {
     const auto same = std::ranges::find(plan.BuildNeeds, step.ItemNeed, &ItemNeedBuildText::ItemNeeded);
@@ -124,7 +124,7 @@ Ref<ItemDrop> ItemManager::dropItemByUpgradedData(Ref<ItemData> item, int32_t nu
                                                   Vec2 forceAdd, bool toPlayer) {
   if (!item || !ItemPrefab) return {};
   const Ref<Object> made = Object::Copy(ItemPrefab, position, static_cast<float>(Chance::Whole(0, 360)));
-  const Ref<ItemDrop> drop = made ? made->Get<ItemDrop>() : Ref<ItemDrop>();
+  const Ref<ItemDrop> drop = made ? made->Get<ItemDrop>() : nullptr;
   if (!drop) return {};
   made->Destroy(lifetime);
   if (pop) throwUp(*made, toPlayer ? towardPlayer(position) : forceAdd);
@@ -164,9 +164,9 @@ Ref<ObjectPlaced> ItemManager::SpawnObjectPlaced(const std::string& itemKey, con
                                                  float rotation, const std::string& data, int32_t form,
                                                  int64_t timespawned) {
   const Ref<ItemData> item = find(itemKey);
-  const Ref<Object> original = item ? item->Mod.GetSpawnObject(form) : Ref<Object>();
-  const Ref<Object> made = original ? Object::Copy(original, position, rotation) : Ref<Object>();
-  const Ref<ObjectPlaced> placed = made ? made->Get<ObjectPlaced>() : Ref<ObjectPlaced>();
+  const Ref<Object> original = item ? item->Mod.GetSpawnObject(form) : nullptr;
+  const Ref<Object> made = original ? Object::Copy(original, position, rotation) : nullptr;
+  const Ref<ObjectPlaced> placed = made ? made->Get<ObjectPlaced>() : nullptr;
   if (!placed) return {};
   placed->ApplyItemKey(itemKey);
   placed->ApplyForm(form);

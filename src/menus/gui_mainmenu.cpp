@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "core/ext/effects.h"
 #include "core/ext/later.h"
 #include "core/ext/makers_page.h"
 #include "core/ext/panels.h"
@@ -171,8 +172,7 @@ void GUIMainmenu::OpenAchievement() {
 
 void GUIMainmenu::WinnerOption() {
   if (!Quorvel.IsInternetReached()) {
-    AddActionText(Tr("No Internet!", "ไม่มีการเชื่อมต่อ"),
-                  Quorvel.gameData ? Quorvel.gameData->LostConnectionIcon : Picture(), "", 3);
+    AddActionText(Tr("No Internet!", "ไม่มีการเชื่อมต่อ"), GameIcon(&GameData::LostConnectionIcon), "", 3);
     return;
   }
   if (WinnerPanelObject) WinnerPanelObject->Show(!WinnerPanelObject->IsShown());

@@ -33,7 +33,7 @@ void SkillManager::created() {
   }
 }
 
-Ref<SkillManager> SkillManager::OfGame() { return Quorvel.gameData ? Quorvel.gameData->Skills : Ref<SkillManager>(); }
+Ref<SkillManager> SkillManager::OfGame() { return Quorvel.gameData ? Quorvel.gameData->Skills : nullptr; }
 
 std::shared_ptr<SkillData> SkillManager::Find(const std::string& key) {
   const Ref<SkillManager> skills = OfGame();

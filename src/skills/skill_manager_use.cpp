@@ -155,7 +155,7 @@ void SkillManager::setOffCharges() {
 void SkillManager::spawn(const std::shared_ptr<SkillData>& skill, PlayerCharacter& player) {
   const SkilledValuesData* values = skill->GetSkillValues();
   const Ref<Object> made = Object::Copy(skill->SkillObj, spawnPoint(*skill, player));
-  const Ref<SkillBase> base = made ? made->Get<SkillBase>() : Ref<SkillBase>();
+  const Ref<SkillBase> base = made ? made->Get<SkillBase>() : nullptr;
   if (!base) return;
   player.DoSkill(base->Pose);
   if (values) base->ApplyValues(*values);
@@ -181,7 +181,7 @@ void SkillManager::spawn(const std::shared_ptr<SkillData>& skill, PlayerCharacte
 void SkillManager::ActtvatedUseSkill(const std::string& skillKey, bool ready, Ref<CharacterInventory> iventory) {
   if (!iventory) return;
   const std::shared_ptr<SkillData> skill = GetSkillData(skillKey);
-  const Ref<SkillBase> base = skill && skill->SkillObj ? skill->SkillObj->Get<SkillBase>() : Ref<SkillBase>();
+  const Ref<SkillBase> base = skill && skill->SkillObj ? skill->SkillObj->Get<SkillBase>() : nullptr;
   for (const ItemStack& stack : iventory->Items) {
     if (!stack || !stack->Item || stack->Item->ItemKey != skillKey) continue;
     if (base) base->Collector = stack;

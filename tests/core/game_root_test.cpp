@@ -4,8 +4,6 @@
 #include "core/game_data.h"
 #include "core/sound/audio_manager.h"
 #include "core/travel/player_manager.h"
-#include "core/travel/scene_loader.h"
-#include "engine/base/root.h"
 #include "engine/drawing/sprite.h"
 #include "game_test.h"
 #include "items/inventory/character_inventory.h"

@@ -5,7 +5,6 @@
 #include "devtools/read_outs/console.h"
 #include "devtools/read_outs/memory_read_outs.h"
 #include "devtools/spare/trials.h"
-#include "devtools/trials.h"
 #include "engine/base/texts.h"
 #include "engine/storage/save_store.h"
 #include "engine/ui/controls.h"

@@ -1,13 +1,8 @@
 #include "hud/player_hud.h"
 
 #include "characters/player/player_character.h"
-#include "core/clock/game_timer.h"
-#include "core/ext/panels.h"
 #include "core/game_data.h"
-#include "core/map/mini_map.h"
 #include "core/store/save_tool.h"
-#include "core/travel/player_manager.h"
-#include "engine/base/root.h"
 #include "engine/ui/controls.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
@@ -20,7 +15,6 @@
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_items_loader.h"
 #include "menus/settings/gui_setting.h"
-#include "quests/screens/gui_objective.h"
 #include "quests/screens/gui_quest_list.h"
 #include "world/interaction/interactive_trigger.h"
 

@@ -1,7 +1,6 @@
 #include "core/store/save_tool.h"
 #include "devtools/cheats/gifts.h"
 #include "engine/base/texts.h"
-#include "engine/drawing/sprite.h"
 #include "items/inventory/item_equip.h"
 #include "outing_test.h"
 

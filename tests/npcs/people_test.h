@@ -17,9 +17,7 @@ class PeopleTest : public GameTest {
  protected:
   void SetUp() override {
     GameTest::SetUp();
-    DataFiles::SetFolder(ProjectRoot() + "/data");
-    Object::Copy(Templates::Load("Game/Root"));
-    if (!Quorvel.HUD) Object::Copy(Templates::Load("HUD/HUD"));
+    openGame();
     Quorvel.IsPlaying = true;
     ASSERT_TRUE(Quorvel.character->RegisterPlayer("ANN", "1,1,1", "Ann", 0));
     Quorvel.character->SelectPlayer("ANN");

@@ -1,6 +1,5 @@
 #include "core/clock/game_timer.h"
 #include "core/travel/player_manager.h"
-#include "core/travel/scene_loader.h"
 #include "engine/data/scenes.h"
 #include "engine/ui/graphics.h"
 #include "engine/ui/pointer.h"

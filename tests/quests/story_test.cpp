@@ -2,7 +2,6 @@
 #include "engine/net/web.h"
 #include "engine/small_server.h"
 #include "engine/ui/graphics.h"
-#include "engine/ui/pointer.h"
 #include "quests/achievements/achievement_system.h"
 #include "quests/quest_test.h"
 #include "quests/screens/daily_reward.h"

@@ -4,7 +4,6 @@
 #include "characters/status/buff_manager.h"
 #include "core/clock/game_world.h"
 #include "core/ext/panels.h"
-#include "core/store/save_tool.h"
 #include "devtools/cheats/adder_item.h"
 #include "engine/base/texts.h"
 #include "hud/feedback/skill_buff_display.h"

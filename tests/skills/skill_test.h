@@ -26,8 +26,6 @@ class SkillTest : public GameTest {
   void SetUp() override {
     GameTest::SetUp();
     DataFiles::SetFolder(ProjectRoot() + "/data");
-    TemplateStore::Get().Forget();
-    Quorvel.Reset();
     QuickStart();
     Quorvel.sceneLoader->StayingScene = "skillfield";
     Scenes::Load("skillfield");

@@ -3,7 +3,6 @@
 #include "devtools/walks/outfits.h"
 #include "engine/base/texts.h"
 #include "skills/jobs/chef/food_cart.h"
-#include "skills/jobs/merchant/tank_skill.h"
 #include "skills/skill_test.h"
 
 // What skills strike, at the level at which one comes to have them and mastered, beside the blows of a sword.

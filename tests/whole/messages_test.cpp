@@ -7,9 +7,7 @@
 #include <sstream>
 
 #include "engine/base/root.h"
-#include "engine/base/texts.h"
 #include "engine/objects/class_table.h"
-#include "engine/objects/object.h"
 
 // A message that is spelled wrong reaches nobody and says nothing. So each that the code sends by a name of its own
 // must be known to some class, but for the announcements below, which nobody follows yet.

@@ -75,10 +75,10 @@ Skills::Skills(int32_t job) {
 void Skills::KeepThreeForFights() {
   constexpr size_t kThree = 3;
   static const std::vector<std::string_view> hardest = {
-      "GUARD7",  "GUARD5",  "GUARD3",  "SOLDIER3", "SOLDIER1",  "SOLDIER5",                // soldier
-      "PREDATOR4", "PREDATOR2", "HUNTER7",  // hunter
-      "WIZARD5", "WIZARD4", "WIZARD2", "WIZARD1",  "S_THUNDER", "S_SUMMON",  "S_REBORN",   // shaman
-      "BERSK_6", "BERSK_5", "BOXER8",  "BERSK_2",  "BOXER1",    "BOXER4",   "BOXER6"};    // boxer
+      "GUARD7",    "GUARD5",    "GUARD3",  "SOLDIER3", "SOLDIER1",  "SOLDIER5",              // soldier
+      "PREDATOR4", "PREDATOR2", "HUNTER7",                                                   // hunter
+      "WIZARD5",   "WIZARD4",   "WIZARD2", "WIZARD1",  "S_THUNDER", "S_SUMMON", "S_REBORN",  // shaman
+      "BERSK_6",   "BERSK_5",   "BOXER8",  "BERSK_2",  "BOXER1",    "BOXER4",   "BOXER6"};   // boxer
   const auto rank = [](const std::shared_ptr<SkillData>& skill) {
     return std::ranges::find(hardest, skill->Skill->ItemKey) - hardest.begin();
   };

@@ -118,7 +118,7 @@ std::vector<Drawing> findDrawings(const fs::path& folder) {
     drawings.push_back(drawing(name.substr(0, name.size() - 4), readFile(entry.path()), sharpness));
   }
   addDyed(folder, sharpness, drawings);
-  std::sort(drawings.begin(), drawings.end(), [](const Drawing& a, const Drawing& b) { return a.path < b.path; });
+  std::ranges::sort(drawings, [](const Drawing& a, const Drawing& b) { return a.path < b.path; });
   for (Drawing& d : drawings)
     if (auto b = borders.find(d.path); b != borders.end()) {
       d.stored.left = b->second.left;

@@ -73,8 +73,7 @@ class PatchCutter {
   bool isFree(const Area& grown, size_t self, const std::vector<Area>& row, const Area& fresh) const {
     for (size_t i = 0; i < areas_.size(); ++i)
       if (i != self && grown.Touches(areas_[i])) return false;
-    return std::none_of(row.begin(), row.end(),
-                        [&](const Area& a) { return a.left != fresh.left && grown.Touches(a); });
+    return std::ranges::none_of(row, [&](const Area& a) { return a.left != fresh.left && grown.Touches(a); });
   }
 
   const float little_, edge_;  // pixels of air: always, and for each pixel of an edge that goes

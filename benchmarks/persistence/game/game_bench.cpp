@@ -22,7 +22,6 @@
 #include "items/inventory/character_inventory.h"
 #include "items/item_manager.h"
 #include "late_game.h"
-#include "persistence/game/character_manager.h"
 #include "persistence/game_save.h"
 #include "quests/log/player_quests_manager.h"
 #include "visit.h"

@@ -8,7 +8,6 @@
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/app.h"
-#include "engine/base/log.h"
 #include "engine/data/scenes.h"
 #include "engine/drawing/painter_frame.h"
 #include "engine/input/inject.h"

@@ -46,7 +46,7 @@ class CharacterSystem : public DamageManager {
   bool IsMoved = false, IsGround = false;
   Vec3 Direction;
   float ActualSpeed = 0;
-  std::vector<int> GoundLayer{8};
+  std::vector<int> GoundLayer{kGroundLayer};
   float GroundRay = 3;
   bool GroundChecker = true;
   Vec2 OffsetGroundChecker;

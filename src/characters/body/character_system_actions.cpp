@@ -114,7 +114,7 @@ std::vector<Ref<Object>> CharacterSystem::reached(float ahead) const {
   }
   if (Quorvel.ShowDebugObj) DebugGUI::DrawCircle(center, Colors::Red, 0.05f, radius, 24, 1);
   Ref<PlayerCharacter> player = Quorvel.Player();
-  Ref<Object> playersRide = player ? player->object().Parent() : Ref<Object>();
+  Ref<Object> playersRide = player ? player->object().Parent() : nullptr;
 
   std::vector<Ref<Object>> targets;
   for (const Ref<Collider>& collider : Physics::InCircle(center, radius)) {
@@ -149,7 +149,7 @@ DamagePackage CharacterSystem::rollHit(int minpriority) {
   hit.DamagePercent = DamagePercent;
   hit.MinimumDamage = MinimumDamage;
   hit.MinimumPriority = minpriority;
-  Ref<ItemData> carried = Inventory ? Inventory->GetCarryItem() : Ref<ItemData>();
+  Ref<ItemData> carried = Inventory ? Inventory->GetCarryItem() : nullptr;
   hit.Type = carried ? carried->Mod.DamageType : DamagesType::Hand;
 
   if (Inventory && Status.GetCritical()) {
@@ -176,8 +176,7 @@ bool CharacterSystem::ApplyAttack(DamagePackage& dp, Ref<Object> target) {
     TargetHitted = DmM;
   }
   if (target != &object()) {
-    Ref<CharacterInventory> shield =
-        target->HasTag("Player") ? target->Get<CharacterInventory>() : Ref<CharacterInventory>();
+    Ref<CharacterInventory> shield = target->HasTag("Player") ? target->Get<CharacterInventory>() : nullptr;
     if (shield && shield->IsBlocking()) {
       shield->Blocking();
       return false;

@@ -53,7 +53,7 @@ std::vector<Ref<Object>> CharacterSystem::inFront(Vec2 size) const {
   for (const Ref<Collider>& collider : Physics::InBox(place.xy() + Vec2(size.x * 0.5f * side, -0.1f), size))
     found.push_back(collider->object());
   Vec3 hand = place - Vec3(object().Scale().x, 0);
-  std::stable_sort(found.begin(), found.end(), [hand](const Ref<Object>& a, const Ref<Object>& b) {
+  std::ranges::stable_sort(found, [hand](const Ref<Object>& a, const Ref<Object>& b) {
     return Distance(a->Position(), hand) < Distance(b->Position(), hand);
   });
   return found;

@@ -36,7 +36,7 @@ class Targets {
   template <class T>
   Ref<T> NearestWith(Vec3 to, OnTie onTie = OnTie::First) && {
     const Ref<Object> nearest = std::move(*this).With<T>().Nearest(to, onTie);
-    return nearest ? nearest->Get<T>() : Ref<T>();
+    return nearest ? nearest->Get<T>() : nullptr;
   }
   Targets NearestFirst(Vec3 to) &&;
 

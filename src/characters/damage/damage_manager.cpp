@@ -46,7 +46,7 @@ constexpr float kComboTime = 3, kStackTime = 3;
 bool shootsInCombos(const PlayerCharacter& player) {
   if (!player.Inventory || player.Inventory->SkilledValue.SkilledDoubleChance == 0) return false;
   Ref<ItemEquip> held = player.Inventory->GetPrimaryEquip();
-  Ref<ItemData> item = held ? held->Item() : Ref<ItemData>();
+  Ref<ItemData> item = held ? held->Item() : nullptr;
   return item && item->Mod.DamageType == DamagesType::Projectile;
 }
 }  // namespace

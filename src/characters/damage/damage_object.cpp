@@ -33,7 +33,7 @@ void popMiss(Vec3 place, bool red) { PopWord("Miss", place + Vec3(0, 2), red ? C
 Ref<CharacterInventory> bagNear(const Object& thing) {
   Ref<PlayerCharacter> player = Quorvel.Player();
   bool near = player && Distance(player->object().Position(), thing.Position()) <= kPickRange;
-  return near ? player->Inventory : Ref<CharacterInventory>();
+  return near ? player->Inventory : nullptr;
 }
 }  // namespace
 

@@ -64,7 +64,7 @@ void BloodOnFace::AddFaceBlood(BloodType& type) {
     BFSpawned.erase(BFSpawned.begin());
   }
   Ref<Object> made = SpawnEffect(BloodObject, object().Position(), 0, object());
-  Ref<BloodFace> mark = made ? made->Get<BloodFace>() : Ref<BloodFace>();
+  Ref<BloodFace> mark = made ? made->Get<BloodFace>() : nullptr;
   if (!mark) return;
   made->SetRotation(anyAngle());
   made->SetScale(made->Scale() * ScaleMultiply);

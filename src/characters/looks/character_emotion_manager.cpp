@@ -7,7 +7,7 @@ DESCRIBE(CharacterEmotionManager, Component) { FIELDS(EmotionsObject) }
 
 void CharacterEmotionManager::AddEmotion(Ref<Object> parent, Vec3 offset, int index, float duration) {
   Ref<Object> made = SpawnEffect(EmotionsObject, offset, duration);
-  Ref<CharacterEmotion> emotion = made ? made->Get<CharacterEmotion>() : Ref<CharacterEmotion>();
+  Ref<CharacterEmotion> emotion = made ? made->Get<CharacterEmotion>() : nullptr;
   if (!emotion) return;
   emotion->Owner = parent;
   emotion->Offset = offset;

@@ -5,7 +5,6 @@
 #include "core/clock/timers.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
-#include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"

@@ -163,7 +163,7 @@ void PlayerCharacter::pullToGrid() {
   if (moveDir.x != 0) return;
   if (!Quorvel.SceneConfig || !Quorvel.SceneConfig->CanPlant || !Quorvel.SnapPlant || !Inventory || MoveByRig) return;
   Ref<ItemEquip> held = Inventory->GetCurrentlyEquip();
-  Ref<ItemData> item = held ? held->Item() : Ref<ItemData>();
+  Ref<ItemData> item = held ? held->Item() : nullptr;
   if (!item || item->SnapScale <= 0) return;
   Vec3 place = object().Position();
   place.x = Lerp(place.x, SnapMove(place.x, item->SnapScale), 0.1f);
@@ -180,8 +180,8 @@ void PlayerCharacter::lateFrame() {
 }
 
 Ref<ItemData> PlayerCharacter::heldItem() const {
-  Ref<ItemEquip> hand = Inventory ? Inventory->GetCurrentlyEquip() : Ref<ItemEquip>();
-  return hand ? hand->Item() : Ref<ItemData>();
+  Ref<ItemEquip> hand = Inventory ? Inventory->GetCurrentlyEquip() : nullptr;
+  return hand ? hand->Item() : nullptr;
 }
 
 // With something to plant in hand, a mark lies on the ground where it would go.

@@ -8,7 +8,6 @@
 #include "engine/time/clock.h"
 #include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
-#include "world/fishing/fishing_area_active.h"
 #include "world/fishing/line_bait.h"
 #include "world/resources/consume_pack.h"
 

@@ -23,7 +23,7 @@
 // How the player takes what happens to body and mind: food, joy, experience, rest, a new day.
 
 namespace {
-// What a meal does to: how the line begins that tells it ("Food +20"), and the notice's name.
+// What a meal changes, and how that is told: "Food +20".
 struct Need {
   struct Way {
     const char *english, *thai, *id;

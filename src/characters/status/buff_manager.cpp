@@ -9,7 +9,6 @@
 #include "core/store/save_tool.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
-#include "engine/base/texts.h"
 #include "engine/physics/collider.h"
 #include "hud/feedback/skill_buff_display.h"
 #include "hud/player_hud.h"
@@ -92,7 +91,7 @@ void BuffManager::OnGameLoaded() {
 
 // --- where they are found
 
-static Ref<BuffManager> ruinBuffs() { return Quorvel.gameData ? Quorvel.gameData->Buffer : Ref<BuffManager>(); }
+static Ref<BuffManager> ruinBuffs() { return Quorvel.gameData ? Quorvel.gameData->Buffer : nullptr; }
 
 void BuffPicking::touchBegan(const Touch& touch) {
   if (!touch.OtherObject->HasTag("Player") || object().IsDoomed()) return;

@@ -1,7 +1,6 @@
 #include "characters/status/character_ability.h"
 
 #include "core/ext/record.h"
-#include "engine/base/texts.h"
 
 RECORD(AbilityInstance) { FIELDS(AbilityKey, Level) }
 DESCRIBE(CharacterAbility, Component) {

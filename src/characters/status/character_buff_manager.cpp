@@ -5,7 +5,6 @@
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/drawing/particles.h"
-#include "engine/time/clock.h"
 #include "hud/feedback/buff_notification.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
@@ -60,7 +59,7 @@ void CharacterBuffManager::AddBuff(const Buff& buff) {
 }
 
 bool CharacterBuffManager::IsStacked(BuffType type) const {
-  return std::any_of(Buffeds.begin(), Buffeds.end(), [type](const Buff& b) { return b.Type == type; });
+  return std::ranges::any_of(Buffeds, [type](const Buff& b) { return b.Type == type; });
 }
 
 void CharacterBuffManager::ResetBuff() {

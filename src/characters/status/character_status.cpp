@@ -261,7 +261,7 @@ float CharacterStatus::GetDefendState() const {
 }
 
 bool CharacterStatus::GetBlockingState() const {
-  return std::any_of(ArmorSkilled.begin(), ArmorSkilled.end(), [](const auto& a) { return a.BlockAdditive != 0; });
+  return std::ranges::any_of(ArmorSkilled, [](const auto& a) { return a.BlockAdditive != 0; });
 }
 
 float CharacterStatus::GetCompleteDamage(float damage) const {

@@ -5,10 +5,7 @@
 
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
-#include "engine/drawing/camera.h"
-#include "engine/drawing/sprite.h"
 #include "engine/time/clock.h"
-#include "engine/ui/ui_rect.h"
 
 DESCRIBE(SwingRect, Component) { FIELDS(CriticalSoundFX, Speed, Scale) }
 

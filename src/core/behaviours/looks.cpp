@@ -6,7 +6,6 @@
 #include "engine/base/chance.h"
 #include "engine/drawing/sprite.h"
 #include "engine/time/clock.h"
-#include "engine/ui/ui_rect.h"
 
 DESCRIBE(RandomShow, Component) { FIELDS(ShowChance) }
 DESCRIBE(RandomRotation, Component) { FIELDS(RandomZSizeMin, RandomZSizeMax) }

@@ -4,7 +4,6 @@
 #include "core/quorvel.h"
 #include "core/travel/scene_loader.h"
 #include "engine/time/clock.h"
-#include "engine/ui/graphics.h"
 
 DESCRIBE(DelayEnable, Component) { FIELDS(Delay, Enable, Objects) }
 DESCRIBE(DelayShow, Component) { FIELDS(ObjectShow, Show, DelayTime) }

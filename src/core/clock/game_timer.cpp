@@ -139,8 +139,8 @@ void GameTimer::SleepHours() {
             sleep, "</color>");
   skipAndAgeNPCs(sleep);
   const int hours = Numbers::ToInt(sleep / (SecPerDay / 24));
-  Notice(Str("Time Passed ", hours, " hours"), Str("เวลาผ่านไป ", hours, " ชั่วโมง"),
-         Quorvel.gameData ? Quorvel.gameData->TimeIcon : Picture(), "sleep");
+  Notice(Str("Time Passed ", hours, " hours"), Str("เวลาผ่านไป ", hours, " ชั่วโมง"), GameIcon(&GameData::TimeIcon),
+         "sleep");
 }
 
 void GameTimer::OnNextDay() {

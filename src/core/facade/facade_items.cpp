@@ -85,7 +85,7 @@ void Facade::SetupPairedKey() {
     for (const Ref<ItemData>& item : itemManager->Items) {
       if (!item || item->Type != EquipType::PrimaryHandEquip) continue;
       const Ref<Object> grown = item->Mod.GetSpawnObject(0);
-      const Ref<Plant> plant = grown ? grown->Get<Plant>() : Ref<Plant>();
+      const Ref<Plant> plant = grown ? grown->Get<Plant>() : nullptr;
       if (plant)
         itemPaired.push_back({.FruitItemKey = plant->Fruit ? plant->Fruit->ItemKey : "",
                               .SeedItemKey = item->ItemKey,
@@ -158,5 +158,5 @@ void Facade::RestartBuff() {
 }
 
 Ref<ItemData> Facade::GetItemByKey(const std::string& key) const {
-  return itemManager ? itemManager->GetItemByKeyOrName(key) : Ref<ItemData>();
+  return itemManager ? itemManager->GetItemByKeyOrName(key) : nullptr;
 }

@@ -18,8 +18,8 @@
 
 namespace {
 void tint(const Ref<Object>& button, Color color) {
-  if (Ref<Image> image = button ? button->Get<Image>() : Ref<Image>()) image->Tint = color;
-  if (Ref<Label> words = button ? button->GetBelow<Label>() : Ref<Label>())
+  if (Ref<Image> image = button ? button->Get<Image>() : nullptr) image->Tint = color;
+  if (Ref<Label> words = button ? button->GetBelow<Label>() : nullptr)
     words->Tint = *Color::Parse(Facade::IsBright(color) ? "#3A2A2A" : "#FFF3DC");
 }
 

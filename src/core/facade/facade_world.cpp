@@ -51,7 +51,7 @@ Vec2 Facade::GetGroundTouchNormal(Vec2 position, float) {
 
 Ref<Object> Facade::GetGroundObject(Vec2 position, float) {
   std::optional<RayHit> ground = groundBelow(position);
-  return ground ? ground->HitObject : Ref<Object>();
+  return ground ? ground->HitObject : nullptr;
 }
 
 Vec3 Facade::PointClosedWall(Vec3 point, float add) {
@@ -84,7 +84,7 @@ Ref<Camera> Facade::FindMainCamera() { return Camera::Main(); }
 
 Ref<SideScrollCamera> Facade::FindSSCamera() {
   const Ref<Camera> camera = Camera::Main();
-  return camera ? camera->Get<SideScrollCamera>() : Ref<SideScrollCamera>();
+  return camera ? camera->Get<SideScrollCamera>() : nullptr;
 }
 
 bool Facade::IsFocusedPlayer() const {
@@ -102,7 +102,7 @@ Vec2 Facade::Get2DPositionForCanvas(Vec3 pos, Ref<UiRect> CanvasRect) const {
 
 Vec2 Facade::Get2DPosition(Vec3 pos) {
   if (!SScam) SScam = Find::First<SideScrollCamera>();
-  const Ref<Camera> camera = SScam ? SScam->Get<Camera>() : Ref<Camera>();
+  const Ref<Camera> camera = SScam ? SScam->Get<Camera>() : nullptr;
   return camera ? camera->ToScreen(pos) : Vec2();
 }
 
@@ -125,7 +125,7 @@ void Facade::WarpingVFX(Vec3 position, bool fly) {
 void Facade::WarpingVFX(Ref<Object> character, bool fly) {
   if (!character) return;
   if (!fly) return WarpingVFX(character->Position());
-  if (Ref<Object> effect = gameData ? gameData->WarpingVFX(character->Position(), true) : Ref<Object>())
+  if (Ref<Object> effect = gameData ? gameData->WarpingVFX(character->Position(), true) : nullptr)
     effect->SetParent(character);
 }
 

@@ -30,9 +30,8 @@ class RootNodes : public Component {
   std::vector<EnteredSceneKey> SceneKeys;
   std::vector<Ref<MapNode>> Maps;
 
-  std::string FindDoorSceneEntered(std::string_view stayScene,
-                                   std::string_view goScene);                       // also lets the journey's time pass
-  int FindDistanceBetween(std::string_view scene1, std::string_view scene2) const;  // in scenes, both ends counted
+  std::string FindDoorSceneEntered(std::string_view stayScene, std::string_view goScene);  // the journey's time passes
+  int FindDistanceBetween(std::string_view scene1, std::string_view scene2) const;         // in scenes, with both ends
 
   void started() override;
 };

@@ -5,7 +5,6 @@
 
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
-#include "engine/time/clock.h"
 
 DESCRIBE(AudioManager, Component) { FIELDS(Sounder) }
 DESCRIBE(SounderObject, Component) { FIELDS(MyAudio) }

@@ -9,7 +9,7 @@ class NPCCharacter;
 // Lifts what has sunk into the ground.
 class PreventFallDown : public Component {
  public:
-  int GroundLayer = 8;
+  int GroundLayer = kGroundLayer;
   float YMustStay = 0, YmustStayUp = 0;
   bool IsPlayer = false;
   void lateFrame() override;

@@ -33,7 +33,7 @@ std::string randomBytes() {
 }  // namespace
 
 bool IsUniqueID(std::string_view text) {
-  if (!std::all_of(text.begin(), text.end(), isIdLetter)) return false;
+  if (!std::ranges::all_of(text, isIdLetter)) return false;
   std::vector<std::string> numbers = Texts::Split(text, '-');
   return numbers.size() == 3 && std::ranges::none_of(numbers, &std::string::empty);
 }

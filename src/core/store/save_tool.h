@@ -63,9 +63,8 @@ std::string GetSaveData();  // the whole save as text
 // Takes such a text in place of the save; false, and nothing changes, when it isn't whole. The kept keys stay as they
 // are on this device, also those that it doesn't have.
 bool ApplySaveData(std::string_view data, std::span<const std::string_view> kept = {});
-// The keys that belong to the device and its player's hands, not to the game that is played. To these the account adds
-// today's greeting and who has died for good (nobody comes back by it); a save from the clipboard only the preview of
-// the character, for it may well bring back whom one had when it was copied.
+// What belongs to the device, not to the game that is played, and `more`. With PERMADEATH among these, nobody who has
+// died for good comes back by another save.
 std::vector<std::string_view> OfThisDevice(std::initializer_list<std::string_view> more);
 void ReadAllSaveKeys(std::string_view path = "");  // lists them in the log
 inline void ReadAllSave() {}

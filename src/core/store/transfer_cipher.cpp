@@ -3,7 +3,6 @@
 #include <future>
 
 #include "engine/base/log.h"
-#include "engine/base/texts.h"
 #include "engine/storage/ciphers.h"
 #include "engine/storage/save_store.h"
 #include "engine/time/frame.h"

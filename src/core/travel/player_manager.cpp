@@ -31,6 +31,7 @@ void PlayerManager::started() {
 
 void PlayerManager::frame() {
   followPlayer();
+  holdAfterWaking();
   holdAfterPlacement();
   catchFalling();
   if (!Quorvel.HUD) return;
@@ -42,12 +43,11 @@ void PlayerManager::frame() {
 }
 
 void PlayerManager::followPlayer() {
-  if (Player) {
-    if (Player->Status.JobIndex == 6 && Player->Status.JobLevel > 27) SetEvented("BUILDBOAT");
-    if (Ref<SideScrollCamera> camera = Facade::FindSSCamera())
-      camera->FocusSpeed = Player->object().Parent() ? 5.0f : 30.0f;
-  }
-  holdAfterWaking();
+  if (!Player) return;
+  if (Player->Status.JobIndex == static_cast<int>(JobsName::Fisherman) && Player->Status.JobLevel > 27)
+    SetEvented("BUILDBOAT");
+  if (Ref<SideScrollCamera> camera = Facade::FindSSCamera())
+    camera->FocusSpeed = Player->object().Parent() ? 5.0f : 30.0f;
 }
 
 // The first new character of a run begins on a morning.

@@ -13,7 +13,6 @@
 #include "core/travel/scene_loader.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
-#include "engine/base/texts.h"
 #include "engine/data/scenes.h"
 #include "engine/objects/find.h"
 #include "engine/physics/body.h"

@@ -1,6 +1,5 @@
 #include "core/travel/scene_loader.h"
 
-#include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/ext/later.h"
 #include "core/facade/kinds.h"

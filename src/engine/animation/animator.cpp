@@ -75,7 +75,7 @@ bool Animator::holds(const AnimatorTest& test) const {
     case AnimatorTest::Sign::IsNot:
       return value == 0;
     case AnimatorTest::Sign::Equal:
-      return std::find(test.values.begin(), test.values.end(), value) != test.values.end();
+      return std::ranges::find(test.values, value) != test.values.end();
     case AnimatorTest::Sign::Above:
       return value > test.values[0];
     case AnimatorTest::Sign::Below:
@@ -84,10 +84,10 @@ bool Animator::holds(const AnimatorTest& test) const {
   return false;
 }
 bool Animator::holdAll(const std::vector<AnimatorTest>& tests) const {
-  return std::all_of(tests.begin(), tests.end(), [&](const AnimatorTest& test) { return holds(test); });
+  return std::ranges::all_of(tests, [&](const AnimatorTest& test) { return holds(test); });
 }
 bool Animator::isStopped() const {
-  return std::any_of(state_->stops.begin(), state_->stops.end(), [&](const AnimatorTest& test) { return holds(test); });
+  return std::ranges::any_of(state_->stops, [&](const AnimatorTest& test) { return holds(test); });
 }
 
 // --- states
@@ -175,8 +175,7 @@ void Animator::leave(const AnimatorState* next) {
   if (!acting_ || ended_ || !state_) return;
   auto end = state_->calls.find("end");
   if (end == state_->calls.end()) return;
-  bool toldLater = next && std::any_of(next->calls.begin(), next->calls.end(),
-                                       [&](const auto& c) { return c.second == end->second; });
+  bool toldLater = next && std::ranges::any_of(next->calls, [&](const auto& c) { return c.second == end->second; });
   if (!toldLater) call("end");
 }
 

@@ -30,7 +30,7 @@ const AnimatorMachine* AnimatorMachine::Load(const std::string& name) {
 }
 
 int AnimatorMachine::Parameter(std::string_view name) const {
-  auto found = std::find(parameters.begin(), parameters.end(), name);
+  auto found = std::ranges::find(parameters, name);
   return found == parameters.end() ? -1 : static_cast<int>(found - parameters.begin());
 }
 int AnimatorMachine::parameter(const std::string& name) {
@@ -39,7 +39,7 @@ int AnimatorMachine::parameter(const std::string& name) {
 }
 
 const AnimatorState* AnimatorMachine::Find(std::string_view state) const {
-  auto found = std::find_if(states.begin(), states.end(), [&](const AnimatorState& s) { return s.name == state; });
+  auto found = std::ranges::find_if(states, [&](const AnimatorState& s) { return s.name == state; });
   return found == states.end() ? nullptr : &*found;
 }
 

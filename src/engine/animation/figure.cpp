@@ -119,10 +119,10 @@ bool Figure::IsNearView() const {
   bounds.min -= Vec2{kMargin, kMargin};
   bounds.size += Vec2{2 * kMargin, 2 * kMargin};
   const std::vector<Component*>& cameras = ClassOf<Camera>().Live();
-  return cameras.empty() || std::any_of(cameras.begin(), cameras.end(), [&](const Component* c) {
+  return cameras.empty() || std::ranges::any_of(cameras, [&](const Component* c) {
            const Camera& camera = static_cast<const Camera&>(*c);
            const std::vector<int>& layers = camera.OnlyLayers;
-           bool looks = layers.empty() || std::find(layers.begin(), layers.end(), object().Layer()) != layers.end();
+           bool looks = layers.empty() || std::ranges::find(layers, object().Layer()) != layers.end();
            return looks && camera.View(object().Depth()).Overlaps(bounds);
          });
 }

@@ -94,8 +94,7 @@ struct FigureLook {
 namespace Figures {
 const FigureLook* Look(std::string_view who);  // of people.json; none for creatures
 bool IsKnown(std::string_view who);            // as somebody of people.json or a creature
-const FigureBody* Body(
-    std::string_view who);  // "person" or a creature's key; none, and a line in the log, when there is none
+const FigureBody* Body(std::string_view who);  // "person" or a creature's key; the log tells if there is none
 const Wardrobe& Clothes();
 const Dyes& Colours();
 std::vector<std::string> Everybody();  // all people and creatures

@@ -37,7 +37,7 @@ struct Figure::Outfit {
       Log::Warning("There is nothing to wear called \"", name, "\"");
   }
   bool Has(const std::string& kind) const {
-    return std::any_of(pieces.begin(), pieces.end(), [&](const Piece& p) { return p.kind == kind; });
+    return std::ranges::any_of(pieces, [&](const Piece& p) { return p.kind == kind; });
   }
 };
 
@@ -345,11 +345,11 @@ void Figure::express() {
     const FigurePart& plan = body_->parts[i];
     Limb& limb = limbs_[i];
     if (!plan.faces.empty() && !limb.sprites.empty()) {
-      bool has = std::find(plan.faces.begin(), plan.faces.end(), key_->face) != plan.faces.end();
+      bool has = std::ranges::find(plan.faces, key_->face) != plan.faces.end();
       const Picture face = Picture::Load(body_->pictures + plan.picture + (has ? "_" + key_->face : ""));
       if (!limb.sprites[0]->Image || !face || !Sheets::IsOnItsWay(*face.info())) limb.sprites[0]->Image = face;
     }
-    bool hides = std::find(key_->hide.begin(), key_->hide.end(), plan.name) != key_->hide.end();
+    bool hides = std::ranges::find(key_->hide, plan.name) != key_->hide.end();
     if (hides != limb.hidden)
       for (const Ref<Sprite>& sprite : limb.sprites)
         if (sprite) sprite->SetEnabled(!hides);

@@ -14,7 +14,7 @@ int Motion::KeyAt(float time) const {
 
 int MotionSet::channel(const std::string& part, Channel::Kind kind) {
   Channel wanted{part, kind};
-  auto found = std::find(channels_.begin(), channels_.end(), wanted);
+  auto found = std::ranges::find(channels_, wanted);
   if (found == channels_.end()) found = channels_.insert(channels_.end(), wanted);
   return static_cast<int>(found - channels_.begin());
 }
@@ -104,7 +104,7 @@ void MotionSet::compile(Motion& motion, const Followers& followers) const {
 }
 
 const Motion* MotionSet::Find(std::string_view name) const {
-  auto found = std::find_if(motions_.begin(), motions_.end(), [&](const Motion& m) { return m.name == name; });
+  auto found = std::ranges::find_if(motions_, [&](const Motion& m) { return m.name == name; });
   return found == motions_.end() ? nullptr : &*found;
 }
 

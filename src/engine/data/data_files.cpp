@@ -37,7 +37,7 @@ std::vector<std::string> DataFiles::Below(const std::string& folder) {
   fs::path top = Path(folder);
   for (fs::recursive_directory_iterator at(top, error), end; !error && at != end; at.increment(error))
     if (at->is_regular_file()) files.push_back(at->path().lexically_relative(top).generic_string());
-  std::sort(files.begin(), files.end());
+  std::ranges::sort(files);
   return files;
 }
 
@@ -74,7 +74,7 @@ int DataFiles::CheckAll() {
     readAll();
   }
   for (const std::string& file : files) {
-    bool isRead = std::any_of(Readers().begin(), Readers().end(), [&](const auto& reader) {
+    bool isRead = std::ranges::any_of(Readers(), [&](const auto& reader) {
       return reader.first.ends_with('/') ? file.starts_with(reader.first) : file == reader.first;
     });
     if (!isRead) Mistake(file, 0, "nothing in the game reads this file");

@@ -82,7 +82,7 @@ static void put(Data& row, const std::string& column, Data value) {
   for (const std::string& key : Texts::Split(column, '.')) {
     at->kind = Data::Kind::Map;
     at->line = value.line;
-    auto member = std::find_if(at->members.begin(), at->members.end(), [&](const auto& m) { return m.key == key; });
+    auto member = std::ranges::find_if(at->members, [&](const auto& m) { return m.key == key; });
     if (member == at->members.end()) member = at->members.insert(member, {key, Data{}});
     at = &member->value;
   }
@@ -130,7 +130,7 @@ void TemplateStore::readTable(const std::string& file, const std::string& folder
       columns = fullHeadings(std::move(cells));
       continue;
     }
-    size_t nameColumn = static_cast<size_t>(std::find(columns.begin(), columns.end(), "name") - columns.begin());
+    size_t nameColumn = static_cast<size_t>(std::ranges::find(columns, "name") - columns.begin());
     std::string name = nameColumn < cells.size() ? cells[nameColumn] : "";
     if (name == "*") {
       usual = cells;
@@ -140,7 +140,7 @@ void TemplateStore::readTable(const std::string& file, const std::string& folder
     for (size_t i = 0; i < usual.size(); ++i)
       if (cells[i].empty())
         cells[i] = Texts::Replace(Texts::Replace(usual[i], "{NAME}", name), "{name}", Texts::Lower(name));
-    std::replace(cells.begin(), cells.end(), std::string("-"), std::string());
+    std::ranges::replace(cells, std::string("-"), std::string());
     if (name.empty() || name.find(' ') != name.npos)
       DataFiles::Mistake("templates/" + file, line, "needs a name without spaces, and tabs between its cells");
     else

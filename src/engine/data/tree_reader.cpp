@@ -253,7 +253,7 @@ void TreeReader::Resolve(const std::vector<Object*>& tops) {
       continue;
     }
     std::vector<Ref<Component>> all = object->Components();
-    auto found = std::find_if(all.begin(), all.end(), [&](const auto& c) { return c->Class().Is(*w.kind); });
+    auto found = std::ranges::find_if(all, [&](const auto& c) { return c->Class().Is(*w.kind); });
     if (found != all.end())
       *w.into = *found;
     else

@@ -62,9 +62,9 @@ void ReadText(std::string& into, const Data& d, Reading& reading) {
 
 bool ReadNumbers(float* into, int least, int most, const Data& d, Reading& reading, const char* expected) {
   int count = static_cast<int>(d.items.size());
-  bool fits = d.Is(Data::Kind::List) && count >= least && count <= most &&
-              std::all_of(d.items.begin(), d.items.end(),
-                          [](const Data& i) { return i.Is(Data::Kind::Whole) || i.Is(Data::Kind::Number); });
+  bool fits =
+      d.Is(Data::Kind::List) && count >= least && count <= most &&
+      std::ranges::all_of(d.items, [](const Data& i) { return i.Is(Data::Kind::Whole) || i.Is(Data::Kind::Number); });
   if (!fits) {
     reading.Fail(d, expected);
     return false;

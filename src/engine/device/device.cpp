@@ -54,8 +54,7 @@ fs::path picturesFolder() {
 
 bool isWebAddress(const std::string& address) {
   std::string start = Texts::Lower(address.substr(0, 8));
-  bool clean = std::all_of(address.begin(), address.end(),
-                           [](char c) { return static_cast<unsigned char>(c) > ' ' && c != 127; });
+  bool clean = std::ranges::all_of(address, [](char c) { return static_cast<unsigned char>(c) > ' ' && c != 127; });
   return clean && address.size() < 4000 && (start.starts_with("http://") || start == "https://") && address.size() > 8;
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/world_view.h"
-#include "engine/objects/find.h"
 #include "engine/pictures/pictures.h"
 
 DESCRIBE(Camera, Component) { FIELDS(FieldOfView, Background, Width, Height, OnlyLayers, DrawsInterface) }

@@ -152,7 +152,7 @@ void DrawList::Sort() {
 }
 
 void DrawList::sort(Group& group) {
-  std::sort(group.places.begin(), group.places.end(), [](const Place& a, const Place& b) {
+  std::ranges::sort(group.places, [](const Place& a, const Place& b) {
     return a.order != b.order ? a.order < b.order : a.item < b.item;  // among equals the older thing lies behind
   });
 }

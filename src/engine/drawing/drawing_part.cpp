@@ -52,7 +52,7 @@ void tellWhatIsSeen() {
   for (const Ref<Component>& c : listeners) {
     if (!c) continue;
     const std::vector<Ref<Drawn>> drawn = c->object().GetAll<Drawn>();
-    const bool isSeen = std::any_of(drawn.begin(), drawn.end(), [](const Ref<Drawn>& d) { return d->IsSeen(); });
+    const bool isSeen = std::ranges::any_of(drawn, [](const Ref<Drawn>& d) { return d->IsSeen(); });
     if (isSeen == inView.contains(c)) continue;
     if (isSeen) {
       inView.insert(c);

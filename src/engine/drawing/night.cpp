@@ -79,7 +79,7 @@ struct Shine {
   }
 };
 
-// From 0 to 1 and back, never in step with another lamp.
+// Down by Flicker at most, never in step with another lamp.
 float flickering(const Light& light) {
   if (light.Flicker <= 0) return 1;
   const float t = static_cast<float>(Clock::Now()) * 7 + light.object().Position().x * 3.7f;

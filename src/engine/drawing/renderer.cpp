@@ -78,7 +78,7 @@ void Renderer::gather(const Camera& camera) {
 
 bool Renderer::isOnLayer(const Component& thing) const {
   const std::vector<int>& layers = camera_->OnlyLayers;
-  return layers.empty() || std::find(layers.begin(), layers.end(), thing.object().Layer()) != layers.end();
+  return layers.empty() || std::ranges::find(layers, thing.object().Layer()) != layers.end();
 }
 
 bool Renderer::placeOf(const Component& thing, Place& place) const {

@@ -5,7 +5,6 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/window.h"
-#include "engine/pictures/pictures.h"
 
 Vec2 Screen::Size() { return Window::PixelSize(); }
 

@@ -10,8 +10,8 @@ struct SDL_Window;
 // The game's window with its OpenGL ES 3 context. Without a display it is a hidden one, drawn by the processor:
 // pictures come out the same.
 namespace Window {
-bool Open(int width, int height, bool hidden,
-          const std::string& title = "");  // false: no graphics here; the log tells why
+// False where there are no graphics; the log tells why.
+bool Open(int width, int height, bool hidden, const std::string& title = "");
 void Close();
 bool IsOpen();
 bool IsHidden();

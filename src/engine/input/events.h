@@ -5,8 +5,7 @@
 
 union SDL_Event;
 
-// For other parts of the engine: what goes by, and what the interface knows. The input part reads all events, at place
-// 10 of its phase; the interface tells presses at a later place.
+// For other parts of the engine: what goes by, and what the interface knows.
 namespace Events {
 // Sees every event in its order. A listener that answers true keeps it: no touch, key or axis comes of it.
 int Listen(std::function<bool(const SDL_Event&)> listener);

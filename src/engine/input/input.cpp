@@ -71,9 +71,9 @@ std::vector<int> keysOf(const AxisState& axis) {
 
 std::map<int, std::string> claimed;  // keys, and by whom
 
-constexpr double kRest = 0.2;
+constexpr double kRest = 0.2;  // seconds
 struct Use {
-  double last = -kRest;  // what begins in this frame doesn't count yet: a window came before it
+  double last = -kRest;  // when it was held last, up to the frame before this one
   bool isDown = false;
   bool mustRest = false;  // before it acts in a window
 };
@@ -108,7 +108,7 @@ bool isAnyDown(const State& state, const std::vector<int>& keys) {
 
 template <class State>
 State& named(std::vector<State>& all, std::string_view name) {
-  auto found = std::find_if(all.begin(), all.end(), [&](const State& s) { return s.name == name; });
+  auto found = std::ranges::find_if(all, [&](const State& s) { return s.name == name; });
   if (found != all.end()) return *found;
   all.push_back({std::string(name)});
   return all.back();

@@ -37,8 +37,8 @@ void SetHeld(std::string_view button, bool held);
 // What holds this axis or button at the moment counts for no other one, until it is let go.
 void Claim(std::string_view name);
 void Unclaim(std::string_view name);
-// A window has come. What is held, or was until half a second ago, was meant for the game: it acts in windows only
-// after half a second's rest.
+// A window has come. What is held, or was a moment ago, was meant for the game: it acts in windows only after a
+// moment's rest.
 void BeginWindow();
 
 bool IsKeyHeld(std::string_view key);  // "F1", "Escape", "A", "Pad start", "Mouse middle"

@@ -4,7 +4,6 @@
 #include <map>
 
 #include "engine/app.h"
-#include "engine/base/texts.h"
 #include "engine/drawing/window.h"
 #include "engine/input/events.h"
 #include "engine/objects/find.h"
@@ -67,7 +66,7 @@ void InputState::TakeEvents() {
   for (const SDL_Event& e : events) {
     if (mustWait(e))
       coming_.push_back(e);
-    else if (std::none_of(Listeners().begin(), Listeners().end(), [&](const auto& l) { return l.second(e); }))
+    else if (std::ranges::none_of(Listeners(), [&](const auto& l) { return l.second(e); }))
       take(e);
   }
 }
@@ -100,7 +99,7 @@ int64_t InputState::sourceOf(const SDL_Event& e) {
 // the same: its end comes a frame later, and with it whatever the same finger or key did after that.
 bool InputState::mustWait(const SDL_Event& e) {
   auto has = [](const std::vector<int64_t>& list, int64_t source) {
-    return std::find(list.begin(), list.end(), source) != list.end();
+    return std::ranges::find(list, source) != list.end();
   };
   int64_t source = sourceOf(e);
   if (source < 0) return false;
@@ -218,9 +217,8 @@ void InputState::losePad(SDL_JoystickID which) {
 Input::Finger* InputState::fingerOf(int64_t source) {
   auto id = fingerIds_.find(source);
   if (id == fingerIds_.end()) return nullptr;
-  auto finger = std::find_if(fingers.begin(), fingers.end(), [&](const Input::Finger& f) {
-    return f.id == id->second && f.phase != Input::Phase::Ended;
-  });
+  auto finger = std::ranges::find_if(
+      fingers, [&](const Input::Finger& f) { return f.id == id->second && f.phase != Input::Phase::Ended; });
   return finger == fingers.end() ? nullptr : &*finger;
 }
 
@@ -228,7 +226,7 @@ void InputState::press(int64_t source, Vec2 place) {
   pointer = place;
   if (fingerOf(source)) return;
   int id = 0;  // the lowest that is free
-  while (std::any_of(fingers.begin(), fingers.end(), [&](const Input::Finger& f) { return f.id == id; })) ++id;
+  while (std::ranges::any_of(fingers, [&](const Input::Finger& f) { return f.id == id; })) ++id;
   fingerIds_[source] = id;
   fingers.push_back({id, place, {}, Input::Phase::Began, interfaceTest && interfaceTest(place)});
 }

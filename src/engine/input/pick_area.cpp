@@ -20,9 +20,8 @@ std::vector<Ref<PickArea>> PickArea::Under(Vec2 screen) {
     Vec2 point = object.ToLocal(camera->ToWorld(screen, object.Depth()).xy()) - area->Offset;
     if (std::abs(point.x) <= area->Size.x / 2 && std::abs(point.y) <= area->Size.y / 2) under.push_back(area);
   }
-  std::stable_sort(under.begin(), under.end(), [](const Ref<PickArea>& a, const Ref<PickArea>& b) {
-    return a->object().Depth() < b->object().Depth();
-  });
+  std::ranges::stable_sort(
+      under, [](const Ref<PickArea>& a, const Ref<PickArea>& b) { return a->object().Depth() < b->object().Depth(); });
   return under;
 }
 

@@ -12,7 +12,6 @@
 
 #include "engine/app.h"
 #include "engine/base/log.h"
-#include "engine/base/texts.h"
 #include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/inject.h"

@@ -89,7 +89,7 @@ bool WalkHands::Choose(const std::string& how) {
 }
 
 bool WalkHands::Press(Ref<Object> element, Vec2 pixel, double seconds, std::function<void(std::string)> done) {
-  const Ref<Control> control = element ? element->Get<Control>() : Ref<Control>();
+  const Ref<Control> control = element ? element->Get<Control>() : nullptr;
   if (hands->name == "mouse")
     RunLasting(clicking(pixel, seconds, std::move(done)));
   else if (!hands->confirm.empty() && control && !As<PadButton>(control))

@@ -132,8 +132,8 @@ void collect() {
   curl_multi_perform(wire.handle.get(), &running);
   while (CURLMsg* message = curl_multi_info_read(wire.handle.get(), &waiting)) {
     if (message->msg != CURLMSG_DONE) continue;
-    auto done = std::find_if(wire.calls.begin(), wire.calls.end(),
-                             [&](const auto& call) { return call->handle.get() == message->easy_handle; });
+    auto done =
+        std::ranges::find_if(wire.calls, [&](const auto& call) { return call->handle.get() == message->easy_handle; });
     CURLcode outcome = message->data.result;
     curl_multi_remove_handle(wire.handle.get(), message->easy_handle);
     std::unique_ptr<Call> call = std::move(*done);

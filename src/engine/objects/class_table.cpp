@@ -50,7 +50,7 @@ void ClassTable::seal() const {
   for (const MethodEntry& entry : methods_) {
     size_t at = static_cast<size_t>(entry.name);
     if (byName_.size() <= at) byName_.resize(at + 1);
-    if (std::find(own.begin(), own.end(), entry.name) == own.end()) {
+    if (std::ranges::find(own, entry.name) == own.end()) {
       byName_[at] = static_cast<uint16_t>(overloads_.size());
       overloads_.emplace_back();
       own.push_back(entry.name);

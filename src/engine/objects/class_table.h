@@ -229,13 +229,11 @@ class Describing {
     table.name = name;
     if constexpr (!std::is_same_v<Base, Component>) table.base_ = &ClassOf<Base>();
     if constexpr (std::is_default_constructible_v<T>) table.make_ = []() -> Component* { return new T; };
-    if (!std::is_same_v<decltype(&T::physicsStep), void (Component::*)()>)
-      table.steps_ |= 1 << static_cast<int>(Step::PhysicsStep);
-    if (!std::is_same_v<decltype(&T::frame), void (Component::*)()>) table.steps_ |= 1 << static_cast<int>(Step::Frame);
-    if (!std::is_same_v<decltype(&T::lateFrame), void (Component::*)()>)
-      table.steps_ |= 1 << static_cast<int>(Step::LateFrame);
-    if (!std::is_same_v<decltype(&T::drawGui), void (Component::*)()>)
-      table.steps_ |= 1 << static_cast<int>(Step::DrawGui);
+    auto takes = [&](Step step, bool overridden) { table.steps_ |= overridden << static_cast<int>(step); };
+    takes(Step::PhysicsStep, isOverridden(&T::physicsStep));
+    takes(Step::Frame, isOverridden(&T::frame));
+    takes(Step::LateFrame, isOverridden(&T::lateFrame));
+    takes(Step::DrawGui, isOverridden(&T::drawGui));
     auto wants = [&](Wants what, bool overridden) { table.wants_ |= overridden << static_cast<int>(what); };
     wants(Wants::Press,
           isOverridden(&T::pointerPressed) || isOverridden(&T::pointerReleased) || isOverridden(&T::pointerClicked));

@@ -131,7 +131,7 @@ std::vector<Ref<Object>> Object::Children() const {
 
 int Object::SiblingIndex() const {
   const auto& all = parent_ ? parent_->children_ : World::Get().Roots();
-  auto found = std::find_if(all.begin(), all.end(), [&](const auto& o) { return o.get() == this; });
+  auto found = std::ranges::find_if(all, [&](const auto& o) { return o.get() == this; });
   return static_cast<int>(found - all.begin());
 }
 

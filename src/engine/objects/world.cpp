@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/objects/interned.h"
 #include "engine/time/clock.h"
 #include "engine/time/scheduler.h"
 
@@ -54,8 +53,8 @@ std::unique_ptr<Object> World::Build(std::string name, bool isTemplate) {
 // One that was promised to a reference is taken first: it keeps its identity and gets its place among the others now.
 Component& World::newComponent(Object& object, ClassTable& table) {
   auto& all = object.components_;
-  auto promised = std::find_if(all.begin(), all.end(),
-                               [&](const auto& c) { return c->listed_ & kPromised && c->class_ == &table; });
+  auto promised =
+      std::ranges::find_if(all, [&](const auto& c) { return c->listed_ & kPromised && c->class_ == &table; });
   if (promised != all.end()) {
     std::rotate(promised, promised + 1, all.end());
     all.back()->listed_ = 0;
@@ -151,7 +150,7 @@ void World::AttachMany(std::vector<std::unique_ptr<Object>> roots) {
 
 std::unique_ptr<Object> World::Detach(Object& object) {
   auto& from = object.parent_ ? object.parent_->children_ : roots_;
-  auto at = std::find_if(from.begin(), from.end(), [&](const auto& o) { return o.get() == &object; });
+  auto at = std::ranges::find_if(from, [&](const auto& o) { return o.get() == &object; });
   std::unique_ptr<Object> taken = std::move(*at);
   from.erase(at);
   Object* parent = object.parent_;
@@ -272,7 +271,7 @@ std::vector<Component*> World::RunStarts() {
   while (!starting_.empty()) {
     std::vector<Component*> now;
     now.swap(starting_);
-    std::sort(now.begin(), now.end(), runsEarlier);
+    std::ranges::sort(now, runsEarlier);
     for (Component* c : now) {
       c->listed_ &= static_cast<uint8_t>(~kStarting);
       if (!c->running_ || c->started_) continue;
@@ -289,7 +288,7 @@ void World::RunFirstSteps() {
   constexpr int kRounds = 3;  // what is new may bring more; where that never ends, the rest comes a frame later
   for (int round = 0; round < kRounds && !starting_.empty(); ++round) {
     std::vector<Component*> started = RunStarts();
-    std::sort(started.begin(), started.end(), runsEarlier);
+    std::ranges::sort(started, runsEarlier);
     for (Component* c : started)
       if (c->running_ && c->class_->Overrides(Step::Frame)) c->frame();
     for (Component* c : started)
@@ -301,7 +300,7 @@ void World::RunFirstSteps() {
 void World::prepare(Pass& pass) {
   if (pass.stale) dropIdle();
   if (pass.joining.empty()) return;
-  std::sort(pass.joining.begin(), pass.joining.end(), runsEarlier);
+  std::ranges::sort(pass.joining, runsEarlier);
   size_t old = pass.running.size();
   pass.running.insert(pass.running.end(), pass.joining.begin(), pass.joining.end());
   pass.joining.clear();

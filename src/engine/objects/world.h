@@ -22,11 +22,10 @@ class World {
   Component* AddComponent(Object& object, ClassTable& table);  // runs its first steps when the object is active
 
   // --- templates and data
-  Component* ComponentToFill(Object& object, ClassTable& table,
-                             int which);                           // the which-th of this very class, or a new one
-  Component* PromiseComponent(Object& object, ClassTable& table);  // exists before its template is read
-  void FillFrom(Object& object, const Object& original);           // a promised template, with what another has
-  void TakeAway(Component& component);                             // before its object lives
+  Component* ComponentToFill(Object& object, ClassTable& table, int which);  // the which-th of its class, or a new one
+  Component* PromiseComponent(Object& object, ClassTable& table);            // exists before its template is read
+  void FillFrom(Object& object, const Object& original);  // a promised template, with what another has
+  void TakeAway(Component& component);                    // before its object lives
 
   // --- switches
   void ActivityChanged(Object& top);

@@ -17,7 +17,7 @@ using Corners = std::vector<int>;  // corners by their number in the outline, co
 
 // Without corners that lie on each other or on a straight line, and counter-clockwise.
 static Outline cleaned(Outline outline) {
-  if (area(outline) < 0) std::reverse(outline.begin(), outline.end());
+  if (area(outline) < 0) std::ranges::reverse(outline);
   for (size_t i = 0; outline.size() >= 3 && i < outline.size();) {
     Vec2 before = outline[(i + outline.size() - 1) % outline.size()], after = outline[(i + 1) % outline.size()];
     bool needless = Distance(outline[i], after) < 0.01f ||

@@ -31,7 +31,7 @@ static std::vector<Ref<Collider>> findIn(const b2AABB& box, Layers layers, const
   PhysicsWorld& world = PhysicsWorld::Get();
   world.Settle();
   world.Box().QueryAABB(&found, box);
-  std::sort(found.all.begin(), found.all.end(), isOlder);
+  std::ranges::sort(found.all, isOlder);
   found.all.erase(std::unique(found.all.begin(), found.all.end()), found.all.end());
   return std::move(found.all);
 }
@@ -73,7 +73,7 @@ static Vec2 normalBehind(const Collider& collider, Vec2 from, Vec2 direction) {
   for (int i = 0; i < 32; ++i) {
     const auto& pieces = PhysicsWorld::Built(collider).pieces;
     auto holds = [&](const auto& piece) { return piece->fixture->TestPoint(ToB2(at)); };
-    auto piece = std::find_if(pieces.begin(), pieces.end(), holds);
+    auto piece = std::ranges::find_if(pieces, holds);
     if (piece == pieces.end()) break;
     b2AABB box = (*piece)->fixture->GetAABB(0);
     float far = (box.upperBound - box.lowerBound).Length() + 1;
@@ -139,13 +139,12 @@ static std::vector<RayHit> Cast(Vec2 from, Vec2 direction, float length, Layers 
   found.layers = layers;
   found.onlyFirst = onlyFirst;
   PhysicsWorld::Get().Box().RayCast(&found, ToB2(from), ToB2(to));
-  std::sort(found.hits.begin(), found.hits.end(), [](const RayHit& a, const RayHit& b) {
+  std::ranges::sort(found.hits, [](const RayHit& a, const RayHit& b) {
     return a.Distance != b.Distance ? a.Distance < b.Distance : isOlder(a.Hit, b.Hit);
   });
   // Once each: a collider may be made of several pieces.
   for (const RayHit& hit : found.hits)
-    if (std::none_of(hits.begin(), hits.end(), [&](const RayHit& known) { return known.Hit == hit.Hit; }))
-      hits.push_back(hit);
+    if (std::ranges::none_of(hits, [&](const RayHit& known) { return known.Hit == hit.Hit; })) hits.push_back(hit);
   return hits;
 }
 

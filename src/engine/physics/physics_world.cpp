@@ -165,8 +165,8 @@ void PhysicsWorld::putBackCarried() {
   size_t kept = 0;
   for (size_t i = 0; i < moved.size(); ++i) {
     Object* object = moved[i];
-    auto body = std::find_if(object->components_.begin(), object->components_.end(),
-                             [](const auto& c) { return c->running_ && c->class_->Is(ClassOf<Body>()); });
+    auto body = std::ranges::find_if(object->components_,
+                                     [](const auto& c) { return c->running_ && c->class_->Is(ClassOf<Body>()); });
     Solid* solid = body == object->components_.end() ? nullptr : static_cast<Body&>(**body).solid_;
     bool movesItself =
         solid && solid->body->IsEnabled() &&

@@ -67,8 +67,8 @@ void TouchTable::PreSolve(b2Contact* contact, const b2Manifold*) {
 
 // --- touches that Box2D doesn't look at
 
-// Two things that aren't dynamic: a skill's area that is moved over people who are paused. What touched before one of
-// them became still goes on touching, solid or not; anew only triggers do, and only with something that has a body.
+// Neither thing is dynamic, as when a skill's area is moved over people who are paused. What touched before goes on
+// touching; anew, only triggers touch, and only what has a body.
 void TouchTable::findStill(Solid& solid) {
   if (!solid.body->IsEnabled() || !solid.StandsStill()) return;
   struct Found : b2QueryCallback {
@@ -134,9 +134,9 @@ void TouchTable::Compare(std::vector<Solid*>& stirred) {
   for (const auto& pair : pairs_)
     if (pair->told && (pair->contacts > 0 || pair->still) && isHeard(*pair)) lasting.push_back(pair.get());
   auto byAge = [](const Pair* a, const Pair* b) { return a->key < b->key; };
-  std::sort(began.begin(), began.end(), byAge);
-  std::sort(ended.begin(), ended.end(), byAge);
-  std::sort(lasting.begin(), lasting.end(), byAge);
+  std::ranges::sort(began, byAge);
+  std::ranges::sort(ended, byAge);
+  std::ranges::sort(lasting, byAge);
 
   // What ended comes first: who walks from one pond into the next is in water afterwards.
   for (Pair* pair : ended) pair->told = false;

@@ -78,7 +78,7 @@ std::string Dyes::Path(const std::string& plain, const Wishes& wishes) const {
   if (found == dyesOf_.end()) return plain;
   const Dyeing* best = nullptr;
   for (const Dyeing& dyeing : found->second) {
-    bool fits = std::all_of(dyeing.colours.begin(), dyeing.colours.end(), [&](const auto& one) {
+    bool fits = std::ranges::all_of(dyeing.colours, [&](const auto& one) {
       auto wish = wishes.find(one.first);
       return wish != wishes.end() && wish->second == one.second;
     });

@@ -49,7 +49,7 @@ bool PictureFile::Open(const std::string& path) {
   const bool isSound =
       readAt(file_, sizeof head, pictures_.data(), listed) &&
       readAt(file_, sizeof head + listed, names_.data(), names_.size()) &&
-      std::all_of(pictures_.begin(), pictures_.end(), [&](const StoredPicture& p) {
+      std::ranges::all_of(pictures_, [&](const StoredPicture& p) {
         return p.path + uint64_t{p.pathLength} <= head.names && p.at <= size && p.length <= size - p.at;
       });
   if (!isSound) pictures_.clear();

@@ -105,7 +105,7 @@ struct Work {
     }
   }
   void Want(const Info& info) {
-    if (std::find(underWay.begin(), underWay.end(), &info) != underWay.end()) return;
+    if (std::ranges::find(underWay, &info) != underWay.end()) return;
     underWay.push_back(&info);
     if (!thread.joinable()) thread = std::thread([this] { Run(); });
     std::lock_guard guard(lock);

@@ -18,8 +18,8 @@ Mixer& Mixer::Get() {
   return mixer;
 }
 
-// Up to 6 % higher or lower. Each time lies far from the time before, and chance isn't asked: the game goes the same
-// way whatever is heard.
+// How much higher or lower a sound is played each time. Chance isn't asked: the game goes the same way whatever is
+// heard.
 static float Bend(int time) {
   constexpr float kGoldenRatio = 0.618034f, kMost = 0.06f;
   const float part = static_cast<float>(time % 1000) * kGoldenRatio;
@@ -30,7 +30,7 @@ static float Bend(int time) {
 Mixer::Voice* Mixer::justBegun(const Voice& same) {
   constexpr double kMoment = 0.05;
   constexpr float kNear = 5;
-  const auto found = std::find_if(voices_.begin(), voices_.end(), [&](const Voice& v) {
+  const auto found = std::ranges::find_if(voices_, [&](const Voice& v) {
     return v.clip == same.clip && !v.loops && v.time >= 0 && v.time < kMoment &&
            (same.spatial == 0 || (v.place - same.place).Length() < kNear);
   });
@@ -49,8 +49,8 @@ int Mixer::Begin(Voice voice) {
   }
   voice.id = ++lastId_;
   if (voices_.size() >= kMostVoices) {  // the least important makes room, which may be the new one
-    auto least = std::max_element(voices_.begin(), voices_.end(),
-                                  [](const Voice& a, const Voice& b) { return a.priority < b.priority; });
+    auto least =
+        std::ranges::max_element(voices_, [](const Voice& a, const Voice& b) { return a.priority < b.priority; });
     if (least->priority < voice.priority) return 0;
     release(*least);
     voices_.erase(least);
@@ -166,7 +166,7 @@ void Mixer::shareChannels() {
     else
       release(voice);
   }
-  std::stable_sort(wanting.begin(), wanting.end(), [](const Voice* a, const Voice* b) {
+  std::ranges::stable_sort(wanting, [](const Voice* a, const Voice* b) {
     return a->priority != b->priority ? a->priority < b->priority : a->heard > b->heard;
   });
   size_t most = static_cast<size_t>(speakers.Channels());

@@ -142,7 +142,7 @@ static ALenum formatOf(int channels) { return channels == 1 ? AL_FORMAT_MONO16 :
 
 unsigned Speakers::bufferOf(const Sound::Info& clip, bool mono) {
   std::pair<const Sound::Info*, bool> key{&clip, mono};
-  auto known = std::find_if(buffers_.begin(), buffers_.end(), [&](const auto& b) { return b.first == key; });
+  auto known = std::ranges::find_if(buffers_, [&](const auto& b) { return b.first == key; });
   if (known != buffers_.end()) return known->second;
   ClipReader reader(clip, mono);
   std::vector<int16_t> samples = reader.Read(clip.frames, false);

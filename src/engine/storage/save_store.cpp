@@ -122,7 +122,7 @@ std::optional<Values> SaveStore::read(const std::string& file) const {
 
 SaveStore::State SaveStore::Open(const std::string& file, const std::string& password) {
   Write();
-  if (std::find(openStores().begin(), openStores().end(), this) == openStores().end()) openStores().push_back(this);
+  if (std::ranges::find(openStores(), this) == openStores().end()) openStores().push_back(this);
   values_.clear();
   file_ = file;
   password_ = password;

@@ -115,7 +115,7 @@ void Scheduler::sweep() {
 
 bool Running::IsRunning() const {
   const auto& all = Scheduler::Get().entries_;
-  return id_ && std::any_of(all.begin(), all.end(), [&](const auto& e) { return e->id == id_ && !e->stopped; });
+  return id_ && std::ranges::any_of(all, [&](const auto& e) { return e->id == id_ && !e->stopped; });
 }
 void Running::Stop() {
   for (auto& entry : Scheduler::Get().entries_)

@@ -82,7 +82,7 @@ bool isWanted() {
     std::erase_if(all, [](const ClassTable* table) { return !table->Overrides(Step::DrawGui); });
     return all;
   }();
-  return std::any_of(classes.begin(), classes.end(), [](const ClassTable* table) { return !table->Live().empty(); });
+  return std::ranges::any_of(classes, [](const ClassTable* table) { return !table->Live().empty(); });
 }
 
 void draw() {

@@ -162,7 +162,7 @@ bool KeyFocus::slide(Vec2 way) const {
 
 void KeyFocus::lateFrame() {
   constexpr Vec2 kAround{12, 12};
-  const Ref<Canvas> canvas = Mark ? Canvas::Of(Mark->object()) : Ref<Canvas>();
+  const Ref<Canvas> canvas = Mark ? Canvas::Of(Mark->object()) : nullptr;
   if (!canvas) return;
   const bool isByKeys = Input::LastMeans() != Input::Means::Finger;
   if ((isByKeys || isOn_) && wasInWindow_ != IsInWindow()) {

@@ -19,7 +19,7 @@ class KeyFocus : public Component {
 
   bool IsInWindow() const;  // no stick of the screen can be touched, or a ring of signs is open
 
-  Ref<Control> Focused() const { return Mark && Mark->object().IsShown() ? focused_ : Ref<Control>(); }
+  Ref<Control> Focused() const { return Mark && Mark->object().IsShown() ? focused_ : nullptr; }
   void Suggest(Ref<Control> control);      // the mark goes there; for who plays by touch, it would appear there
   static void Lead(Ref<Control> control);  // the same, for who hasn't got the screen's own
   static void Surprise();  // a window has come that nobody asked for: the next press was meant for something else

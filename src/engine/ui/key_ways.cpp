@@ -10,7 +10,7 @@
 // The ring of signs to which a sign belongs.
 static Ref<Object> ringOf(const Object& sign) {
   const Ref<UiGroup> group = sign.Get<UiGroup>();
-  return group && group->InFront && sign.Get<WayBack>() ? sign.Parent() : Ref<Object>();
+  return group && group->InFront && sign.Get<WayBack>() ? sign.Parent() : nullptr;
 }
 
 class KeyWays::Search : public UiVisitor {
@@ -53,7 +53,7 @@ bool KeyWays::ComesIntoReach(const Object& object) {
 }
 
 bool KeyWays::IsUpright(const Control& control) {
-  const Ref<UiRect> track = dynamic_cast<const Slider*>(&control) ? control.Get<UiRect>() : Ref<UiRect>();
+  const Ref<UiRect> track = dynamic_cast<const Slider*>(&control) ? control.Get<UiRect>() : nullptr;
   return track && track->Height() > track->Width();
 }
 
@@ -73,7 +73,7 @@ Ref<Control> KeyWays::First(const std::function<float(const Control&)>& rank) {
 }
 
 Ref<Control> KeyWays::Nearest(const Ref<Control>& gone, Vec2 from) {
-  const Ref<ScrollView> list = gone ? gone->object().GetUpward<ScrollView>() : Ref<ScrollView>();
+  const Ref<ScrollView> list = gone ? gone->object().GetUpward<ScrollView>() : nullptr;
   for (Found& one : found_)
     one.cost = {one.control->object().GetUpward<ScrollView>() != list, Distance(one.middle, from)};
   return cheapest([](const Object& control) { return HitTest::Reaches(control); });
@@ -131,7 +131,7 @@ void KeyWays::keepThatWay(const Control& from, const Box& box, Vec2 way) {
 
 Ref<Control> KeyWays::Beside(const Ref<Control>& from, Vec2 way, const std::function<bool(const Control&)>& isClosed) {
   constexpr float kAside = 2.5f, kSteep = 10;
-  if (const Ref<Control> next = way.x != 0 ? besideInRing(from, way.x) : Ref<Control>()) return next;
+  if (const Ref<Control> next = way.x != 0 ? besideInRing(from, way.x) : nullptr) return next;
   std::erase_if(found_, [&](const Found& one) { return isClosed(*one.control); });
   const Box box = UiPlaces::OnScreen(from->object()).Around();
   keepThatWay(*from, box, way);

@@ -85,7 +85,7 @@ void takeUpStick(Press& press) {
 
 // Presses are known by their finger: what is told may begin and end others.
 Press* pressOf(int finger) {
-  auto found = std::find_if(presses.begin(), presses.end(), [&](const Press& p) { return p.told.finger == finger; });
+  auto found = std::ranges::find_if(presses, [&](const Press& p) { return p.told.finger == finger; });
   return found == presses.end() ? nullptr : &*found;
 }
 
@@ -160,7 +160,7 @@ void hover() {
   std::vector<Ref<Object>> now;
   for (Ref<Object> object = HitTest(pointer).Met(); object; object = object->Parent()) now.push_back(object);
   auto isIn = [](const std::vector<Ref<Object>>& list, const Ref<Object>& object) {
-    return std::find(list.begin(), list.end(), object) != list.end();
+    return std::ranges::find(list, object) != list.end();
   };
   // What a tap has brought under the finger isn't what it meant.
   if (pointer == tapped) std::erase_if(now, [&](const Ref<Object>& object) { return !isIn(hovered, object); });

@@ -20,9 +20,9 @@ void Arrange(const Ref<Object>& list, Layout layout = {});
 // One more row, not yet arranged.
 template <class Row>
 Ref<Row> Add(const Ref<Object>& list, const Ref<Row>& rowTemplate) {
-  const Ref<Object> made = list && rowTemplate ? Object::Copy(rowTemplate->object(), list) : Ref<Object>();
+  const Ref<Object> made = list && rowTemplate ? Object::Copy(rowTemplate->object(), list) : nullptr;
   Show(made);
-  return made ? made->Get<Row>() : Ref<Row>();
+  return made ? made->Get<Row>() : nullptr;
 }
 
 // The whole list anew, a row for each entry:  Rows::Build(List, Row, quests, [](QuestRow& row, const Quest& quest)

@@ -75,7 +75,7 @@ std::vector<TouchTest::Target> TouchTest::Find(std::string_view nameOrText, size
   for (const UiElement& element : found) {
     Target target = targetOf(element);
     auto isSame = [&](const Target& other) { return other.object == target.object; };
-    if (std::none_of(targets.begin(), targets.end(), isSame)) targets.push_back(target);
+    if (std::ranges::none_of(targets, isSame)) targets.push_back(target);
   }
   std::stable_partition(targets.begin(), targets.end(), [](const Target& t) { return t.obstacle.empty(); });
   if (wanted < targets.size())
@@ -90,7 +90,7 @@ bool TouchTest::IsTextSeen(std::string_view text) {
   Search search(text);
   if (!search.labelled.empty() || !search.containing.empty()) return true;
   std::vector<Ref<WorldText>> all = Find::All<WorldText>();
-  return std::any_of(all.begin(), all.end(), [&](const Ref<WorldText>& shown) {
+  return std::ranges::any_of(all, [&](const Ref<WorldText>& shown) {
     return Texts::Contains(Texts::WithoutTags(shown->Text), text) && shown->IsSeen();
   });
 }

@@ -9,10 +9,9 @@
 namespace TouchTest {
 struct Target {
   Ref<Object> object;
-  Vec2 middle;         // pixels of the screen
-  Ref<Object> hidden;  // what a list has scrolled out of sight
-  std::string
-      obstacle;  // why it can't be touched now ("covered by Panel", "switched off", "outside the screen"), or ""
+  Vec2 middle;           // pixels of the screen
+  Ref<Object> hidden;    // what a list has scrolled out of sight
+  std::string obstacle;  // why it can't be touched now, such as "covered by Panel", or ""
 };
 // All active elements of the interface with this object name, or that show this text (tags don't count); first those
 // that can be touched. Where a list hides the wanted one, it is drawn along, and the next search finds it in view.

@@ -20,7 +20,7 @@ void UiVisitor::VisitAll() {
     return parent && Canvas::Of(*parent);
   };
   std::erase_if(canvases, isInner);
-  std::stable_sort(canvases.begin(), canvases.end(), [](const Ref<Canvas>& a, const Ref<Canvas>& b) {
+  std::ranges::stable_sort(canvases, [](const Ref<Canvas>& a, const Ref<Canvas>& b) {
     return a->InWorld != b->InWorld ? a->InWorld : a->Order < b->Order;
   });
   for (const Ref<Canvas>& canvas : canvases)

@@ -24,7 +24,7 @@ void GUIShortcutManager::created() {
 }
 
 Ref<GUIItem> GUIShortcutManager::Slot(int index) const {
-  return index >= 0 && index < std::ssize(Shortcuts) ? Shortcuts[static_cast<size_t>(index)] : Ref<GUIItem>();
+  return index >= 0 && index < std::ssize(Shortcuts) ? Shortcuts[static_cast<size_t>(index)] : nullptr;
 }
 
 int GUIShortcutManager::slotShowing(const ItemStack& stack) const {

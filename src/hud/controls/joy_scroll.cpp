@@ -49,7 +49,7 @@ void JoyList::stepIndex() {
 
 Ref<Object> JoyList::chosenOf(const Ref<UiRect>& content, int count) {
   InventoryIndex = std::clamp(InventoryIndex, 0, std::max(0, count - 1));
-  return content && !IsShown(Quorvel.HUD->NPCDialogObject) ? content->object().Child(InventoryIndex) : Ref<Object>();
+  return content && !IsShown(Quorvel.HUD->NPCDialogObject) ? content->object().Child(InventoryIndex) : nullptr;
 }
 
 void JoyList::scrollToward(const Object& row) const {

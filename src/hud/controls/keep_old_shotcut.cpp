@@ -21,11 +21,11 @@ DESCRIBE(KeepOldShotcut, Component) {
 static constexpr const char* kOldShortcutsKey = "_OLDSHORTCUTS";
 
 static Ref<ItemData> knownItem(const std::string& key) {
-  return Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey(key) : Ref<ItemData>();
+  return Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey(key) : nullptr;
 }
 
 Ref<KeepOldShotcut> KeepOldShotcut::OfHUD() {
-  return Quorvel.HUD && Quorvel.HUD->shortcuts ? Quorvel.HUD->shortcuts->OldShortcuts : Ref<KeepOldShotcut>();
+  return Quorvel.HUD && Quorvel.HUD->shortcuts ? Quorvel.HUD->shortcuts->OldShortcuts : nullptr;
 }
 
 // --- remembering

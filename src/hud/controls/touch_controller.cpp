@@ -26,7 +26,7 @@ void TouchController::lateFrame() {
 void TouchController::showReload() {
   const Ref<CharacterInventory> bag = Played::Inventory();
   const ItemStack held = bag ? bag->GetPrimaryEquipCollector() : nullptr;
-  const Ref<ItemData> item = held ? held->Item : Ref<ItemData>();
+  const Ref<ItemData> item = held ? held->Item : nullptr;
   ReloadButton->object().Show(item && item->AmmoMax > 0 && item->Mod.UseType == DoActionType::Throw &&
                               !item->IsOwnAmmunition());
   const bool canReload =

@@ -60,7 +60,7 @@ void GUIActionText::age() {
 // A line about an item tells how many of it the player has by now; a skill is had or not.
 void GUIActionText::countHeldItems() {
   const Ref<CharacterInventory> bag = Played::Inventory();
-  const Ref<ItemData> item = bag ? bag->GetItemData(StackID) : Ref<ItemData>();
+  const Ref<ItemData> item = bag ? bag->GetItemData(StackID) : nullptr;
   if (!item || item->Type == EquipType::Skill) return;
   IsItemCounter = true;
   Num = bag->GetItemNumber(StackID);
@@ -139,7 +139,7 @@ bool ActionTextList::Renew(std::string_view text, std::string_view stackid, floa
 
 Ref<GUIActionText> ActionTextList::Add(const Ref<GUIActionText>& form, const Ref<Object>& canvas, std::string_view text,
                                        const Picture& icon, std::string_view stackid, float lifeTime) {
-  const Ref<Object> made = form ? Object::Copy(form->object(), canvas) : Ref<Object>();
+  const Ref<Object> made = form ? Object::Copy(form->object(), canvas) : nullptr;
   if (!made) return {};
   const Ref<GUIActionText> line = made->Get<GUIActionText>();
   line->StackID = stackid;
@@ -189,7 +189,7 @@ void ActionTextList::Clear() {
 void GUIActionTextManager::AddActionText(std::string_view text, const Picture& icon, std::string_view stackid,
                                          float lifeTime, bool permanent) {
   if (lines_.Renew(text, stackid, lifeTime, permanent)) return;
-  const Ref<Object> canvas = Quorvel.gameData ? Quorvel.gameData->QuorvelCanvas : Ref<Object>();
+  const Ref<Object> canvas = Quorvel.gameData ? Quorvel.gameData->QuorvelCanvas : nullptr;
   const Ref<GUIActionText> line = lines_.Add(TextInstance, canvas ? canvas : object(), text, icon, stackid, lifeTime);
   if (!line) return;
   line->Permanent = permanent;

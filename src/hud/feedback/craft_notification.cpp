@@ -1,7 +1,6 @@
 #include "hud/feedback/craft_notification.h"
 
 #include "core/clock/timers.h"
-#include "engine/time/clock.h"
 
 DESCRIBE(CraftNotification, Component) { FIELDS(FinishedNumber, BG, ProcessingSprite, Processing, TimeSpeed) }
 

@@ -122,7 +122,7 @@ void EmotionManager::Emotioning(std::string_view emoname, Ref<Object>& receiver,
 Ref<FXTextUp> EmotionManager::throwUp(const Ref<Object>& form, std::string_view text, Vec3 position, Color color,
                                       float size) {
   Ref<Object> thrown = SpawnEffect(form, position, TimeShowNumFX);
-  Ref<FXTextUp> number = thrown ? thrown->Get<FXTextUp>() : Ref<FXTextUp>();
+  Ref<FXTextUp> number = thrown ? thrown->Get<FXTextUp>() : nullptr;
   if (!number) return {};
   if (size > 0) number->FontSize = size;
   number->LifeTime = TimeShowNumFX;
@@ -138,7 +138,7 @@ void EmotionManager::splash(Vec3 position, Color bloodColor, int bloodType, bool
 
 void EmotionManager::SpawnMissText(std::string_view text, Vec3 position) {
   const Ref<Object> thrown = SpawnEffect(MissText, position);
-  if (const Ref<FXTextUp> word = thrown ? thrown->Get<FXTextUp>() : Ref<FXTextUp>())
+  if (const Ref<FXTextUp> word = thrown ? thrown->Get<FXTextUp>() : nullptr)
     word->Pop(text, kNumberSpeed, Colors::White);
 }
 
@@ -165,7 +165,7 @@ void EmotionManager::SpawnCreatureCriticalDamageText(std::string_view text, Vec3
 Ref<FXTextUp> EmotionManager::SpawnPopUpTextFXTextUp(std::string_view text, Vec3 position, Color textColor, bool showFx,
                                                      bool outLine, float fontSize, float rotation, float speedY) {
   Ref<Object> thrown = SpawnEffect(outLine ? PopUpText : PopUpTextNOL, position);
-  Ref<FXTextUp> word = thrown ? thrown->Get<FXTextUp>() : Ref<FXTextUp>();
+  Ref<FXTextUp> word = thrown ? thrown->Get<FXTextUp>() : nullptr;
   if (!word) return {};
   thrown->SetRotation(thrown->Rotation() + Chance::Real(-rotation, rotation));
   if (!outLine) word->ScaledCurve = false;
@@ -178,7 +178,7 @@ Ref<FXTextUp> EmotionManager::SpawnPopUpTextFXTextUp(std::string_view text, Vec3
 Ref<DamageHUD> EmotionManager::SetupDamageHUD(Ref<DamageManager> owner) {
   if (!Quorvel.HasFX) return {};
   Ref<Object> made = SpawnEffect(DamageHud, object().Position());
-  Ref<DamageHUD> bar = made ? made->Get<DamageHUD>() : Ref<DamageHUD>();
+  Ref<DamageHUD> bar = made ? made->Get<DamageHUD>() : nullptr;
   if (bar) bar->Owner = owner;
   return bar;
 }

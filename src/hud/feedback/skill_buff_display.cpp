@@ -5,7 +5,6 @@
 #include "characters/player/player_character.h"
 #include "core/clock/timers.h"
 #include "core/game_data.h"
-#include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/players_belongings.h"
 #include "skills/skill_manager.h"
@@ -118,7 +117,7 @@ void IconSkillRender::frame() {
 
 void IconSkillRender::chooseFor(int job, int jobClass) {
   Show(ClassII, jobClass == 2);
-  const Ref<SkillManager> skills = Quorvel.gameData ? Quorvel.gameData->Skills : Ref<SkillManager>();
+  const Ref<SkillManager> skills = Quorvel.gameData ? Quorvel.gameData->Skills : nullptr;
   const auto entry = static_cast<size_t>(std::clamp(job, 1, 11) - 1);
   if (job == 0)
     useImage_ = NoJobIcon;

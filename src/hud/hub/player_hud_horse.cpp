@@ -9,7 +9,6 @@
 #include "engine/data/templates.h"
 #include "engine/objects/find.h"
 #include "engine/physics/physics.h"
-#include "engine/time/clock.h"
 #include "engine/ui/controls.h"
 #include "hud/player_hud.h"
 #include "persistence/game_save.h"

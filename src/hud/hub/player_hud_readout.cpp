@@ -101,7 +101,7 @@ bool PlayerHUD::IsOverlapping(const UiRect& rectA, const UiRect& rectB) {
 void PlayerHUD::placeLevelUpButton() {
   if (!NPCLists || !LevelUpBT) return;
   for (const Ref<GUINPCFollower>& row : NPCLists->GUIFollwer)
-    if (const Ref<UiRect> icon = row && row->Icon ? row->Icon->Get<UiRect>() : Ref<UiRect>())
+    if (const Ref<UiRect> icon = row && row->Icon ? row->Icon->Get<UiRect>() : nullptr)
       faced_ |= IsOverlapping(*LevelUpBT, *icon);
   LevelUpBT->At = {faced_ ? -90.0f : -50.0f, 0};
   if (std::exchange(settingTmpLevelUpBT_, faced_) != faced_) LevelUpBT->object().SendUpward("SetTempSetting");

@@ -14,7 +14,6 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
-#include "items/item_manager.h"
 #include "items/screens/bag_layout.h"
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_item.h"

@@ -48,7 +48,7 @@ constexpr Arrangement kSpeech{nullptr, kTalk, None};
 
 template <class T>
 Ref<T> partOf(const Ref<Object>& thing) {
-  return thing ? thing->Get<T>() : Ref<T>();
+  return thing ? thing->Get<T>() : nullptr;
 }
 
 void offer(const Ref<GUIItemsLoader>& list, Ref<CharacterInventory> inventory, DetailType mode, Ref<Object> peer) {

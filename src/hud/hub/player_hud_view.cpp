@@ -5,7 +5,6 @@
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
 #include "hud/controls/gui_interactive.h"
-#include "hud/controls/gui_interactive_manager.h"
 #include "hud/feedback/notices.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/gauges.h"
@@ -122,8 +121,7 @@ void PlayerHUD::SetHPTargetBar(Ref<DamageManager> target) {
 }
 
 void PlayerHUD::JoySetSelected(Ref<Object> obj) {
-  if (const Ref<GUIInteractive> prompt = obj ? obj->Get<GUIInteractive>() : Ref<GUIInteractive>())
-    prompt->SetSelected();
+  if (const Ref<GUIInteractive> prompt = obj ? obj->Get<GUIInteractive>() : nullptr) prompt->SetSelected();
 }
 
 void PlayerHUD::RemoveJoySelected() {

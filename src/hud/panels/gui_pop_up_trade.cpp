@@ -39,7 +39,7 @@ TradeKind kindOf(DetailType type) {
 }
 
 Ref<CharacterInventory> partnerOf(const Ref<CharacterInventory>& peer) {
-  return peer && peer->InventoryPeer ? peer->InventoryPeer->Get<CharacterInventory>() : Ref<CharacterInventory>();
+  return peer && peer->InventoryPeer ? peer->InventoryPeer->Get<CharacterInventory>() : nullptr;
 }
 
 }  // namespace

@@ -55,7 +55,7 @@ struct SkillShares {
 
  private:
   static Ref<ItemData> itemIn(const Ref<ItemEquip>& hand) {
-    return hand && hand->Collector ? hand->Collector->Item : Ref<ItemData>();
+    return hand && hand->Collector ? hand->Collector->Item : nullptr;
   }
 };
 
@@ -193,7 +193,7 @@ void StatusAdding::frame() {
 }
 
 void StatusAdding::applyColor(const std::string& hex) {
-  const Ref<Object> painted = Value && Value->Bar ? Value->Bar->object().Child(0) : Ref<Object>();
+  const Ref<Object> painted = Value && Value->Bar ? Value->Bar->object().Child(0) : nullptr;
   if (!painted) return;
   if (!barImage_)
     barImage_ = painted->Get<Image>();

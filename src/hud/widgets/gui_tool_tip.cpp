@@ -22,7 +22,7 @@ void GUIToolTip::SetText(Ref<ToolTips> tooltip, std::string_view text, float x, 
   timeShowTmp_ = 0;
   IsShow = true;
   SetText(text);
-  if (const Ref<Canvas> canvas = BGRect ? Canvas::Of(BGRect->object()) : Ref<Canvas>())
+  if (const Ref<Canvas> canvas = BGRect ? Canvas::Of(BGRect->object()) : nullptr)
     BGRect->At = canvas->FromScreen({x, y});
 }
 

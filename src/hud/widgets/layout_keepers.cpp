@@ -1,7 +1,5 @@
 #include "hud/widgets/layout_keepers.h"
 
-#include "engine/drawing/camera.h"
-
 DESCRIBE(SliderSnap, Component) { FIELDS(Slide, SnapInterval) }
 
 void SliderSnap::frame() {

@@ -73,6 +73,6 @@ void UISplingFX::frame() {
 bool VisibleChecker::Check() {
   const Ref<UiRect> row = VisibleObject ? VisibleObject : Get<UiRect>();
   const Ref<ScrollView> list = object().GetUpward<ScrollView>();
-  const Ref<UiRect> view = list ? list->Get<UiRect>() : Ref<UiRect>();
+  const Ref<UiRect> view = list ? list->Get<UiRect>() : nullptr;
   return IsVisible = !row || !view || view->CanvasBox().Contains(row->CanvasBox().Center() - Vec2(0, SeeYOffset));
 }

@@ -26,7 +26,7 @@ void SizedByPlayer::fit() {
   constexpr Vec2 kMargin{64, 80};  // for the title plate and the cross, which reach over a frame
   if (std::exchange(fittedFor_, Quorvel.GUIScale) == 1 && Quorvel.GUIScale == 1) return;  // as it is on any screen
   const Ref<Object> parent = object().Parent();
-  const Ref<SizedByPlayer> window = parent ? parent->GetUpward<SizedByPlayer>() : Ref<SizedByPlayer>();
+  const Ref<SizedByPlayer> window = parent ? parent->GetUpward<SizedByPlayer>() : nullptr;
   const float above = window ? window->object().Scale().x : 1;
   const float wanted = (Quorvel.GUIScale > 0 ? Quorvel.GUIScale : 1) / above;
   const Vec2 screen = UiPlaces::ScreenCanvasSize(true);

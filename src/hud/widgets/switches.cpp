@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/quorvel.h"
-#include "engine/drawing/sprite.h"
 
 DESCRIBE(InvertSee, Component) { FIELDS(WatchObject, DependObject) }
 DESCRIBE(PairEnabled, Component) { FIELDS(Enable, Object1, Object2) }

@@ -3,7 +3,6 @@
 #include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
-#include "engine/base/texts.h"
 #include "items/crafting/job_text.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"

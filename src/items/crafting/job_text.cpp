@@ -31,7 +31,7 @@ std::string JobText::Write(const std::string& recipe, const Crafting& job) {
 
 ItemStack JobText::ReadStack(const Record& record, size_t extras) {
   const bool isWhole = record.Size() >= extras && Quorvel.itemManager;
-  const Ref<ItemData> item = isWhole ? Quorvel.itemManager->GetItemDataByItemKey(record.Text(0)) : Ref<ItemData>();
+  const Ref<ItemData> item = isWhole ? Quorvel.itemManager->GetItemDataByItemKey(record.Text(0)) : nullptr;
   if (!item) {
     Log::Warning("A station can't read what it held: ", Texts::Join(record.Fields(), " "));
     return nullptr;

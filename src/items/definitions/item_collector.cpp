@@ -6,7 +6,6 @@
 #include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
-#include "engine/base/texts.h"
 #include "items/definitions/item_data.h"
 #include "items/definitions/prices.h"
 #include "items/inventory/character_inventory.h"
@@ -101,10 +100,10 @@ int32_t ItemCollector::GetBuyPrice() const {
 
 int32_t ItemCollector::GetSellPrice(bool needPeer) const {
   if (!Item) return 0;
-  Ref<Object> peer = Inventory ? Inventory->InventoryPeer : Ref<Object>();
+  Ref<Object> peer = Inventory ? Inventory->InventoryPeer : nullptr;
   if (const Ref<CharacterInventory> player = Played::Inventory(); player && Inventory && !needPeer)
     peer = player->object();
-  const Ref<CharacterInventory> buyer = peer ? peer->Get<CharacterInventory>() : Ref<CharacterInventory>();
+  const Ref<CharacterInventory> buyer = peer ? peer->Get<CharacterInventory>() : nullptr;
   if (buyer) return Prices::Selling(Item, Inventory, buyer->PriceSellMult);
   if (!peer) Log::Info(Inventory ? "Inventory Peer" : "Inventory", " is <color=red>null</color>");
   return std::max(1, Item->Price / 2);

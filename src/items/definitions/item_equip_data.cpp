@@ -27,12 +27,12 @@ const ObjectSpawnInstance* formOf(const std::vector<ObjectSpawnInstance>& forms,
 
 Ref<Object> ItemEquipData::GetSpawnObject(int form) const {
   const ObjectSpawnInstance* found = formOf(ObjectSpawn, form);
-  return found ? found->ObjectSpawn : Ref<Object>();
+  return found ? found->ObjectSpawn : nullptr;
 }
 
 Ref<Object> ItemEquipData::GetSpawnObjectIndicator(int form) const {
   const ObjectSpawnInstance* found = formOf(ObjectSpawn, form);
-  return found ? found->Indicator : Ref<Object>();
+  return found ? found->Indicator : nullptr;
 }
 
 void ItemEquipData::ApplyIDToObject(const std::string& itemKey) const {

@@ -46,8 +46,7 @@ class Tooltip {
       : mod_(mod), item_(mod.CurrentItem), stack_(stack), player_(Quorvel.Player()), inventory_(Played::Inventory()) {
     isWorn_ = type != EquipType::Loot && type != EquipType::Eatable && type != EquipType::Skill;
     learnSkillLevel();
-    if (const Ref<ItemEquip> slot =
-            item_ && inventory_ ? inventory_->GetItemEquipByType(item_->Type) : Ref<ItemEquip>())
+    if (const Ref<ItemEquip> slot = item_ && inventory_ ? inventory_->GetItemEquipByType(item_->Type) : nullptr)
       worn_ = slot->Collector;
   }
 

@@ -15,7 +15,6 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
-#include "items/inventory/players_belongings.h"
 #include "world/fishing/gui_fishing.h"
 
 // --- the slots
@@ -47,7 +46,7 @@ ItemStack CharacterInventory::heldStack() const {
 
 Ref<ItemData> CharacterInventory::GetCarryItem() const {
   const ItemStack held = heldStack();
-  return held ? held->Item : Ref<ItemData>();
+  return held ? held->Item : nullptr;
 }
 
 const ItemEquipData* CharacterInventory::EquipMod() const {
@@ -76,18 +75,18 @@ Ref<ItemEquip> CharacterInventory::GetItemEquip(const std::string& key) const {
 
 Ref<Object> CharacterInventory::FindSpawnObject(const std::string& key) const {
   const Ref<ItemEquip> slot = GetItemEquip(key);
-  return slot ? slot->GetSpawnObject(0) : Ref<Object>();
+  return slot ? slot->GetSpawnObject(0) : nullptr;
 }
 
 bool CharacterInventory::IsEquiped(const std::string& itemKey) const {
-  return std::any_of(ItemEquipment.begin(), ItemEquipment.end(), [&](const Ref<ItemEquip>& slot) {
+  return std::ranges::any_of(ItemEquipment, [&](const Ref<ItemEquip>& slot) {
     return slot && slot->Item() && slot->Item()->ItemKey == itemKey;
   });
 }
 bool CharacterInventory::IsEquiped(Ref<ItemData> item) const { return item && IsEquiped(item->ItemKey); }
 
 bool CharacterInventory::IsDataEffectPassed(int32_t dataEffect) const {
-  return std::any_of(ItemEquipment.begin(), ItemEquipment.end(), [&](const Ref<ItemEquip>& slot) {
+  return std::ranges::any_of(ItemEquipment, [&](const Ref<ItemEquip>& slot) {
     return slot && slot->Item() && slot->Item()->DataEffect == dataEffect;
   });
 }
@@ -130,7 +129,7 @@ void CharacterInventory::wear(const ItemStack& stack) {
 }
 
 void CharacterInventory::EquipItemData(Ref<ItemData> itemData) {
-  const Ref<ItemEquip> slot = itemData ? slotFor(itemData->Type) : Ref<ItemEquip>();
+  const Ref<ItemEquip> slot = itemData ? slotFor(itemData->Type) : nullptr;
   if (!slot) return;
   if (itemData->Mod.Hair) Log::Info("Equip new Hair Inventory");
   slot->Restore();
@@ -172,7 +171,7 @@ void CharacterInventory::PlayEquipItemSound(const ItemData& item) {
 
 static Ref<PlayerAppearance> playerLook() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  return player ? player->object().GetBelow<PlayerAppearance>() : Ref<PlayerAppearance>();
+  return player ? player->object().GetBelow<PlayerAppearance>() : nullptr;
 }
 
 bool CharacterInventory::ApplyHairCut(int32_t index) {
@@ -315,7 +314,7 @@ void CharacterInventory::UseIfBetter(const ItemStack& candidate) {
 
 Routine CharacterInventory::askToEquip(ItemStack candidate) {
   co_await Seconds(0.5f);
-  const Ref<GUIPopUp> dialog = Quorvel.HUD ? Quorvel.HUD->PopUp : Ref<GUIPopUp>();
+  const Ref<GUIPopUp> dialog = Quorvel.HUD ? Quorvel.HUD->PopUp : nullptr;
   co_await Until([&] { return !dialog || !dialog->object().IsShown(); });   // whoever asked before is answered first
   if (!Facade::IsBetter(candidate->Item, candidate) || !dialog) co_return;  // than what is worn by now
   dialog->Asking(

@@ -62,8 +62,8 @@ bool CharacterInventory::AddItemByItemDataOnLoad(Ref<ItemData> item, int32_t num
 ItemStack CharacterInventory::restore(Ref<ItemData> item, int32_t num, Arriving arriving) {
   if (!Quorvel.itemManager || !item || num <= 0) return nullptr;
   arriving.JustCollected = arriving.AdditionData.empty();
-  constexpr int32_t kMostSingles = 999,
-                    kMostStacked = 999'999;  // a damaged text must not fill the memory, or overflow a sum
+  // A damaged text must not fill the memory, or overflow a sum.
+  constexpr int32_t kMostSingles = 999, kMostStacked = 999'999;
   return store(item, std::min(num, item->Stack ? kMostStacked : kMostSingles), arriving);
 }
 

@@ -205,8 +205,8 @@ int32_t CharacterInventory::GetItemNumber(const std::string& itemKey) const {
 bool CharacterInventory::CheckItemNumber(Ref<ItemData> item, int32_t num) const { return GetItemNumber(item) >= num; }
 
 bool CharacterInventory::CheckItemNumber(const std::string& itemKey, int32_t num) const {
-  return std::any_of(Items.begin(), Items.end(),
-                     [&](const ItemStack& stack) { return hasKey(stack, itemKey) && stack->Num >= num; });
+  return std::ranges::any_of(Items,
+                             [&](const ItemStack& stack) { return hasKey(stack, itemKey) && stack->Num >= num; });
 }
 
 ItemStack CharacterInventory::GetCollector(const std::string& key) const {
@@ -233,7 +233,7 @@ std::vector<ItemStack> CharacterInventory::GetBrokenItem() const {
 
 Ref<ItemData> CharacterInventory::GetItemData(const std::string& key) const {
   const ItemStack stack = GetCollector(key);
-  return stack ? stack->Item : Ref<ItemData>();
+  return stack ? stack->Item : nullptr;
 }
 
 bool CharacterInventory::IsHasItem(const std::string& key) const {
@@ -295,8 +295,8 @@ void CharacterInventory::WillDropNotEquipped() {
 // --- what it refuses
 
 bool CharacterInventory::IsItemBanned(const std::string& key) const {
-  const bool banned = std::any_of(BannedItems.begin(), BannedItems.end(),
-                                  [&](const Ref<ItemData>& item) { return item && item->ItemKey == key; });
+  const bool banned =
+      std::ranges::any_of(BannedItems, [&](const Ref<ItemData>& item) { return item && item->ItemKey == key; });
   if (banned) Log::Info(key, " has been <color=red>Banned</color>");
   return banned;
 }
@@ -307,7 +307,7 @@ void CharacterInventory::ClearBannedItems() {
     if (stack && stack->Item)
       Log::Info(OwnerName(), " <color=red>Banned</color> <color=yellow>", stack->Item->ItemKey, "</color>");
     UnEquipItem(stack);
-    Items.erase(std::find(Items.begin(), Items.end(), stack));
+    Items.erase(std::ranges::find(Items, stack));
   }
 }
 

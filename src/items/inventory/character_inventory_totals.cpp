@@ -142,7 +142,7 @@ void CharacterInventory::hideInTheWild() {
   if (!character) return;
   const bool byClothes =
       player && player->CamoflagAll > 0 && player->CamoflagAll * 100 > static_cast<float>(Chance::Whole(0, 101));
-  const bool bySkill = player && std::any_of(player->Buff.begin(), player->Buff.end(), [](const SkilledBuff& buff) {
+  const bool bySkill = player && std::ranges::any_of(player->Buff, [](const SkilledBuff& buff) {
                          return buff.SkillDatas && buff.SkillDatas->IsWW;
                        });
   if (byClothes)

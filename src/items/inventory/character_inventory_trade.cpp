@@ -63,8 +63,7 @@ void CharacterInventory::earn(int32_t money, std::string_view stackId, std::stri
 // --- buying
 
 bool CharacterInventory::Buy(Ref<ItemData> item, int32_t num) {
-  const Ref<CharacterInventory> buyer =
-      InventoryPeer ? InventoryPeer->Get<CharacterInventory>() : Ref<CharacterInventory>();
+  const Ref<CharacterInventory> buyer = InventoryPeer ? InventoryPeer->Get<CharacterInventory>() : nullptr;
   if (buyer) return Buy(buyer, item, num);
   Log::Info(OwnerName(), " <color=red>Null</color> Things... ", InventoryPeer ? InventoryPeer->Name() : "");
   return false;
@@ -122,7 +121,7 @@ bool CharacterInventory::deliver(Ref<CharacterInventory> receiver, Ref<ItemData>
 // The template that a creature's item stands for, told which item it was bought as.
 Ref<Object> CharacterInventory::CreatureOf(const ItemData& item) {
   const Ref<Object> creature = item.Mod.GetSpawnObject(0);
-  if (Ref<Bike> bike = creature ? creature->Get<Bike>() : Ref<Bike>()) bike->Key = item.ItemKey;
+  if (Ref<Bike> bike = creature ? creature->Get<Bike>() : nullptr) bike->Key = item.ItemKey;
   return creature;
 }
 
@@ -170,8 +169,7 @@ void CharacterInventory::ShowCannotBuyTextAny(Ref<ItemData> item) {
 // --- selling
 
 bool CharacterInventory::Sell(const ItemStack& collector, int32_t num) {
-  const Ref<CharacterInventory> buyer =
-      InventoryPeer ? InventoryPeer->Get<CharacterInventory>() : Ref<CharacterInventory>();
+  const Ref<CharacterInventory> buyer = InventoryPeer ? InventoryPeer->Get<CharacterInventory>() : nullptr;
   return buyer && Sell(buyer, collector, num);
 }
 
@@ -208,8 +206,7 @@ bool CharacterInventory::actualSell(Ref<CharacterInventory> receiver, const Item
 // --- moving things over
 
 bool CharacterInventory::TransferItem(const ItemStack& collector, int32_t num) {
-  const Ref<CharacterInventory> peer =
-      InventoryPeer ? InventoryPeer->Get<CharacterInventory>() : Ref<CharacterInventory>();
+  const Ref<CharacterInventory> peer = InventoryPeer ? InventoryPeer->Get<CharacterInventory>() : nullptr;
   if (!Quorvel.itemManager || !peer || !collector || !collector->Item) return false;
   const Ref<ItemData> item = collector->Item;
   num = std::min(num, collector->Num);

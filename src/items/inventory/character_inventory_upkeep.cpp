@@ -98,7 +98,7 @@ void CharacterInventory::praiseRiches() {
 
 void CharacterInventory::PerfectionCheck() {
   Log::Info("<color=#00ff33>Perfection</color> items Check <color=yellow>x", Items.size(), "</color>");
-  const bool passed = std::any_of(Items.begin(), Items.end(), [](const ItemStack& stack) {
+  const bool passed = std::ranges::any_of(Items, [](const ItemStack& stack) {
     return stack && stack->Item && stack->Item->Mod.DamageType != DamagesType::Watering && stack->Data >= 10;
   });
   if (!passed) return;

@@ -161,7 +161,7 @@ void CharacterInventory::PopClip() {
   const float spin = clips > 1 ? 3.1f : 1.1f;
   for (int32_t i = 0; i < clips; ++i) {
     const Ref<Object> clip = SpawnEffect(gun->Item->Clip, object().Position() + Vec3(0, 1), 3);
-    if (Ref<Body> body = clip ? clip->Get<Body>() : Ref<Body>()) {
+    if (Ref<Body> body = clip ? clip->Get<Body>() : nullptr) {
       body->Push({object().Scale().x * 2, static_cast<float>(Chance::Whole(3, 7))});
       body->Spin(Chance::Real(-spin, spin) * 0.05f);
     }
@@ -180,7 +180,7 @@ bool CharacterInventory::UseSkill(const std::string& key) {
 }
 
 bool CharacterInventory::IsSkillReady(const std::string& key) const {
-  return IsSkillAvariable(key) && std::any_of(Items.begin(), Items.end(), [&](const ItemStack& stack) {
+  return IsSkillAvariable(key) && std::ranges::any_of(Items, [&](const ItemStack& stack) {
            return stack->Item && stack->Item->ItemKey == key && stack->CooldownInUse <= 0;
          });
 }
@@ -203,7 +203,7 @@ void CharacterInventory::OpenGift(const ItemStack& gift) {
   const Ref<CharacterInventory> player = Played::Inventory();
   if (!player || !Quorvel.itemManager || !item || !item->Item || !RemoveItem(item, 1)) return;
   const DropRate* prize = rollGift();
-  const Ref<ItemData> won = prize ? Quorvel.itemManager->GetItemDataByItemKey(prize->ItemKey) : Ref<ItemData>();
+  const Ref<ItemData> won = prize ? Quorvel.itemManager->GetItemDataByItemKey(prize->ItemKey) : nullptr;
   if (prize && prize->ItemKey == "JACKPOT") {
     const bool isRich = player->Money > 999999, isLucky = Chance::Whole(0, 100) < 20;
     const int32_t sum = !isRich ? 1000000 : isLucky ? 100000 : 50000;
@@ -224,8 +224,7 @@ bool CharacterInventory::EatPill() { return HasHappened("EATPILL"); }
 
 void CharacterInventory::PillBeforeSpace() {
   if (Quorvel.playerManager) Quorvel.playerManager->SetEvented("EATPILL");
-  const Ref<ItemData> pill =
-      Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey("SPACEPILL") : Ref<ItemData>();
+  const Ref<ItemData> pill = Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey("SPACEPILL") : nullptr;
   if (pill) Notice("Go fly...", "ไปให้สุดขอบฟ้า...", pill->Icon, "pillsky", 5);
 }
 

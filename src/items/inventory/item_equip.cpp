@@ -24,7 +24,7 @@ constexpr int kBehindTheBody = -10;
 constexpr Color kUnread{0, 0, 0, 1};
 }  // namespace
 
-Ref<ItemData> ItemEquip::Item() const { return Collector ? Collector->Item : Ref<ItemData>(); }
+Ref<ItemData> ItemEquip::Item() const { return Collector ? Collector->Item : nullptr; }
 
 // --- told by the inventory
 
@@ -56,7 +56,7 @@ void ItemEquip::Restore() {
 
 Ref<Object> ItemEquip::GetSpawnObject(int32_t form) const {
   const Ref<ItemData> item = Item();
-  const Ref<Object> spawned = item ? item->Mod.GetSpawnObject(form) : Ref<Object>();
+  const Ref<Object> spawned = item ? item->Mod.GetSpawnObject(form) : nullptr;
   if (spawned) spawned->Send("ApplyItemKey", item->ItemKey);
   return spawned;
 }

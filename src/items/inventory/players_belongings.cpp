@@ -9,7 +9,7 @@
 
 Ref<CharacterInventory> Played::Inventory() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  return player ? player->Inventory : Ref<CharacterInventory>();
+  return player ? player->Inventory : nullptr;
 }
 
 const CharacterStatus* Played::Status() {

@@ -118,8 +118,7 @@ void ItemDrop::rideOnGround() {
 
 bool ItemDrop::isUnderGround() const {
   const std::vector<Ref<Collider>> around = Physics::At(object().Position().xy() + Vec2(0, 0.1f), kGround);
-  return std::any_of(around.begin(), around.end(),
-                     [](const Ref<Collider>& ground) { return !ground->object().HasTag("Blocker"); });
+  return std::ranges::any_of(around, [](const Ref<Collider>& ground) { return !ground->object().HasTag("Blocker"); });
 }
 
 void ItemDrop::flyToPlayer() {

@@ -66,7 +66,7 @@ void GUICraftLoader::lateFrame() {
 void GUICraftLoader::stackRows() {
   float height = 0;
   for (const Ref<GUICraftRecipe>& row : recipesdisplay) {
-    const Ref<UiRect> rect = row ? row->Get<UiRect>() : Ref<UiRect>();
+    const Ref<UiRect> rect = row ? row->Get<UiRect>() : nullptr;
     if (!rect) continue;
     rect->At.y = -height;
     height += rect->Height() + row->needhigh + Spacing;

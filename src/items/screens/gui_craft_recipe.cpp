@@ -269,7 +269,7 @@ void GUICraftRecipe::showProgress(float share, const std::string& text) {
 
 Ref<GUICraftMode> GUICraftRecipe::chooseMode(int index) {
   IsFinished = index == kFinishedPanel;
-  const Ref<GUICraftMode> chosen = index >= 0 && index < std::ssize(Mode) ? Mode[index] : Ref<GUICraftMode>();
+  const Ref<GUICraftMode> chosen = index >= 0 && index < std::ssize(Mode) ? Mode[index] : nullptr;
   for (const Ref<GUICraftMode>& panel : Mode)
     if (panel) panel->object().Show(panel == chosen);
   return chosen;

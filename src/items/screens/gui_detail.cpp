@@ -73,9 +73,9 @@ void GUIDetail::LeadKeysToButton() const {
 void GUIDetail::enabled() { begin(); }
 
 void GUIDetail::begin() {
-  begun_ = ItemShow ? ItemShow->Item : Ref<ItemData>();
+  begun_ = ItemShow ? ItemShow->Item : nullptr;
   begunStack_ = ItemShow ? ItemShow->Collector : nullptr;
-  Show(CanAnywhere ? Ref<Object>(CanAnywhere->object()) : Ref<Object>(), false);
+  Show(CanAnywhere ? Ref<Object>(CanAnywhere->object()) : nullptr, false);
   anywhereTimeTmp_ = 0;
   updated_ = false;
   if (Paragraph && Paragraph->IsActiveAndEnabled()) Paragraph->Begin();
@@ -159,10 +159,8 @@ void GUIDetail::frame() {
   describe();
   const Ref<CharacterInventory> bag = Played::Inventory();
   Show(BuyBT, BuyBT && bag &&
-                  bag->Money >=
-                      Prices::Buying(ItemShow->Item,
-                                     ItemShow->Collector ? ItemShow->Collector->Inventory : Ref<CharacterInventory>(),
-                                     bag, 1));
+                  bag->Money >= Prices::Buying(ItemShow->Item,
+                                               ItemShow->Collector ? ItemShow->Collector->Inventory : nullptr, bag, 1));
 }
 
 void GUIDetail::showSkill() {
@@ -287,7 +285,7 @@ void GUIDetail::UpgradeSkill() {
   begin();
 }
 
-void GUIDetail::Favorite() { Favorite(ItemShow ? ItemShow->Item : Ref<ItemData>()); }
+void GUIDetail::Favorite() { Favorite(ItemShow ? ItemShow->Item : nullptr); }
 void GUIDetail::Favorite(Ref<ItemData> item) {
   Quorvel.PlayButtonSound(false, "Favorite");
   if (!item || !Quorvel.HUD) return;

@@ -31,8 +31,8 @@ class GUIDetail : public Component {
   Ref<ScrollView> DetailScrollRect;
 
   // --- what it offers
-  std::vector<Ref<Object>>
-      ButtonOptions;  // use, take off, buy, sell, transfer, hand in, use a skill, give, information
+  // Use, take off, buy, sell, transfer, hand in, use a skill, give, information.
+  std::vector<Ref<Object>> ButtonOptions;
   std::vector<Ref<Object>> AddShortcut;
   Ref<Object> BuyBT, DropButton, WishButton, EatButton, RaiseButton;
   Ref<Object> PausedButton;  // in place of a skill's own while it waits for the game to go on: tells why

@@ -7,7 +7,6 @@
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
-#include "engine/base/texts.h"
 #include "hud/feedback/skill_buff_display.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"

@@ -167,8 +167,7 @@ static void delight(NPCCharacter& npc, const ItemData& present, int32_t score, i
 // A weapon is only lent, one at a time, and can be asked back: it earns no friendship.
 static void handToPeer(const ItemStack& stack, int32_t num, bool isWeapon) {
   const Ref<CharacterInventory> bag = Played::Inventory();
-  const Ref<NPCCharacter> npc =
-      bag && bag->InventoryPeer ? bag->InventoryPeer->Get<NPCCharacter>() : Ref<NPCCharacter>();
+  const Ref<NPCCharacter> npc = bag && bag->InventoryPeer ? bag->InventoryPeer->Get<NPCCharacter>() : nullptr;
   num = std::min(isWeapon ? 1 : num, stack->Num);
   if (!stack->Item || !npc || num <= 0) return;
   Log::Info("Giving to <color=yellow>", npc->Name, "</color>");
@@ -214,7 +213,7 @@ void GUIItem::UpgradeSkill() {
 
 void GUIItem::GetDetail() {
   Quorvel.PlayButtonSound(false, "GetDetail");
-  const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
+  const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : nullptr;
   if (!detail) return;
   if (detail->IsShowing(*this)) detail->LeadKeysToButton();
   detail->ShowDetail(this);

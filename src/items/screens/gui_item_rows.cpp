@@ -20,9 +20,9 @@ DESCRIBE(GUIEquipPanel, Component) { FIELDS(guiEquips, AttackNum, DefendNum) }
 // --- slots
 
 Ref<UiRect> GUIItemRows::copyOf(const Ref<UiRect>& original) const {
-  const Ref<Object> copy = original && Canvas ? Object::Copy(original->object(), Canvas->object()) : Ref<Object>();
+  const Ref<Object> copy = original && Canvas ? Object::Copy(original->object(), Canvas->object()) : nullptr;
   if (copy) copy->Show();
-  return copy ? copy->Get<UiRect>() : Ref<UiRect>();
+  return copy ? copy->Get<UiRect>() : nullptr;
 }
 
 // From left to right, then down.
@@ -45,7 +45,7 @@ void GUIItemRows::bind(size_t index) {
   place(*slot.Get<UiRect>(), index);
   if (slot.Collector != row.Stack) {
     // The slot now stands for something else than what its paper tells of.
-    const Ref<GUIDetail> paper = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
+    const Ref<GUIDetail> paper = Quorvel.HUD ? Quorvel.HUD->itemDetail : nullptr;
     if (paper && paper->IsShowing(slot)) paper->object().Hide();
     if (row.Stack->Item) slot.object().SetName("Slot_" + row.Stack->Item->ItemKey);
   }
@@ -56,7 +56,7 @@ void GUIItemRows::bind(size_t index) {
 }
 
 bool GUIItemRows::AddItemToRaw() {
-  const Ref<UiRect> made = Item && Item->Get<GUIItem>() ? copyOf(Item) : Ref<UiRect>();
+  const Ref<UiRect> made = Item && Item->Get<GUIItem>() ? copyOf(Item) : nullptr;
   if (!made) return false;
   made->object().SetSiblingIndex(static_cast<int>(slots_.size()));  // a pad counts them so
   slots_.push_back(made->Get<GUIItem>());
@@ -73,7 +73,7 @@ bool GUIItemRows::AddItemBlankRaw() {
 Ref<GUIItem> GUIItemRows::slotAt(size_t index) {
   while (slots_.size() <= index && slots_.size() < rows_.size())
     if (!AddItemToRaw()) break;
-  return index < slots_.size() ? slots_[index] : Ref<GUIItem>();
+  return index < slots_.size() ? slots_[index] : nullptr;
 }
 
 Ref<GUIItem> GUIItemRows::SlotOf(std::string_view key) {
@@ -123,7 +123,7 @@ void GUIItemRows::followScrolling() { showSlots(1); }
 void GUIItemRows::showSlots(size_t linesBeyond) {
   constexpr size_t kMostNew = 14;  // in one frame: each may have a picture to fetch
   size_t first = 0, end = rows_.size();
-  if (const Ref<UiRect> view = CanvasLoader ? CanvasLoader->Get<UiRect>() : Ref<UiRect>(); view && Canvas && Item) {
+  if (const Ref<UiRect> view = CanvasLoader ? CanvasLoader->Get<UiRect>() : nullptr; view && Canvas && Item) {
     const float top = (1 - CanvasLoader->Position().y) * std::max(0.0f, Canvas->Height() - view->Height());
     const auto lineAt = [&](float depth) {
       return static_cast<size_t>(depth / std::max(1.0f, Item->Size.y + Spacing));

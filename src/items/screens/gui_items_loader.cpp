@@ -89,8 +89,8 @@ bool GUIItemsLoader::isOffered(const ItemData& item) const {
 }
 
 bool GUIItemsLoader::isBanned(const ItemData& item) const {
-  return std::any_of(BannedItems.begin(), BannedItems.end(),
-                     [&](const Ref<ItemData>& banned) { return banned && banned->ItemKey == item.ItemKey; });
+  return std::ranges::any_of(BannedItems,
+                             [&](const Ref<ItemData>& banned) { return banned && banned->ItemKey == item.ItemKey; });
 }
 
 // What nobody can make anew would stay at the smith's for ever. What an errand asks for would be gone as a present.
@@ -117,7 +117,7 @@ void GUIItemsLoader::keepChoice() {
 // It stays with the stack it showed. When that is gone it closes until something else is touched, or the next press of
 // a button would take what has come into its place.
 void GUIItemsLoader::choose() {
-  const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
+  const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : nullptr;
   if (!detail) return;
   if (rows_.empty()) {
     chosen_ = nullptr;
@@ -131,7 +131,7 @@ void GUIItemsLoader::choose() {
 }
 
 void GUIItemsLoader::rememberChoice() {
-  const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : Ref<GUIDetail>();
+  const Ref<GUIDetail> detail = Quorvel.HUD ? Quorvel.HUD->itemDetail : nullptr;
   if (!KeepsDetail || !IsOpen(detail)) return;
   const auto shown = std::ranges::find(slots_, detail->ItemShow);
   if (shown == slots_.end())
@@ -158,7 +158,7 @@ void GUIItemsLoader::enabled() {
     else
       SortItem(false);
   }
-  Owner = Inventory ? Inventory->Get<NPCCharacter>() : Ref<NPCCharacter>();
+  Owner = Inventory ? Inventory->Get<NPCCharacter>() : nullptr;
   if (chosen_ && !IsOpen(Quorvel.HUD->crafter)) KeyFocus::Lead(Quorvel.HUD->itemDetail->ItemShow->Get<Control>());
 }
 
@@ -278,7 +278,7 @@ void GUIItemsLoader::SellAllJunk() {
 
 void GUIItemsLoader::sellJunk() {
   const Ref<CharacterInventory> buyer =
-      Quorvel.CurrentTalkingTo ? Quorvel.CurrentTalkingTo->Get<CharacterInventory>() : Ref<CharacterInventory>();
+      Quorvel.CurrentTalkingTo ? Quorvel.CurrentTalkingTo->Get<CharacterInventory>() : nullptr;
   if (!Played::Inventory() || !buyer) return;
   const BulkSale sale(LootInTheBag(),
                       [&](const ItemCollector& stack) { return stack.GetSellPriceNumber(buyer->PriceSellMult); });

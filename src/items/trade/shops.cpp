@@ -133,6 +133,6 @@ Routine ShopLoad::ClearAllShop() {
 }
 
 Ref<ItemData> ShopLoad::getItemByKey(const std::string& key) {
-  const Ref<ItemData> item = Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey(key) : Ref<ItemData>();
-  return item && item->ItemKey == key ? item : Ref<ItemData>();
+  const Ref<ItemData> item = Quorvel.itemManager ? Quorvel.itemManager->GetItemDataByItemKey(key) : nullptr;
+  return item && item->ItemKey == key ? item : nullptr;
 }

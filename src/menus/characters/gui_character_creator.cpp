@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "characters/looks/player_appearance.h"
-#include "core/ext/effects.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/scene_loader.h"

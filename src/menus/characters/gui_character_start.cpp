@@ -48,7 +48,7 @@ const CharacterSet* GUICharacterStart::Shown() const {
   const bool valid = indexPreview >= 0 && indexPreview < static_cast<int>(CharacterList.size());
   return valid ? &CharacterList[static_cast<size_t>(indexPreview)] : nullptr;
 }
-Ref<Object> GUICharacterStart::figure() const { return Previewer ? Ref<Object>(Previewer->object()) : Ref<Object>(); }
+Ref<Object> GUICharacterStart::figure() const { return Previewer ? Ref<Object>(Previewer->object()) : nullptr; }
 
 // --- coming and going
 

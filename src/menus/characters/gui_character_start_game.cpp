@@ -7,7 +7,6 @@
 #include "core/store/save_tool.h"
 #include "core/store/transfer_cipher.h"
 #include "core/travel/player_manager.h"
-#include "engine/base/log.h"
 #include "engine/device/device.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"

@@ -62,8 +62,8 @@ class AIController : public Component {
   std::vector<std::string> TargetTags{"Player"};
   bool AttackFirst = true;           // without having been hit
   bool TargetConfirm = false;        // whom it sees it takes, without asking chance
-  bool AlwaysFindingTarget = false;  // however far away, and behind it too...
-  bool AlwaysButInRanged = false;    // ... or only behind it too
+  bool AlwaysFindingTarget = false;  // also behind its back, and however far away...
+  bool AlwaysButInRanged = false;    // ... but within DistanceHunt
   bool CanMix = false;               // calls its friends
   bool IgnoreHeight = true, KeepAim = false;
   float limitHeight = 2;

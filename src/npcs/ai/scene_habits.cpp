@@ -6,7 +6,6 @@
 #include "core/quorvel.h"
 #include "engine/objects/find.h"
 #include "engine/physics/collider.h"
-#include "engine/time/clock.h"
 #include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"

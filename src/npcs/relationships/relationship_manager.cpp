@@ -5,7 +5,6 @@
 #include "core/ext/later.h"
 #include "core/ext/record.h"
 #include "core/quorvel.h"
-#include "engine/base/texts.h"
 #include "npcs/character/brides.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"

@@ -6,12 +6,10 @@
 #include "core/ext/later.h"
 #include "core/quorvel.h"
 #include "hud/player_hud.h"
-#include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 #include "npcs/registry/npc_savers.h"
 #include "npcs/relationships/relationship_manager.h"
-#include "quests/log/player_quests_manager.h"
 #include "world/interaction/interactive_trigger.h"
 
 DESCRIBE(NPCDialogTrigger, Component) {}

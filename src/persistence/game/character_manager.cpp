@@ -96,7 +96,7 @@ Routine CharacterManager::removeKeyDelay(std::string uid) {
   RemoveDataOfCharacterKeys(uid);
 }
 
-// What a removal left behind that was cut short.
+// Ends a removal that was cut short.
 void CharacterManager::DeleteRemovedCharacters() {
   for (const std::string& uid : Ext::ReadList(SaveTool::GetString("REMOVEDCHAR"))) {
     if (!SaveTool::HasKey(uid + "_APPEAR")) continue;

@@ -130,11 +130,11 @@ void GameSave::SaveRecord() {
     SavePlayerCrafting();
     saveSuccess();
     saveAppearance(player->object().GetBelow<PlayerAppearance>());
-    SaveTool::SetString(keyOf(""), player->Name);
+    SaveTool::SetString(Quorvel.PlayerUID(), player->Name);
     if (Quorvel.HUD && Quorvel.HUD->InvesterSkillDialog) Quorvel.HUD->InvesterSkillDialog->UISaveGame();
     SaveSceneNPC();
     SaveStatusNPC();
-    if (Quorvel.HUD) SaveTool::SetString("FAVORITEITEM_" + keyOf(""), Quorvel.HUD->FavoriteItemKey);
+    if (Quorvel.HUD) SaveTool::SetString("FAVORITEITEM_" + Quorvel.PlayerUID(), Quorvel.HUD->FavoriteItemKey);
   }
   for (const Ref<Object>& thing : Find::Tagged("NeedSave")) thing->SendUpward("ApplyOnSaveGame");
   if (const Ref<GUIMiniMap> map = Quorvel.HUD ? Quorvel.HUD->MiniMap : nullptr; map && map->WarpTip)
@@ -199,7 +199,7 @@ void GameSave::LoadPlayer() {
   if (player->Ability) player->Ability->ReadSaveData(SaveTool::GetString(keyOf("_ABILITY")));
   loadAppearance(player->object().GetBelow<PlayerAppearance>());
   loadCharacterStatus(*player);
-  if (player->Inventory) player->Inventory->RecentlyItemKey = SaveTool::GetString("RECENT_ITEM_" + keyOf(""));
+  if (player->Inventory) player->Inventory->RecentlyItemKey = SaveTool::GetString("RECENT_ITEM_" + Quorvel.PlayerUID());
   if (const Ref<KeepOldShotcut> memory = KeepOldShotcut::OfHUD()) memory->ApplyOnLoadGame();
 }
 
@@ -255,7 +255,7 @@ void GameSave::loadCharacterStatus(PlayerCharacter& player) {
 
 // The game's root outlives its characters: what the last one has learnt and done must not pass to the next.
 void GameSave::forgetOtherCharacter() {
-  const std::string uid = keyOf("");
+  const std::string uid = Quorvel.PlayerUID();
   if (std::exchange(recordOf_, uid) == uid) return;
   Quorvel.playerManager->LikedItemsIsLoaded = false;
   Quorvel.playerManager->MeatEated.clear();
@@ -271,7 +271,7 @@ void GameSave::forgetOtherCharacter() {
 
 void GameSave::loadAppearance(Ref<PlayerAppearance> appear) {
   if (!appear) return;
-  appear->SetAppear(SaveTool::GetString(keyOf("_APPEAR")), keyOf(""));
+  appear->SetAppear(SaveTool::GetString(keyOf("_APPEAR")), Quorvel.PlayerUID());
   appear->ApplyAppear(true);
 }
 

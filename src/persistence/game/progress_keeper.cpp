@@ -95,8 +95,8 @@ class ProgressKeeper : public Component {
   }
 
   // By this time one tells which of two devices has the newer save, also where a device's clock is wrong: who plays on
-  // is later than what was there. Whoever only looks in hasn't played, and neither has who goes on while asked just
-  // that.
+  // is later than what was there. Whoever only looks in hasn't played; nor does it count while the game asks which save
+  // is the right one.
   void notePlay() const {
     if (!knowsPlace_ || !hasMovedOn_ || (Quorvel.Services && Quorvel.Services->IsAsking())) return;
     const int64_t before = Numbers::Int64Or0(SaveTool::GetString("LAST_PLAYED"));

@@ -29,7 +29,7 @@ DESCRIBE(GameServices, Component) {
 namespace {
 constexpr const char* kToken = "access_token";  // a secret: never shown, never logged
 constexpr std::string_view kWaiting = "services";
-constexpr const char* kSharedIds = "LAST_CLOUD_ID";  // of the saves that the account has unless another device saves
+constexpr const char* kSharedIds = "LAST_CLOUD_ID";  // the account has one of these saves, or another device's
 
 // The records of the account. (GCC 12 can't make such lists where they are awaited.)
 using Keys = std::vector<std::string>;
@@ -290,7 +290,7 @@ Routine GameServices::compare() {
 // Nobody has asked for this question: it waits until no other stands in its window, for the end of a journey, which
 // closes all windows, and until whoever has fallen is up again or in the menu.
 Routine GameServices::ask(std::string id, std::string cloud, std::string own) {
-  const Ref<GUIPopUp> window = Quorvel.gameData ? Quorvel.gameData->QuorvelAskingPopup : Ref<GUIPopUp>();
+  const Ref<GUIPopUp> window = Quorvel.gameData ? Quorvel.gameData->QuorvelAskingPopup : nullptr;
   const auto isFree = [&] { return !window || !window->object().IsShown(); };
   const auto isCalm = [] { return !Quorvel.IsPlaying || (Quorvel.Player() && Quorvel.Player()->IsAlive); };
   co_await Until([&] { return isFree() && isCalm() && !Quorvel.IsLoadingScene; });

@@ -29,7 +29,7 @@ class GameServices : public Component {
   Routine UploadSaveFile(bool showText, bool preload);
   Routine DownloadSaveFile();
   void DirectSave();      // after a full save
-  void UploadNews();      // after one at once, where nobody waits
+  void UploadNews();      // when the game is put away
   Routine UploadAtEnd();  // of the program
   void GetPermadeath() { Run(uniteLost()); }
   Routine uploadToCloud();  // the player asks for it, and is told when it can't be

@@ -53,8 +53,8 @@ int64_t secondsSince(int64_t time) {
   return Numbers::ToInt64(static_cast<double>(now) - static_cast<double>(time));
 }
 
-// Talks are forgotten when a quest is accepted or delivered. The running ones keep what they have counted under this.
-// Older saves hold "person@errand" with another meaning.
+// When a quest is accepted or delivered, all talks are forgotten; the running quests keep theirs under this key. Older
+// saves hold "person@errand" with another meaning.
 std::string keyOfVisit(std::string_view npcKey, std::string_view questKey) { return Str(npcKey, '+', questKey); }
 
 bool fightsWithSwordAndShield(const CharacterInventory& bag) {

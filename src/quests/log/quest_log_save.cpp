@@ -4,7 +4,6 @@
 #include "core/ext/record.h"
 #include "core/quorvel.h"
 #include "core/store/save_tool.h"
-#include "engine/base/texts.h"
 #include "quests/log/npc_quest_list.h"
 #include "quests/log/player_quests_manager.h"
 

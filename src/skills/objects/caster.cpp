@@ -13,7 +13,7 @@
 
 Ref<Object> Caster::Carrier() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  return player ? Ref<Object>(player->carrier()) : Ref<Object>();
+  return player ? Ref<Object>(player->carrier()) : nullptr;
 }
 
 bool Caster::Rides() { return Quorvel.Player() && Quorvel.Player()->object().Parent(); }

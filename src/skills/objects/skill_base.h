@@ -47,11 +47,11 @@ class SkillBase : public Component {
   void lateFrame() override { BuffUpdate(); }
 
  protected:
-  // --- the two ways of life. One that lasts begins, and lives on frame by frame while the game runs; false: that was
-  // the last frame, and the object goes.
+  // --- one that lasts
   void begin();
-  bool liveOn();
-  // One that does its work at once stays only to be seen: so many seconds, or the level's duration.
+  bool liveOn();  // in every frame; false in its last one: then the object goes
+
+  // --- one that does its work at once, and stays only to be seen: so many seconds, or the level's duration
   void beginOnce(float seconds);
   void beginOnce() { beginOnce(Values().SkilledDuration); }
 

@@ -13,7 +13,7 @@ class ObjectTrap : public ObjectPlaced {
   float HP = 1;
   int32_t Chance = 50;  // in a hundred
   float TrapRate = 0;
-  int32_t GroundLayer = 8;
+  int32_t GroundLayer = kGroundLayer;
   bool Trapped = false;
   Ref<Object> MonsterTrapped;
   Ref<Object> TrappedObj;  // the last one that touched it

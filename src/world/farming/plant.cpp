@@ -10,7 +10,6 @@
 #include "core/quorvel.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sprite.h"
-#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "hud/feedback/emotion_manager.h"
 #include "items/inventory/character_inventory.h"

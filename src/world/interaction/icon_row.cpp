@@ -96,7 +96,7 @@ void InteractiveGUI::frame() {
 void InteractiveGUI::showSigns(const InteractiveTrigger& trigger) {
   Ref<NPCQuestList> giver = trigger.Get<NPCQuestList>();
   if (const Ref<Object> parent = trigger.object().Parent(); !giver && parent) giver = parent->Get<NPCQuestList>();
-  const Ref<CharacterCrafter> station = trigger.Self ? trigger.Self->Get<CharacterCrafter>() : Ref<CharacterCrafter>();
+  const Ref<CharacterCrafter> station = trigger.Self ? trigger.Self->Get<CharacterCrafter>() : nullptr;
   ready_ = ready_ || (station && IsShown(station->FinishedIcon));
 
   if (AimSign) AimSign->object().Show(trigger.Self && Aim::Marks(*trigger.Self));

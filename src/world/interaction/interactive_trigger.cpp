@@ -117,8 +117,8 @@ bool InteractiveTrigger::isHeldFull(const CharacterInventory& inventory) const {
 
 Ref<ItemData> InteractiveTrigger::RequireCarryEquipped() const {
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  const Ref<ItemData> held = player && player->Inventory ? player->Inventory->GetCarryItem() : Ref<ItemData>();
-  return hasKeyOf(RequiredCarry, held) ? held : Ref<ItemData>();
+  const Ref<ItemData> held = player && player->Inventory ? player->Inventory->GetCarryItem() : nullptr;
+  return hasKeyOf(RequiredCarry, held) ? held : nullptr;
 }
 
 // --- use
@@ -147,7 +147,7 @@ void InteractiveTrigger::recordAction() const {
 void InteractiveTrigger::tellReceiver(const Ref<Object>& player) {
   switch (Type) {
     case InteractType::FillInventory:
-      if (const Ref<CharacterInventory> bag = player ? player->Get<CharacterInventory>() : Ref<CharacterInventory>())
+      if (const Ref<CharacterInventory> bag = player ? player->Get<CharacterInventory>() : nullptr)
         bag->FillUsePrimaryEquip();
       break;
     case InteractType::CallHUD:

@@ -190,7 +190,7 @@ void GUIObjectOptions::lateFrame() {
 
 void GUIObjectOptions::appear() {
   shown_ = true;
-  const Ref<CharacterCrafter> station = Owner ? Owner->Get<CharacterCrafter>() : Ref<CharacterCrafter>();
+  const Ref<CharacterCrafter> station = Owner ? Owner->Get<CharacterCrafter>() : nullptr;
   if (ReadyIcon && station && Option->Method == "OpenCraftObject")
     ReadyIcon->object().Show(IsShown(station->FinishedIcon));
 }

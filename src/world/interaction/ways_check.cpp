@@ -3,7 +3,6 @@
 #include <map>
 #include <set>
 
-#include "characters/player/player_character.h"
 #include "core/game_data.h"
 #include "core/map/mini_map.h"
 #include "core/map/root_nodes.h"

@@ -38,7 +38,7 @@ const Blessing* blessingOf(const RuinPickerType& row) {
 }  // namespace
 
 void Ruin::OnStart() {
-  const Ref<CharacterBuffManager> buffs = Quorvel.gameData ? Quorvel.gameData->Buffs : Ref<CharacterBuffManager>();
+  const Ref<CharacterBuffManager> buffs = Quorvel.gameData ? Quorvel.gameData->Buffs : nullptr;
   if (!buffs) return;
   auto isRunning = [&](const RuinPickerType& row) {
     return blessingOf(row) && buffs->IsStacked(blessingOf(row)->buff);

@@ -4,9 +4,14 @@
 
 class Drawn;
 
-// What a far layer takes over from the hour of the day: the colours of distance or of mist; or it is seen only
-// without rain: as a light of the night, which is added to the sky and fades by itself, or as a plain picture.
-enum class Takes { Nothing, Air, Fog, Night, Clear };
+// What a far layer takes over from the sky.
+enum class Takes {
+  Nothing,
+  Air,    // the colour of distance
+  Fog,    // the colour of mist
+  Night,  // a light that is added to the sky, and goes out as the sky clouds over
+  Clear,  // a plain picture that fades as the sky clouds over
+};
 
 // Part of what lies behind a place: the sky, hills, fields, clouds, the sun. Its place and size in data are how it is
 // seen while the camera looks at (0, 2.5), in the same measures as the place itself; from there it moves the less, the

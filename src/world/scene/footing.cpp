@@ -14,8 +14,7 @@ DESCRIBE(Water, Footing) { FIELDS(IsPond) }
 DESCRIBE(LevelPerformanceAdditive, Component) {}
 
 static Ref<CharacterSystem> walkerOf(const Touch& touch) {
-  return touch.OtherObject && !touch.Other->IsTrigger ? touch.OtherObject->Get<CharacterSystem>()
-                                                      : Ref<CharacterSystem>();
+  return touch.OtherObject && !touch.Other->IsTrigger ? touch.OtherObject->Get<CharacterSystem>() : nullptr;
 }
 
 void Footing::take(const Ref<CharacterSystem>& walker) {

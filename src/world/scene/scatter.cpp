@@ -34,7 +34,7 @@ void Scatter::started() {
 
 void Scatter::plant(Object& kind, Vec2 at) {
   const Ref<Object> copy = Object::Copy(kind, Vec3(at), object());
-  const Ref<Sprite> picture = copy ? copy->Get<Sprite>() : Ref<Sprite>();
+  const Ref<Sprite> picture = copy ? copy->Get<Sprite>() : nullptr;
   if (!picture) return;
   const float size = Smallest + (Largest - Smallest) * unevenness(at.x);
   copy->SetScale({size, size, size});

@@ -51,7 +51,7 @@ static Color colorAt(const std::vector<ColorStop>& stops, float height) {
 }
 
 void SkySystem::findPlacesColors() {
-  const Ref<SkyGradient> gradient = Sky ? Sky->Get<SkyGradient>() : Ref<SkyGradient>();
+  const Ref<SkyGradient> gradient = Sky ? Sky->Get<SkyGradient>() : nullptr;
   if (!gradient) return;
   for (size_t i = 0; i < placesColors_.size(); ++i) placesColors_[i] = colorAt(gradient->Stops, SkyLook::kHeights[i]);
 }
@@ -169,7 +169,7 @@ void SkySystem::blend(float share) {
 }
 
 void SkySystem::paint() {
-  if (const Ref<SkyGradient> gradient = Sky ? Sky->Get<SkyGradient>() : Ref<SkyGradient>()) {
+  if (const Ref<SkyGradient> gradient = Sky ? Sky->Get<SkyGradient>() : nullptr) {
     gradient->Stops.resize(look_.colors.size());
     for (size_t i = 0; i < look_.colors.size(); ++i) gradient->Stops[i] = {SkyLook::kHeights[i], look_.colors[i]};
   }

@@ -3,13 +3,10 @@
 #include <algorithm>
 
 #include "characters/player/player_character.h"
-#include "core/quorvel.h"
 #include "items/definitions/item_data.h"
-#include "items/inventory/players_belongings.h"
 #include "items/item_manager.h"
 #include "npcs/character/npc_character.h"
 #include "world/farming/peting_object.h"
-#include "world/interaction/interactive_trigger.h"
 
 DESCRIBE(FeedObject, Component) {
   FIELDS(FoodNeed, FoodHave, FoodHaveMax)

@@ -1,4 +1,3 @@
-#include "characters/damage/sand_bag.h"
 #include "characters/player/player_character.h"
 #include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"

@@ -1,12 +1,10 @@
 #include "characters/damage/damage_package.h"
-#include "characters/player/player_character.h"
 #include "core/ext/sizes.h"
 #include "core/game_data.h"
 #include "core/travel/player_manager.h"
 #include "engine/ui/graphics.h"
 #include "game_test.h"
 #include "hud/feedback/notices.h"
-#include "items/inventory/character_inventory.h"
 #include "quests/log/player_quests_manager.h"
 
 class FacadeTest : public GameTest {

@@ -6,7 +6,6 @@
 #include "core/map/warp_loader.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
-#include "engine/base/root.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/pointer.h"
 #include "game_test.h"

@@ -1,6 +1,5 @@
 #include "core/store/save_tool.h"
 
-#include "core/game_data.h"
 #include "core/spare/ciphers.h"
 #include "core/store/identifiers.h"
 #include "core/store/transfer_cipher.h"

@@ -3,10 +3,8 @@
 #include "characters/player/player_character.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
-#include "engine/objects/find.h"
 #include "game_test.h"
 #include "items/inventory/character_inventory.h"
-#include "npcs/ai/ai_controller.h"
 #include "npcs/character/npc_character.h"
 
 class LevelConfigTest : public GameTest {

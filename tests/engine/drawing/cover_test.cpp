@@ -39,8 +39,8 @@ TEST(CoverTest, LeavesOutOnlyWhatIsHidden) {
     for (float x = 3; x < 1280; x += 31)
       for (float y = 3; y < 720; y += 23) {
         const auto holds = [&](const Box& box) { return box.Contains({x, y}); };
-        if (std::any_of(c.solid.begin(), c.solid.end(), holds)) continue;
-        EXPECT_EQ(std::count_if(parts.begin(), parts.end(), holds), 1) << x << ", " << y;
+        if (std::ranges::any_of(c.solid, holds)) continue;
+        EXPECT_EQ(std::ranges::count_if(parts, holds), 1) << x << ", " << y;
       }
   }
 }

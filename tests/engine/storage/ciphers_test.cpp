@@ -2,9 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/numbers.h"
-#include "engine/storage/rijndael256.h"
-
 namespace {
 std::string bytes(std::string_view hex) {
   std::string bytes;

@@ -1,4 +1,3 @@
-#include "engine/sound/sound.h"
 #include "hud/panels/gui_pop_up.h"
 #include "items/item_test.h"
 #include "items/screens/gui_item.h"

@@ -1,7 +1,6 @@
 #include "menus/extras/web_screens.h"
 
 #include "core/game_data.h"
-#include "core/store/save_tool.h"
 #include "engine/base/texts.h"
 #include "engine/net/web.h"
 #include "engine/small_server.h"

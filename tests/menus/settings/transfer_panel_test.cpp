@@ -20,7 +20,6 @@ class TransferPanelTest : public GameTest {
  protected:
   void SetUp() override {
     GameTest::SetUp();
-    if (!ClassTable::Find("GUIPopUp")) GTEST_SKIP() << "the game can't ask questions yet";
     root_->Add<QuietRoot>()->PopUpDialog = thing<GUIPopUp>();
     panel = thing<ApplySaveData>();
     panel->ButtonForPaste = Object::Make("Paste");

@@ -3,7 +3,6 @@
 #include "characters/damage/damage_on_hit.h"
 #include "core/store/save_tool.h"
 #include "devtools/walks/fair_fighter.h"
-#include "devtools/walks/hands.h"
 #include "devtools/walks/outfits.h"
 #include "engine/drawing/sprite.h"
 #include "engine/input/inject.h"

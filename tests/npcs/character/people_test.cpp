@@ -7,7 +7,6 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/shapes.h"
 #include "engine/input/inject.h"
-#include "engine/physics/physics.h"
 #include "hud/panels/gui_pop_up.h"
 #include "npcs/character/brides.h"
 #include "npcs/character/chat_box.h"

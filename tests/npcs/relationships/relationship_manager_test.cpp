@@ -1,6 +1,5 @@
 #include "npcs/relationships/relationship_manager.h"
 
-#include "core/travel/player_manager.h"
 #include "game_test.h"
 #include "npcs/character/npc_character.h"
 

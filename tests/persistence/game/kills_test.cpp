@@ -91,10 +91,8 @@ class KillsTest : public QuestTest {
     const std::string uid = Quorvel.PlayerUID();
     GameTest::TearDown();
     GameTest::SetUp();
-    DataFiles::SetFolder(ProjectRoot() + "/data");
     ASSERT_TRUE(SaveTool::ApplySaveData(file));
-    game_ = Object::Copy(Templates::Load("Game/Root"));
-    Object::Copy(Templates::Load("HUD/HUD"));
+    game_ = openGame();
     Scenes::Load("menu");
     frames(5);
     Quorvel.character->SelectPlayer(uid);

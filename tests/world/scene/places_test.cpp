@@ -6,7 +6,6 @@
 #include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
 #include "core/travel/scene_loader.h"
-#include "engine/base/root.h"
 #include "engine/drawing/camera.h"
 #include "engine/physics/physics.h"
 #include "game_test.h"

@@ -22,7 +22,7 @@ class CowAttack : public Component {
  public:
   SkilledValuesData SkillValue;
   float Duration = 10, SpeedMove = 5;
-  int GroundLayer = 8;
+  int GroundLayer = kGroundLayer;
   std::vector<Ref<Object>> GroundFX;
   float SpawnTime = 0.3f;  // between two puffs
   Ref<SoundSource> Audio;
