@@ -120,8 +120,8 @@ TEST_F(TradeTest, WhatComesInPushesOlderNewsOutOfTheFeed) {
 }
 
 TEST_F(TradeTest, LootIsSoldInOneGoButForWhatIsOfUse) {
-  Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("BOX3"));  // asks for earth and cloth
-  const std::vector<std::string> kept = {"AMMO", "ARROW", "PIGFEED", "BOOK", "RING", "COFFEE", "COAL", "DIRT"};
+  Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("BOY2"));  // asks for bones
+  const std::vector<std::string> kept = {"AMMO", "ARROW", "PIGFEED", "BOOK", "RING", "COFFEE", "COAL", "DIRT", "BONE"};
   for (const std::string& key : kept) give(key, 50);
   give("GOODIRON", 3);
   give("WOOD", 30);
@@ -171,8 +171,8 @@ TEST_F(TradeTest, WhatCannotBeHadAgainIsNeverSoldUnasked) {
   EXPECT_FALSE(isSold(forged));
   for (const char* key : {"PIRATEHELM", "AXE", "RING", "RESETPILL"}) EXPECT_FALSE(isSold(give(key))) << key;
   for (const char* key : {"WOOD", "CORN", "EGG"}) EXPECT_TRUE(isSold(give(key))) << key;
-  Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("BOX3"));  // asks for earth and cloth
-  EXPECT_FALSE(isSold(give("DIRT")));
+  Quorvel.playerQuest->StartAcceptQuest(NPCQuestList::Defined("BOY2"));  // asks for bones
+  EXPECT_FALSE(isSold(give("BONE")));
 }
 
 TEST_F(TradeTest, ACustomerTakesTheAskedPieceAtAFairPriceOnly) {
