@@ -53,7 +53,8 @@ struct ButtonState {
 std::vector<AxisState> axes;
 std::vector<ButtonState> buttons;
 bool keysTouch = false, keysTouched = false;  // a key of the game is down; or was until this frame
-Input::Means lastMeans = Input::Means::Finger;
+Input::Means lastMeans = Input::Means::Finger, mainMeans = lastMeans;
+double keysCountUntil = 0;  // whatever the mouse does
 
 // A pad's sticks count as keys below 0.
 int keyOf(int stick) { return -1 - stick; }
@@ -85,12 +86,21 @@ Input::Means meansOf(int key) {
 }
 
 void noteUses() {
-  if (!Input::Touches().empty()) lastMeans = Input::Means::Finger;
+  constexpr double kForEachSecond = 20, kLongest = 60;  // a stray key hardly counts
+  const double now = Clock::RealNow();
+  for (const Input::Finger& finger : Input::Touches()) {
+    lastMeans = Input::Means::Finger;
+    if (!finger.isMouse || now > keysCountUntil) mainMeans = lastMeans;
+  }
   for (auto& [key, use] : uses) {
-    if (use.isDown) use.last = Clock::RealNow();
+    if (use.isDown) use.last = now;
     use.isDown = isDown(key);
-    if (use.isDown) lastMeans = meansOf(key);
-    if (!use.isDown && Clock::RealNow() - use.last >= kRest) use.mustRest = false;
+    if (use.isDown) {
+      lastMeans = mainMeans = meansOf(key);
+      const double counted = std::max(keysCountUntil, now) + kForEachSecond * Clock::RealFrameTime();
+      keysCountUntil = std::min(counted, now + kLongest);
+    }
+    if (!use.isDown && now - use.last >= kRest) use.mustRest = false;
   }
 }
 
@@ -134,7 +144,7 @@ bool bearsShapes() {
 
 // Of the key or pad button with which one plays.
 std::string signOf(const std::vector<std::string>& keys) {
-  const bool isByPad = lastMeans == Input::Means::Pad;
+  const bool isByPad = mainMeans == Input::Means::Pad;
   const auto key = std::ranges::find(keys, isByPad, [](const std::string& one) { return one.starts_with("Pad "); });
   if (key == keys.end()) return "";
   const auto& signs = isByPad && bearsShapes() && table.ShapeSigns.contains(*key) ? table.ShapeSigns : table.Signs;
@@ -200,6 +210,7 @@ void readInput() {
 const std::vector<Input::Finger>& Input::Touches() { return InputState::Get().fingers; }
 bool Input::IsTouching() { return !Touches().empty() || keysTouch || keysTouched; }
 Input::Means Input::LastMeans() { return lastMeans; }
+Input::Means Input::MainMeans() { return mainMeans; }
 std::string Input::SignOf(std::string_view name) {
   for (const AxisKeys& axis : table.Axes)
     if (axis.Name == name) return signOf(axis.Less) + "/" + signOf(axis.More);
@@ -275,7 +286,8 @@ static const bool inputPart = EnginePart::Add([] {
     claimed.clear();
     uses.clear();
     keysTouch = keysTouched = false;
-    lastMeans = Input::Means::Finger;
+    lastMeans = mainMeans = Input::Means::Finger;
+    keysCountUntil = 0;
   };
   return part;
 }());

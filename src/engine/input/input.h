@@ -14,11 +14,13 @@ struct Finger {
   Vec2 position, moved;  // pixels, origin at the lower left
   Phase phase = Phase::Began;
   bool overInterface = false;  // it began on an element that catches touches
+  bool isMouse = false;
 };
 const std::vector<Finger>& Touches();
 bool IsTouching();                       // a finger, a mouse button or a key of the game is down
 enum class Means { Finger, Keys, Pad };  // the mouse is a finger
 Means LastMeans();
+Means MainMeans();  // the same, but a mouse beside keys or a pad doesn't change it
 Vec2 Pointer();
 float Wheel();
 bool IsPointerOverInterface();

@@ -73,7 +73,6 @@ void InputState::TakeEvents() {
 
 // Whose press or release it is: one finger, one key.
 int64_t InputState::sourceOf(const SDL_Event& e) {
-  constexpr int64_t kFinger = 1 << 20;  // above all keys
   switch (e.type) {
     case SDL_KEYDOWN:
     case SDL_KEYUP:
@@ -228,7 +227,7 @@ void InputState::press(int64_t source, Vec2 place) {
   int id = 0;  // the lowest that is free
   while (std::ranges::any_of(fingers, [&](const Input::Finger& f) { return f.id == id; })) ++id;
   fingerIds_[source] = id;
-  fingers.push_back({id, place, {}, Input::Phase::Began, interfaceTest && interfaceTest(place)});
+  fingers.push_back({id, place, {}, Input::Phase::Began, interfaceTest && interfaceTest(place), source == kFinger});
 }
 
 void InputState::move(int64_t source, Vec2 place) {

@@ -34,6 +34,7 @@ class InputState {
  private:
   static constexpr int kPad = SDL_NUM_SCANCODES, kTriggers = kPad + SDL_CONTROLLER_BUTTON_MAX, kMouse = kTriggers + 2,
                        kKeys = kMouse + 8;
+  static constexpr int64_t kFinger = 1 << 20;  // above all keys; the mouse is the first
 
   static int64_t sourceOf(const SDL_Event& event);
   bool mustWait(const SDL_Event& event);

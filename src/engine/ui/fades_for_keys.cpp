@@ -10,7 +10,6 @@ DESCRIBE(FadesForKeys, Component) {}
 
 void FadesForKeys::frame() {
   constexpr float kSeconds = 0.3f, kLongRest = 5;
-  isAway_ = isAway_ || Input::LastMeans() != Input::Means::Finger;
   const bool isKeyDown = Input::IsTouching() && Input::Touches().empty();
   keysRest_ = isKeyDown ? 0 : keysRest_ + Clock::RealFrameTime();
   for (const Input::Finger& finger : Input::Touches()) {
@@ -19,6 +18,7 @@ void FadesForKeys::frame() {
     const bool isOnNothing = !met && PickArea::Under(finger.position).empty();
     if (isOnNothing ? keysRest_ > kLongRest : met && met->GetUpward<FadesForKeys>()) isAway_ = false;
   }
+  isAway_ = isAway_ || Input::MainMeans() != Input::Means::Finger;
   float& alpha = object().Need<UiGroup>()->Alpha;
   alpha = std::clamp(alpha + Clock::RealFrameTime() / kSeconds * (isAway_ ? -1.0f : 1.0f), 0.0f, 1.0f);
 }

@@ -8,6 +8,7 @@
 #include "engine/time/clock.h"
 #include "engine/time/engine_part.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/fades_for_keys.h"
 #include "engine/ui/hit_test.h"
 #include "engine/ui/way_back.h"
 
@@ -48,7 +49,7 @@ void tell(const Ref<Object>& object, void (Component::*what)()) {
 }
 
 void begin(const Input::Finger& finger) {
-  Ref<Object> met = HitTest(finger.position).Met();
+  Ref<Object> met = finger.isMouse && !finger.overInterface ? nullptr : HitTest(finger.position).Met();
   Press press;
   press.told = {finger.id, finger.position, {}};
   press.target = HitTest::Taker(met, Wants::Press, finger.position);
@@ -206,7 +207,12 @@ void readTouches() {
 }());
 }  // namespace
 
-bool Interface::Catches(Vec2 screen) { return HasJustClosed(screen) || HitTest(screen).Met(); }
+// What has faded for the keys lets the mouse through, which is used beside them.
+bool Interface::Catches(Vec2 screen) {
+  const Ref<Object> met = HitTest(screen).Met();
+  const bool isFaded = met && met->GetUpward<FadesForKeys>() && Input::MainMeans() != Input::Means::Finger;
+  return HasJustClosed(screen) || (met && !isFaded);
+}
 bool Interface::HasJustClosed(Vec2 screen) {
   return Clock::RealNow() < closedSpot.until && IsSameSpot(screen, closedSpot.screen);
 }

@@ -44,7 +44,7 @@ Ref<ItemDrop> Hand::nearestDrop() const {
 
 void Hand::frame() {
   const bool isFree = Quorvel.HUD && Quorvel.Player() && !Quorvel.HUD->IsOption() && !Quorvel.HUD->IsFishing();
-  if (!isFree || Input::LastMeans() == Input::Means::Finger) return;
+  if (!isFree || Input::MainMeans() == Input::Means::Finger) return;
   const Ref<ItemDrop> drop = nearestDrop();
   const Ref<GUIInteractive> door = nearestSign(true), sign = nearestSign(false);
   const bool takesDrop = drop && (!sign || std::pair(false, wayTo(drop->object())) < rankOf(*sign));

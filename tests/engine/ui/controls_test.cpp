@@ -585,6 +585,35 @@ TEST_F(ControlsTest, ATouchOnOnePlaceBringsAllBackThatFadedForKeys) {
   EXPECT_EQ(seen(), 2) << "who has left the keys alone plays by mouse";
 }
 
+TEST_F(ControlsTest, WhoPlaysByKeysAndMouseKeepsTheKeysSigns) {
+  const Ref<Object> pad = button("Pad", {{100, 100}, {100, 100}})->object();
+  const Ref<UiGroup> faded = pad->Add<UiGroup>();
+  pad->Add<FadesForKeys>();
+  const Ref<KeyButton> bag = button("Bag", {{400, 100}, {100, 100}})->object().Add<KeyButton>();
+  bag->Pressed = "Start";
+  bag->Sign = element("Sign", {})->Add<Label>();
+  keyFocus();
+  const auto seenAfterClicks = [&] {
+    for (const Vec2 at : {Vec2{450, 150}, {150, 150}, {700, 500}}) {  // the button, the faded one's place, nothing
+      Inject::MouseButton(at, true);
+      frames(2);
+      Inject::MouseButton(at, false);
+      frames(30);
+    }
+    return Str(bag->Sign->Text, faded->Alpha);
+  };
+  Inject::HoldKey("D");
+  frames(120);
+  Inject::ReleaseKey("D");
+  frames(600);
+  EXPECT_EQ(seenAfterClicks(), "Return0");
+  frames(3000);
+  EXPECT_EQ(seenAfterClicks(), "1") << "the mouse alone needs the stick";
+  strike("D");
+  frames(60);
+  EXPECT_EQ(seenAfterClicks(), "1") << "one stray key";
+}
+
 TEST_F(ControlsTest, AThumbThatStaysWhereAnAnswerLayMovesTheStick) {
   const Ref<Joystick> stick = element("Stick", {{0, 0}, {300, 300}})->Add<Joystick>();
   stick->Ring = element("Ring", {{150, 150}, {0, 0}}, stick->object())->Get<UiRect>();
@@ -872,6 +901,25 @@ TEST_F(ControlsTest, RowsFillTheirColumnsAndTellTheListItsHeight) {
   EXPECT_EQ(rows[1]->At, Vec2(110, -40));
   EXPECT_EQ(rows[2]->At, Vec2(0, -90));
   EXPECT_EQ(list->Get<UiRect>()->Height(), 90);
+}
+
+TEST_F(ControlsTest, AClickBesideTheKeysGoesThroughWhatHasFaded) {
+  const Ref<Object> pad = element("Hit", {{100, 100}, {100, 100}});
+  pad->Add<Image>();
+  pad->Add<PadButton>()->Feeds = "Hit";
+  pad->Add<UiGroup>();
+  pad->Add<FadesForKeys>();
+  keyFocus();
+  Inject::HoldKey("D");
+  frames(120);
+  Inject::ReleaseKey("D");
+  frames(60);
+  EXPECT_EQ(pad->Get<UiGroup>()->Alpha, 0);
+  Inject::MouseButton({150, 150}, true);
+  frames(2);
+  EXPECT_FALSE(Input::IsHeld("Hit")) << "an unseen button strikes";
+  Inject::MouseButton({150, 150}, false);
+  frames(2);
 }
 
 TEST_F(ControlsTest, ADoubleTapOnAPageGivesNoAnswer) {
