@@ -5,6 +5,7 @@
 #include "core/quorvel.h"
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
+#include "engine/time/clock.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
@@ -15,15 +16,23 @@
 
 DESCRIBE(Hand, Component) { FIELDS(Reach) }
 
-static float wayTo(const Object& thing) { return Distance(thing.Position(), Quorvel.Player()->object().Position()); }
+// Along the ground; to the left it is below 0.
+static float wayTo(const Object& thing) { return thing.Position().x - Quorvel.Player()->object().Position().x; }
 
-// Followers are always near, so whatever else is there comes first. A ripe crop counts as a step nearer: whoever
-// harvests doesn't mean the postman who stands in the field.
+// What one has walked past counts as farther, so that turning chooses.
+static float farnessOf(const Object& thing) {
+  const bool looksLeft = Quorvel.Player()->object().Root()->Scale().x > 0;
+  return std::abs(wayTo(thing)) + ((looksLeft ? wayTo(thing) : -wayTo(thing)) > 0.5f ? 1.5f : 0);
+}
+
+// Followers are always near, so whatever else is there comes first. Who walks by counts as farther, and a ripe crop as
+// a step nearer: whoever harvests doesn't mean the postman who stands in the field.
 static std::pair<bool, float> rankOf(const GUIInteractive& sign) {
   const Ref<NPCCharacter> npc = sign.Trigger->Person();
   const NPCFollower* record = npc ? npc->Record() : nullptr;
   const bool isCrop = sign.Trigger->Self && sign.Trigger->Self->HasTag("Plant");
-  return {record && record->IsFollowing(), wayTo(sign.Trigger->object()) - (isCrop ? 1.0f : 0.0f)};
+  const float more = (npc && npc->moveDir.x != 0 ? 1.5f : 0.0f) - (isCrop ? 1.0f : 0.0f);
+  return {record && record->IsFollowing(), farnessOf(sign.Trigger->object()) + more};
 }
 
 static Ref<GUIInteractive> nearestSign(bool ofDoor) {
@@ -34,24 +43,26 @@ static Ref<GUIInteractive> nearestSign(bool ofDoor) {
 }
 
 Ref<ItemDrop> Hand::nearestDrop() const {
-  const auto isThere = [this](const Ref<ItemDrop>& one) {
-    return !one->picked && one->IsPickAble && wayTo(one->object()) <= Reach;
+  const auto isThere = [this, here = Quorvel.Player()->object().Position()](const Ref<ItemDrop>& one) {
+    return !one->picked && one->IsPickAble && Distance(one->object().Position(), here) <= Reach;
   };
   std::vector<Ref<ItemDrop>> drops = Find::All<ItemDrop>();
   std::erase_if(drops, std::not_fn(isThere));
-  return Ext::MinBy(drops, [](const auto& one) { return wayTo(one->object()); });
+  return Ext::MinBy(drops, [](const auto& one) { return std::abs(wayTo(one->object())); });
 }
 
 void Hand::frame() {
   const bool isFree = Quorvel.HUD && Quorvel.Player() && !Quorvel.HUD->IsOption() && !Quorvel.HUD->IsFishing();
+  if (!isFree) busyAt_ = Clock::RealNow();
   if (!isFree || Input::MainMeans() == Input::Means::Finger) return;
   const Ref<ItemDrop> drop = nearestDrop();
   const Ref<GUIInteractive> door = nearestSign(true), sign = nearestSign(false);
-  const bool takesDrop = drop && (!sign || std::pair(false, wayTo(drop->object())) < rankOf(*sign));
+  const bool takesDrop = drop && (!sign || std::pair(false, std::abs(wayTo(drop->object()))) < rankOf(*sign));
   if (sign && !takesDrop) sign->Key = Input::SignOf("Pick");
   if (door) door->Key = Input::SignOf("Enter");
   if (door && Input::WasPressed("Enter")) door->Select();
-  if (!Input::WasPressed("Pick")) return;
+  constexpr double kRest = 0.4;  // who closes a note by pressing on and on doesn't mean to open it again
+  if (!Input::WasPressed("Pick") || Clock::RealNow() - busyAt_ < kRest) return;
   if (takesDrop)
     drop->Select(Quorvel.Player()->object());
   else if (sign)

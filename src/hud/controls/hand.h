@@ -13,4 +13,6 @@ class Hand : public Component {
 
  private:
   Ref<ItemDrop> nearestDrop() const;
+
+  double busyAt_ = -1;  // when a window or a ring of options was last seen
 };

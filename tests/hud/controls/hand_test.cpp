@@ -2,14 +2,17 @@
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/hud_test.h"
+#include "npcs/character/npc_character.h"
 
 class HandTest : public PlayerHudTest {
  protected:
   void SetUp() override {
     PlayerHudTest::SetUp();
     Quorvel.GUIScale = 1;
+    turn(1);
     Inject::ReadKeyTable();
   }
+  void turn(float way) { player->object().SetScale({-way, 1, 1}); }
   void press(const char* key) {
     Quorvel.IsClickOption = false;  // as the game does a moment after each press
     hud->Interactives->PlayerInteractiveScaner();
@@ -47,6 +50,39 @@ TEST_F(HandTest, ARipeCropComesBeforeWhoeverStandsInTheField) {
   press("E");
   EXPECT_TRUE(crop->InSpected);
   EXPECT_FALSE(postman->InSpected);
+}
+
+TEST_F(HandTest, TurningChoosesBetweenNeighboursAndWhoWalksByIsNotMeant) {
+  struct {
+    const char* about;
+    float way, man, walks;
+    const char* used;
+  } rows[] = {{"he is nearer, but behind", 1, -0.6f, 0, "Board"},
+              {"turned round to him", -1, -0.6f, 0, "Man"},
+              {"he is nearer, but walks by", 1, 0.3f, 1, "Board"}};
+  for (const auto& row : rows) {
+    const Ref<InteractiveTrigger> board = usable(0.8f), man = usable(row.man);
+    const Ref<NPCCharacter> npc = man->object().Add<NPCCharacter>();
+    npc->SetEnabled(false);
+    npc->moveDir.x = row.walks;
+    turn(row.way);
+    press("E");
+    EXPECT_EQ(std::string(board->InSpected ? "Board" : "") + (man->InSpected ? "Man" : ""), row.used) << row.about;
+    for (const Ref<InteractiveTrigger>& used : {board, man}) used->object().Destroy();
+    frames(40);
+  }
+}
+
+TEST_F(HandTest, WhatAPressHasClosedTheNextDoesNotOpenAgain) {
+  const Ref<InteractiveTrigger> note = usable(0.3f);
+  hud->IsShowOption = true;
+  frames(2);
+  hud->IsShowOption = false;
+  press("E");
+  EXPECT_FALSE(note->InSpected);
+  frames(30);
+  press("E");
+  EXPECT_TRUE(note->InSpected);
 }
 
 TEST_F(HandTest, SignsStandBesideEachOtherAndStayWhenOneGoes) {
