@@ -151,16 +151,18 @@ void SkySystem::chooseColors() {
   const int count = static_cast<int>(SkyColors.size());
   Index = std::clamp(static_cast<int>(std::ceil(SkyTime * static_cast<float>(count))) - 1, 0, count - 1);
   TargetColor = SkyColors[static_cast<size_t>(Index)];
-  if (isRaining()) TargetColor.Sky = rainSkyColor_;
+  if (!isRaining()) return;
+  TargetColor.Sky = rainSkyColor_;
+  // Below it the warm colours of dawn and dusk would turn brown.
+  TargetColor.Colors = IsNight() ? SkyColors.front().Colors : std::vector<Color>();
 }
 
 void SkySystem::blend(float share) {
   auto move = [&](Color& from, Color to) { from = Lerp(from, to, share); };
   const Color rain = isRaining() ? RainLight : Colors::White;
   if (Sky) move(Sky->Tint, TargetColor.Sky);
-  const bool isOvercast = isRaining() && !IsNight();  // the warm colours of dawn and dusk would turn brown
   for (size_t i = 0; i < look_.colors.size(); ++i)
-    move(look_.colors[i], TargetColor.Colors.size() > i && !isOvercast ? TargetColor.Colors[i] : placesColors_[i]);
+    move(look_.colors[i], TargetColor.Colors.size() > i ? TargetColor.Colors[i] : placesColors_[i]);
   move(look_.fog, isRaining() ? RainFogColor : TargetColor.Fog);
   if (Fog) move(Fog->Tint, isRaining() ? RainFogColor : TargetColor.Fog);
   move(look_.far, TargetColor.Far * rain);
