@@ -61,10 +61,12 @@ void Hand::frame() {
   if (sign && !takesDrop) sign->Key = Input::SignOf("Pick");
   if (door) door->Key = Input::SignOf("Enter");
   if (door && Input::WasPressed("Enter")) door->Select();
+  if (!Input::WasPressed("Pick")) return;
   constexpr double kRest = 0.4;  // who closes a note by pressing on and on doesn't mean to open it again
-  if (!Input::WasPressed("Pick") || Clock::RealNow() - busyAt_ < kRest) return;
+  const bool goesOn = Clock::RealNow() - busyAt_ < kRest;
+  if (goesOn) busyAt_ = Clock::RealNow();
   if (takesDrop)
     drop->Select(Quorvel.Player()->object());
-  else if (sign)
+  else if (sign && !goesOn)
     sign->Select();
 }

@@ -78,7 +78,7 @@ TEST_F(HandTest, WhatAPressHasClosedTheNextDoesNotOpenAgain) {
   hud->IsShowOption = true;
   frames(2);
   hud->IsShowOption = false;
-  press("E");
+  for (int i = 0; i < 4; ++i) press("E");  // on and on
   EXPECT_FALSE(note->InSpected);
   frames(30);
   press("E");
