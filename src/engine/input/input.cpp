@@ -86,11 +86,15 @@ Input::Means meansOf(int key) {
 }
 
 void noteUses() {
-  constexpr double kForEachSecond = 20, kLongest = 60;  // a stray key hardly counts
+  constexpr double kForEachSecond = 20, kLongest = 30;  // a stray key hardly counts
   const double now = Clock::RealNow();
+  // A mouse beside the keys changes nothing, until it takes the stick: alone it can't walk without.
+  const bool steers = std::ranges::any_of(axes, [](const AxisState& axis) { return axis.onScreen != 0; });
   for (const Input::Finger& finger : Input::Touches()) {
     lastMeans = Input::Means::Finger;
-    if (!finger.isMouse || now > keysCountUntil) mainMeans = lastMeans;
+    if (finger.isMouse && !steers && now < keysCountUntil) continue;
+    mainMeans = Input::Means::Finger;
+    keysCountUntil = now;
   }
   for (auto& [key, use] : uses) {
     if (use.isDown) use.last = now;
@@ -200,6 +204,7 @@ void readInput() {
   state.TakeEvents();
   std::erase_if(claimed, [](const auto& claim) { return !isDown(claim.first); });
   noteUses();
+  state.MeetInterface();
   for (ButtonState& button : buttons) refresh(button);
   keysTouched = keysTouch;
   keysTouch = std::ranges::any_of(uses, [](const auto& use) { return isDown(use.first); });

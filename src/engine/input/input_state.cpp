@@ -227,7 +227,12 @@ void InputState::press(int64_t source, Vec2 place) {
   int id = 0;  // the lowest that is free
   while (std::ranges::any_of(fingers, [&](const Input::Finger& f) { return f.id == id; })) ++id;
   fingerIds_[source] = id;
-  fingers.push_back({id, place, {}, Input::Phase::Began, interfaceTest && interfaceTest(place), source == kFinger});
+  fingers.push_back({id, place, {}, Input::Phase::Began, false, source == kFinger});
+}
+
+void InputState::MeetInterface() {
+  for (Input::Finger& finger : fingers)
+    if (finger.phase == Input::Phase::Began) finger.overInterface = interfaceTest && interfaceTest(finger.position);
 }
 
 void InputState::move(int64_t source, Vec2 place) {

@@ -16,6 +16,7 @@ class InputState {
   void BeginFrame();
   void Add(const SDL_Event& event) { coming_.push_back(event); }
   void TakeEvents();
+  void MeetInterface();  // new fingers do; what is there depends on what one plays with
 
   // Keys go by their place on the keyboard, so that another language's layout doesn't move them. Pad buttons ("Pad a",
   // "Pad lefttrigger") and the other mouse buttons ("Mouse middle") count as keys too. -1: there is no such key.

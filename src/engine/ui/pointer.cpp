@@ -49,7 +49,7 @@ void tell(const Ref<Object>& object, void (Component::*what)()) {
 }
 
 void begin(const Input::Finger& finger) {
-  Ref<Object> met = finger.isMouse && !finger.overInterface ? nullptr : HitTest(finger.position).Met();
+  Ref<Object> met = finger.overInterface ? HitTest(finger.position).Met() : nullptr;
   Press press;
   press.told = {finger.id, finger.position, {}};
   press.target = HitTest::Taker(met, Wants::Press, finger.position);
@@ -207,7 +207,7 @@ void readTouches() {
 }());
 }  // namespace
 
-// What has faded for the keys lets the mouse through, which is used beside them.
+// What has faded for the keys lets all through.
 bool Interface::Catches(Vec2 screen) {
   const Ref<Object> met = HitTest(screen).Met();
   const bool isFaded = met && met->GetUpward<FadesForKeys>() && Input::MainMeans() != Input::Means::Finger;

@@ -559,30 +559,17 @@ TEST_F(ControlsTest, ATapDoesNotReachWhatItBringsUnderTheFinger) {
   EXPECT_EQ(explained->Times, 1);
 }
 
-TEST_F(ControlsTest, ATouchOnOnePlaceBringsAllBackThatFadedForKeys) {
-  std::vector<Ref<UiGroup>> faded;
-  for (const float x : {100.0f, 400.0f}) {
-    const Ref<Object> pad = button("Pad", {{x, 100}, {100, 100}})->object();
-    faded.push_back(pad->Add<UiGroup>());
-    pad->Add<FadesForKeys>();
-  }
-  const auto seen = [&] { return faded[0]->Alpha + faded[1]->Alpha; };
+TEST_F(ControlsTest, ATouchBringsBackWhatFadedForKeysAndPressesItAtOnce) {
+  const Ref<Object> pad = button("Pad", {{100, 100}, {100, 100}})->object();
+  const Ref<UiGroup> faded = pad->Add<UiGroup>();
+  pad->Add<FadesForKeys>();
   keyFocus();
   strike("D");
   frames(30);
-  EXPECT_EQ(seen(), 0);
-  tap({700, 500});
-  frames(30);
-  EXPECT_EQ(seen(), 0) << "a mouse is a finger, too";
+  EXPECT_EQ(faded->Alpha, 0);
   tap({150, 150});
   frames(30);
-  EXPECT_EQ(seen(), 2);
-  strike("D");
-  frames(330);
-  EXPECT_EQ(seen(), 0);
-  tap({700, 500});
-  frames(30);
-  EXPECT_EQ(seen(), 2) << "who has left the keys alone plays by mouse";
+  EXPECT_EQ(Str(clicked(), faded->Alpha), "Pad1");
 }
 
 TEST_F(ControlsTest, WhoPlaysByKeysAndMouseKeepsTheKeysSigns) {
@@ -903,22 +890,28 @@ TEST_F(ControlsTest, RowsFillTheirColumnsAndTellTheListItsHeight) {
   EXPECT_EQ(list->Get<UiRect>()->Height(), 90);
 }
 
-TEST_F(ControlsTest, AClickBesideTheKeysGoesThroughWhatHasFaded) {
-  const Ref<Object> pad = element("Hit", {{100, 100}, {100, 100}});
-  pad->Add<Image>();
-  pad->Add<PadButton>()->Feeds = "Hit";
-  pad->Add<UiGroup>();
-  pad->Add<FadesForKeys>();
+TEST_F(ControlsTest, AMouseBesideTheKeysClicksThroughWhatHasFadedAndBringsItBackByTheStick) {
+  const Ref<Object> hit = element("Hit", {{600, 100}, {100, 100}}), stick = element("Stick", {{0, 0}, {300, 300}});
+  hit->Add<Image>();
+  hit->Add<PadButton>()->Feeds = "Hit";
+  stick->Add<Joystick>()->Ring = element("Ring", {{150, 150}, {0, 0}}, stick)->Get<UiRect>();
+  for (const Ref<Object>& one : {hit, stick}) one->Add<UiGroup>(), one->Add<FadesForKeys>();
   keyFocus();
   Inject::HoldKey("D");
   frames(120);
   Inject::ReleaseKey("D");
   frames(60);
-  EXPECT_EQ(pad->Get<UiGroup>()->Alpha, 0);
-  Inject::MouseButton({150, 150}, true);
+  EXPECT_EQ(hit->Get<UiGroup>()->Alpha, 0);
+  Inject::MouseButton({650, 150}, true);
   frames(2);
   EXPECT_FALSE(Input::IsHeld("Hit")) << "an unseen button strikes";
-  Inject::MouseButton({150, 150}, false);
+  Inject::MouseButton({650, 150}, false);
+  frames(2);
+  Inject::MouseButton({180, 150}, true);
+  frames(40);
+  EXPECT_GT(Input::Axis("Horizontal"), 0.2f);
+  EXPECT_EQ(hit->Get<UiGroup>()->Alpha, 1) << "who has left the keys walks by mouse";
+  Inject::MouseButton({180, 150}, false);
   frames(2);
 }
 
