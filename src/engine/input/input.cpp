@@ -53,7 +53,7 @@ struct ButtonState {
 std::vector<AxisState> axes;
 std::vector<ButtonState> buttons;
 bool keysTouch = false, keysTouched = false;  // a key of the game is down; or was until this frame
-Input::Means lastMeans = Input::Means::Finger, mainMeans = lastMeans;
+Input::Means mainMeans = Input::Means::Finger;
 double keysCountUntil = 0;  // whatever the mouse does
 
 // A pad's sticks count as keys below 0.
@@ -91,7 +91,6 @@ void noteUses() {
   // A mouse beside the keys changes nothing, until it takes the stick: alone it can't walk without.
   const bool steers = std::ranges::any_of(axes, [](const AxisState& axis) { return axis.onScreen != 0; });
   for (const Input::Finger& finger : Input::Touches()) {
-    lastMeans = Input::Means::Finger;
     if (finger.isMouse && !steers && now < keysCountUntil) continue;
     mainMeans = Input::Means::Finger;
     keysCountUntil = now;
@@ -100,7 +99,7 @@ void noteUses() {
     if (use.isDown) use.last = now;
     use.isDown = isDown(key);
     if (use.isDown) {
-      lastMeans = mainMeans = meansOf(key);
+      mainMeans = meansOf(key);
       const double counted = std::max(keysCountUntil, now) + kForEachSecond * Clock::RealFrameTime();
       keysCountUntil = std::min(counted, now + kLongest);
     }
@@ -214,7 +213,6 @@ void readInput() {
 
 const std::vector<Input::Finger>& Input::Touches() { return InputState::Get().fingers; }
 bool Input::IsTouching() { return !Touches().empty() || keysTouch || keysTouched; }
-Input::Means Input::LastMeans() { return lastMeans; }
 Input::Means Input::MainMeans() { return mainMeans; }
 std::string Input::SignOf(std::string_view name) {
   for (const AxisKeys& axis : table.Axes)
@@ -291,7 +289,7 @@ static const bool inputPart = EnginePart::Add([] {
     claimed.clear();
     uses.clear();
     keysTouch = keysTouched = false;
-    lastMeans = mainMeans = Input::Means::Finger;
+    mainMeans = Input::Means::Finger;
     keysCountUntil = 0;
   };
   return part;

@@ -19,8 +19,7 @@ struct Finger {
 const std::vector<Finger>& Touches();
 bool IsTouching();                       // a finger, a mouse button or a key of the game is down
 enum class Means { Finger, Keys, Pad };  // the mouse is a finger
-Means LastMeans();
-Means MainMeans();  // the same, but a mouse beside keys or a pad doesn't change it
+Means MainMeans();                       // the last that was used, but for a mouse beside keys or a pad
 Vec2 Pointer();
 float Wheel();
 bool IsPointerOverInterface();

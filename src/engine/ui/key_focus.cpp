@@ -130,7 +130,7 @@ void KeyFocus::settle() {
 void KeyFocus::move(Vec2 way) {
   const auto isCross = [this](const Control& control) {
     const Ref<Image> image = control.Get<Image>();
-    return Input::LastMeans() == Input::Means::Keys && Cross && image && image->Shown == Cross;
+    return Input::MainMeans() == Input::Means::Keys && Cross && image && image->Shown == Cross;
   };
   const Ref<Control> next = KeyWays().Beside(focused_, way, isCross);
   if (!next) return;
@@ -164,7 +164,7 @@ void KeyFocus::lateFrame() {
   constexpr Vec2 kAround{12, 12};
   const Ref<Canvas> canvas = Mark ? Canvas::Of(Mark->object()) : nullptr;
   if (!canvas) return;
-  const bool isByKeys = Input::LastMeans() != Input::Means::Finger;
+  const bool isByKeys = Input::MainMeans() != Input::Means::Finger;
   if ((isByKeys || isOn_) && wasInWindow_ != IsInWindow()) {
     wasInWindow_ = !wasInWindow_;
     if (isByKeys || !wasInWindow_) isOn_ = wasInWindow_;  // what a window suggested is no mark for the game
