@@ -28,8 +28,7 @@ Box withCaption(Box button, const Object& object) {
 }
 }  // namespace
 
-Vec2 KeyFocus::readWay(bool withGames) const {
-  const float pushed = wasHeld_ && withGames ? 0.3f : 0.5f;  // a stick trembles
+Vec2 KeyFocus::readWay(bool withGames, float pushed) const {
   Vec2 way{Input::Axis(AxisX), Input::Axis(AxisY)};
   if (withGames) way += Vec2{Input::Axis(GameAxisX), Input::Axis(GameAxisY)};
   if (way.Length() < pushed) return {};
@@ -54,14 +53,15 @@ void KeyFocus::frame() {
 
 void KeyFocus::steer() {
   constexpr float kFirstRepeat = 0.4f, kRepeat = 0.12f;
-  const bool isHeld = readWay(true) != Vec2(), isNew = !std::exchange(wasHeld_, isHeld);
+  const float pushed = wasHeld_ ? 0.3f : 0.5f;  // a stick trembles, and takes its time to come back
+  const bool isHeld = readWay(true, pushed) != Vec2(), isNew = !std::exchange(wasHeld_, isHeld);
   repeatIn_ -= Clock::RealFrameTime();
   if (!isHeld || !(isNew || (isOn_ && repeatIn_ <= 0))) return;
   repeatIn_ = isNew ? kFirstRepeat : kRepeat;
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
   const bool isStickCovered = !HitTest::IsStickFree();
   const bool wasSeen = bool(Focused());
-  const Vec2 way = readWay(IsInWindow());
+  const Vec2 way = readWay(IsInWindow(), pushed);
   if (way == Vec2())
     isOn_ = false;  // the game goes on
   else if (begin() && wasSeen && !slide(way))

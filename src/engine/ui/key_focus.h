@@ -28,7 +28,7 @@ class KeyFocus : public Component {
   void lateFrame() override;
 
  private:
-  Vec2 readWay(bool withGames) const;
+  Vec2 readWay(bool withGames, float pushed) const;
   void steer();
   void claimSteering(bool on);
   void confirm(const std::string& button);

@@ -803,6 +803,24 @@ TEST_F(ControlsTest, KeysThatWereBusyRestBeforeTheyActInANewWindow) {
   EXPECT_EQ(focus->Focused()->object().Name(), "Cross");
 }
 
+TEST_F(ControlsTest, TheMarkStaysWhenItsStickComesBackSlowly) {
+  element("Stick", {{0, 0}, {300, 300}})->Add<Joystick>();  // no window covers it
+  const Ref<Button> bag = button("Bag", {{600, 310}, {100, 100}});
+  const Ref<KeyFocus> focus = keyFocus();
+  focus->AxisX = "FocusX";
+  write("input.json", R"({ "Axes": [ { "Name": "FocusX", "Stick": "rightx" } ] })");
+  Inject::ReadKeyTable();
+  for (const float way : {1.0f, 0.4f, 0.0f}) {
+    SDL_Event event{};
+    event.type = SDL_CONTROLLERAXISMOTION;
+    event.caxis.axis = SDL_CONTROLLER_AXIS_RIGHTX;
+    event.caxis.value = static_cast<Sint16>(way * SDL_JOYSTICK_AXIS_MAX);
+    InputState::Get().Add(event);
+    frames(30);
+    EXPECT_EQ(focus->Focused(), bag) << way;
+  }
+}
+
 TEST_F(ControlsTest, InARingTheMarkStaysAndAKeyOfThePageLeavesItAlone) {
   write("input.json", R"({ "Axes": [ { "Name": "WindowX", "Less": ["A"], "More": ["D"] } ],
                            "Buttons": [ { "Name": "Start", "Keys": ["Return"] }, { "Name": "Confirm", "Keys": ["E"] } ] })");
