@@ -35,7 +35,7 @@ void Inject::MouseButton(Vec2 pixel, bool down) {
 
 static SDL_Joystick* virtualPad() {
   static SDL_JoystickID plugged = -1;
-  if (SDL_Joystick* pad = SDL_JoystickFromInstanceID(plugged)) return pad;
+  if (SDL_Joystick* pad = SDL_JoystickFromInstanceID(plugged); SDL_JoystickGetAttached(pad)) return pad;
   SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // a hidden window never has the focus
   if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) return nullptr;
   const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,

@@ -204,10 +204,9 @@ float InputState::Stick(int axis) const {
   return furthest;
 }
 
-// A pad that is pulled out holds nothing down.
+// What was held on it has been told as let go. Another pad still holds what it held.
 void InputState::losePad(SDL_JoystickID which) {
   SDL_GameControllerClose(SDL_GameControllerFromInstanceID(which));
-  for (int key = kPad; key < kMouse; ++key) setKey(key, false);
   sticks_.erase(which);
 }
 

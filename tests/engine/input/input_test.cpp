@@ -121,6 +121,25 @@ TEST_F(InputTest, NeitherAPadThatLiesAsideNorATremblingFingerCounts) {
     pulls += Input::WasKeyPressed("Pad lefttrigger");
   }
   EXPECT_EQ(pulls, 2);
+
+  SDL_Event gone{};
+  gone.type = SDL_CONTROLLERDEVICEREMOVED;
+  gone.cdevice.which = 2;
+  InputState::Get().Add(gone);
+  frames(1);
+  EXPECT_TRUE(Input::IsKeyHeld("Pad lefttrigger")) << "on the pad that stays";
+}
+
+TEST_F(InputTest, APadThatIsPulledOutHoldsNothingDown) {
+  Inject::HoldKey("Pad a");
+  Inject::HoldKey("Pad leftx+");
+  frames(1);
+  EXPECT_TRUE(Input::IsHeld("JumpUp"));
+  EXPECT_EQ(Input::Axis("Horizontal"), 1);
+  SDL_JoystickDetachVirtual(0);
+  frames(2);
+  EXPECT_FALSE(Input::IsHeld("JumpUp"));
+  EXPECT_EQ(Input::Axis("Horizontal"), 0);
 }
 
 TEST_F(InputTest, WhatAListenerKeepsDoesNotReachTheGame) {
