@@ -147,8 +147,7 @@ void InputState::take(const SDL_Event& e) {
       return;
     case SDL_CONTROLLERBUTTONDOWN:
     case SDL_CONTROLLERBUTTONUP:
-      Input::ShowPointer(false);  // until the mouse moves
-      pad = e.cbutton.which;
+      if (e.type == SDL_CONTROLLERBUTTONDOWN) usePad(e.cbutton.which);
       return setKey(static_cast<int>(source), e.type == SDL_CONTROLLERBUTTONDOWN);
     case SDL_CONTROLLERAXISMOTION:
       return setStick(e.caxis);
@@ -164,6 +163,7 @@ void InputState::take(const SDL_Event& e) {
       Input::ShowPointer(true);
       return move(source, pixelOfMouse(e.motion.x, e.motion.y));
     case SDL_MOUSEBUTTONDOWN:
+      Input::ShowPointer(true);
       if (source < kKeys) return setKey(static_cast<int>(source), true);
       return press(source, pixelOfMouse(e.button.x, e.button.y));
     case SDL_MOUSEBUTTONUP:
@@ -186,10 +186,15 @@ void InputState::setKey(int key, bool down) {
   keys_[k] = down;
 }
 
+void InputState::usePad(SDL_JoystickID which) {
+  pad = which;
+  Input::ShowPointer(false);  // until the mouse is used
+}
+
 void InputState::setStick(const SDL_ControllerAxisEvent& moved) {
   constexpr float kPulled = 0.5f, kLetGo = 0.3f;  // apart, for no finger holds a trigger quite still
   sticks_[moved.which][moved.axis] = static_cast<float>(moved.value) / SDL_JOYSTICK_AXIS_MAX;
-  if (std::abs(sticks_[moved.which][moved.axis]) > kPulled) pad = moved.which;
+  if (std::abs(sticks_[moved.which][moved.axis]) > kPulled) usePad(moved.which);
   if (moved.axis < SDL_CONTROLLER_AXIS_TRIGGERLEFT) return;
   const int key = kTriggers + moved.axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT;
   setKey(key, Stick(moved.axis) > (IsDown(key) ? kLetGo : kPulled));

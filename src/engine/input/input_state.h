@@ -41,6 +41,7 @@ class InputState {
   bool mustWait(const SDL_Event& event);
   void take(const SDL_Event& event);
   void setKey(int key, bool down);
+  void usePad(SDL_JoystickID which);
   void setStick(const SDL_ControllerAxisEvent& moved);
   void losePad(SDL_JoystickID which);
   void press(int64_t source, Vec2 place);

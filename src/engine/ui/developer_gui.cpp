@@ -68,6 +68,7 @@ bool prepare() {
   IMGUI_CHECKVERSION();
   ImGui::CreateContext();
   ImGui::GetIO().IniFilename = nullptr;
+  ImGui::GetIO().ConfigFlags |= ImGuiConfigFlags_NoMouseCursorChange;  // who plays by pad sees no arrow
   if (!loadFont(Face::Of(Face::Usual).file)) ImGui::GetIO().Fonts->AddFontDefault();
   isReady =
       ImGui_ImplSDL2_InitForOpenGL(Window::Handle(), Window::Context()) && ImGui_ImplOpenGL3_Init("#version 300 es");
