@@ -101,7 +101,8 @@ void noteUses() {
     if (use.isDown) {
       mainMeans = meansOf(key);
       const double counted = std::max(keysCountUntil, now) + kForEachSecond * Clock::RealFrameTime();
-      keysCountUntil = std::min(counted, now + kLongest);
+      // Who takes up the mouse has laid the pad aside.
+      keysCountUntil = mainMeans == Input::Means::Keys ? std::min(counted, now + kLongest) : 0;
     }
     if (!use.isDown && now - use.last >= kRest) use.mustRest = false;
   }

@@ -19,7 +19,7 @@ struct Finger {
 const std::vector<Finger>& Touches();
 bool IsTouching();                       // a finger, a mouse button or a key of the game is down
 enum class Means { Finger, Keys, Pad };  // the mouse is a finger
-Means MainMeans();                       // the last that was used, but for a mouse beside keys or a pad
+Means MainMeans();                       // the last that was used, but for a mouse beside the keyboard
 Vec2 Pointer();
 float Wheel();
 bool IsPointerOverInterface();

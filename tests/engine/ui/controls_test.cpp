@@ -599,6 +599,15 @@ TEST_F(ControlsTest, WhoPlaysByKeysAndMouseKeepsTheKeysSigns) {
   strike("D");
   frames(60);
   EXPECT_EQ(seenAfterClicks(), "1") << "one stray key";
+
+  write("input.json", R"({ "Buttons": [ { "Name": "Start", "Keys": ["Return", "Pad a"] } ] })");
+  Inject::ReadKeyTable();
+  Inject::HoldKey("Pad a");
+  frames(120);
+  EXPECT_EQ(Str(bag->Sign->Text, faded->Alpha), "Pad a0");
+  Inject::ReleaseKey("Pad a");
+  frames(30);
+  EXPECT_EQ(seenAfterClicks(), "1") << "who takes up the mouse has laid the pad aside";
 }
 
 TEST_F(ControlsTest, AThumbThatStaysWhereAnAnswerLayMovesTheStick) {
