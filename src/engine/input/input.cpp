@@ -146,14 +146,17 @@ bool bearsShapes() {
   return type == SDL_CONTROLLER_TYPE_PS3 || type == SDL_CONTROLLER_TYPE_PS4 || type == SDL_CONTROLLER_TYPE_PS5;
 }
 
+std::string signOn(const std::string& key) {
+  const auto& signs = table.ShapeSigns.contains(key) && bearsShapes() ? table.ShapeSigns : table.Signs;
+  const auto sign = signs.find(key);
+  return sign == signs.end() ? key : sign->second;
+}
+
 // Of the key or pad button with which one plays.
 std::string signOf(const std::vector<std::string>& keys) {
   const bool isByPad = mainMeans == Input::Means::Pad;
   const auto key = std::ranges::find(keys, isByPad, [](const std::string& one) { return one.starts_with("Pad "); });
-  if (key == keys.end()) return "";
-  const auto& signs = isByPad && bearsShapes() && table.ShapeSigns.contains(*key) ? table.ShapeSigns : table.Signs;
-  const auto sign = signs.find(*key);
-  return sign == signs.end() ? *key : sign->second;
+  return key == keys.end() ? "" : signOn(*key);
 }
 
 void loadKeys() {
@@ -219,7 +222,7 @@ std::string Input::SignOf(std::string_view name) {
   for (const AxisKeys& axis : table.Axes)
     if (axis.Name == name) return signOf(axis.Less) + "/" + signOf(axis.More);
   const auto button = std::ranges::find(table.Buttons, name, &ButtonKeys::Name);
-  return button == table.Buttons.end() ? "" : signOf(button->Keys);
+  return button == table.Buttons.end() ? signOn(std::string(name)) : signOf(button->Keys);
 }
 Vec2 Input::Pointer() { return InputState::Get().pointer; }
 float Input::Wheel() { return InputState::Get().wheel; }

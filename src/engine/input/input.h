@@ -30,7 +30,7 @@ float Axis(std::string_view name);
 bool IsHeld(std::string_view button);
 bool WasPressed(std::string_view button);  // in this frame
 bool WasReleased(std::string_view button);
-// What is written on the keys of a button or axis, or on the pad for who plays with one.
+// What is written on the keys of a button or axis, or on the pad for who plays with one; or on one key ("Pad a").
 std::string SignOf(std::string_view name);
 // The on-screen controls write here. What they set holds until they set something else.
 void SetAxis(std::string_view name, float value);

@@ -95,11 +95,11 @@ TEST_F(BehavioursTest, TextsFollowTheLanguageAndTakeTurns) {
   EXPECT_EQ(label->Text, "Map");
 
   write("input.json", R"({ "Axes": [ { "Name": "Horizontal", "Less": ["Pad dpleft", "A"], "More": ["D"] } ],
-    "Buttons": [ { "Name": "Start", "Keys": ["Return"] } ], "Signs": { "Return": "Enter" } })");
+    "Buttons": [ { "Name": "Start", "Keys": ["Return"] } ], "Signs": { "Return": "Enter", "Pad y": "Y" } })");
   Inject::ReadKeyTable();
-  text->TextEng = "{Horizontal} walk, {Start} answers";
+  text->TextEng = "{Horizontal} walk, {Start} answers. Pad: {Pad y} reloads";
   frames(1);
-  EXPECT_EQ(label->Text, "A/D walk, Enter answers");
+  EXPECT_EQ(label->Text, "A/D walk, Enter answers. Pad: Y reloads");
 
   Ref<Label> line = thing<Label>();
   Ref<Tips> tips = thing<Tips>();
