@@ -30,8 +30,9 @@ class RootNodes : public Component {
   std::vector<EnteredSceneKey> SceneKeys;
   std::vector<Ref<MapNode>> Maps;
 
-  std::string FindDoorSceneEntered(std::string_view stayScene, std::string_view goScene);  // the journey's time passes
-  int FindDistanceBetween(std::string_view scene1, std::string_view scene2) const;         // in scenes, with both ends
+  // Also lets the journey's time pass.
+  std::string FindDoorSceneEntered(std::string_view stayScene, std::string_view goScene);
+  int FindDistanceBetween(std::string_view scene1, std::string_view scene2) const;  // in scenes, both ends counted
 
   void started() override;
 };

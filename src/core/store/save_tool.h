@@ -63,8 +63,8 @@ std::string GetSaveData();  // the whole save as text
 // Takes such a text in place of the save; false, and nothing changes, when it isn't whole. The kept keys stay as they
 // are on this device, also those that it doesn't have.
 bool ApplySaveData(std::string_view data, std::span<const std::string_view> kept = {});
-// What belongs to the device, not to the game that is played, and `more`. With PERMADEATH among these, nobody who has
-// died for good comes back by another save.
+// The keys that belong to the device, not to the game that is played, and `more`. With PERMADEATH among these, whoever
+// has died for good stays dead, whatever save comes.
 std::vector<std::string_view> OfThisDevice(std::initializer_list<std::string_view> more);
 void ReadAllSaveKeys(std::string_view path = "");  // lists them in the log
 inline void ReadAllSave() {}

@@ -68,7 +68,7 @@ void TouchTable::PreSolve(b2Contact* contact, const b2Manifold*) {
 // --- touches that Box2D doesn't look at
 
 // Neither thing is dynamic, as when a skill's area is moved over people who are paused. What touched before goes on
-// touching; anew, only triggers touch, and only what has a body.
+// touching. A new touch takes a trigger and a body, on whichever side.
 void TouchTable::findStill(Solid& solid) {
   if (!solid.body->IsEnabled() || !solid.StandsStill()) return;
   struct Found : b2QueryCallback {

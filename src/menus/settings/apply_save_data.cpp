@@ -185,7 +185,7 @@ Routine ApplySaveData::applying() {
   object().Hide();
 }
 
-// In one go, without a wait: a save is never half taken.
+// In one go, without a wait: a save is never half taken. It may bring back who has died for good since it was copied.
 bool ApplySaveData::takeSave(const std::string& text) {
   std::optional<std::string> save = TransferCipher::Decrypt(text);
   if (!save || !SaveTool::ApplySaveData(*save, SaveTool::OfThisDevice({"CP"}))) return false;

@@ -9,8 +9,8 @@ enum class Takes {
   Nothing,
   Air,    // the colour of distance
   Fog,    // the colour of mist
-  Night,  // a light that is added to the sky, and goes out as the sky clouds over
-  Clear,  // a plain picture that fades as the sky clouds over
+  Night,  // a light that is added to the sky, and goes out in the rain
+  Clear,  // a plain picture that fades in the rain
 };
 
 // Part of what lies behind a place: the sky, hills, fields, clouds, the sun. Its place and size in data are how it is

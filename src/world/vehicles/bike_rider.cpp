@@ -14,7 +14,7 @@
 
 namespace {
 constexpr int kRidingStand = 9;
-constexpr float kTurningTilt = 100 * kDegrees;  // 100 radians: sixteen whole turns but for 30 degrees, nose up
+constexpr float kTurningTilt = 100 * kDegrees;  // a hundred radians: whole turns, and the nose up by 30 degrees
 constexpr const char* kCrashedEvent = "BIKECRASHED";
 
 void comeBackAtHome() {
