@@ -19,7 +19,6 @@
 #include "engine/time/clock.h"
 #include "engine/ui/graphics.h"
 #include "hud/player_hud.h"
-#include "items/crafting/craft_recipe.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/trade/loot.h"

@@ -6,7 +6,6 @@
 #include "core/clock/game_timer.h"
 #include "core/quorvel.h"
 #include "core/store/save_tool.h"
-#include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"

@@ -18,7 +18,6 @@
 #include "engine/device/device.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/particles.h"
-#include "engine/drawing/sprite.h"
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"

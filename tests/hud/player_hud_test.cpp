@@ -1,7 +1,6 @@
 #include "hud/player_hud.h"
 
 #include "characters/player/player_character.h"
-#include "core/game_data.h"
 #include "core/store/save_tool.h"
 #include "engine/ui/controls.h"
 #include "hud/controls/gui_interactive.h"
@@ -15,7 +14,6 @@
 #include "items/screens/gui_detail.h"
 #include "items/screens/gui_items_loader.h"
 #include "menus/settings/gui_setting.h"
-#include "quests/screens/gui_quest_list.h"
 #include "world/interaction/interactive_trigger.h"
 
 TEST_F(PlayerHudTest, ShowsTheCharacter) {

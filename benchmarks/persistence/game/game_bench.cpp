@@ -11,8 +11,6 @@
 #include "engine/app.h"
 #include "engine/data/scenes.h"
 #include "engine/data/template_store.h"
-#include "engine/data/templates.h"
-#include "engine/drawing/painter_frame.h"
 #include "engine/objects/find.h"
 #include "engine/pictures/sheets.h"
 #include "engine/storage/save_store.h"
@@ -22,8 +20,6 @@
 #include "items/inventory/character_inventory.h"
 #include "items/item_manager.h"
 #include "late_game.h"
-#include "persistence/game_save.h"
-#include "quests/log/player_quests_manager.h"
 #include "visit.h"
 #include "world/building/construction_object.h"
 

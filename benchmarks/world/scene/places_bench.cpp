@@ -3,11 +3,8 @@
 #include <map>
 
 #include "characters/player/player_character.h"
-#include "core/clock/game_timer.h"
-#include "core/clock/game_world.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
-#include "engine/app.h"
 #include "engine/data/scenes.h"
 #include "engine/drawing/painter_frame.h"
 #include "engine/input/inject.h"

@@ -1,7 +1,6 @@
 #include "characters/body/layers.h"
 #include "characters/damage/damage_object.h"
 #include "characters/player/player_character.h"
-#include "characters/player/player_input_controller.h"
 #include "core/ext/debug_gui.h"
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
@@ -14,7 +13,6 @@
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
-#include "items/inventory/item_equip.h"
 #include "items/pickups/item_drop.h"
 
 // What characters do to others: swings, throws, the answer to a hit; and picking up.

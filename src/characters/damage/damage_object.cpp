@@ -9,10 +9,8 @@
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/base/log.h"
-#include "engine/objects/find.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
-#include "engine/time/clock.h"
 #include "items/inventory/character_inventory.h"
 
 DESCRIBE(DamageObject, Component) {

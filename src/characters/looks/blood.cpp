@@ -8,7 +8,6 @@
 #include "engine/drawing/particles.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
-#include "engine/time/clock.h"
 #include "npcs/character/npc_character.h"
 
 DESCRIBE(BloodColorApply, Component) {

@@ -5,7 +5,6 @@
 #include "core/clock/timers.h"
 #include "core/ext/debug_gui.h"
 #include "core/ext/effects.h"
-#include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"

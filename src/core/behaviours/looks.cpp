@@ -5,7 +5,6 @@
 #include "core/travel/level_config.h"
 #include "engine/base/chance.h"
 #include "engine/drawing/sprite.h"
-#include "engine/time/clock.h"
 
 DESCRIBE(RandomShow, Component) { FIELDS(ShowChance) }
 DESCRIBE(RandomRotation, Component) { FIELDS(RandomZSizeMin, RandomZSizeMax) }

@@ -7,7 +7,6 @@
 #include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
-#include "core/travel/player_manager.h"
 #include "engine/base/texts.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"

@@ -4,7 +4,6 @@
 
 #include "engine/objects/component.h"
 #include "engine/objects/interned.h"
-#include "engine/objects/world.h"
 
 ClassTable::ClassTable() = default;
 ClassTable::~ClassTable() = default;

@@ -10,7 +10,6 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "engine/base/log.h"
 #include "engine/data/data_files.h"
 
 static constexpr int kChannels = 32;

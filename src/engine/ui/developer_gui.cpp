@@ -20,7 +20,6 @@
 #include "engine/objects/world.h"
 #include "engine/text/faces.h"
 #include "engine/time/engine_part.h"
-#include "engine/ui/controls.h"
 
 namespace {
 bool isReady = false, isRefused = false;

@@ -1,7 +1,6 @@
 #include "hud/controls/touch_controller.h"
 
 #include "core/game_data.h"
-#include "engine/input/input.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"

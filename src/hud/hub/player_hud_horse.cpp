@@ -2,7 +2,6 @@
 #include "core/clock/timers.h"
 #include "core/ext/debug_gui.h"
 #include "core/ext/panels.h"
-#include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
 #include "engine/base/chance.h"

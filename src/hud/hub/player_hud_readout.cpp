@@ -7,7 +7,6 @@
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
-#include "core/travel/player_manager.h"
 #include "devtools/read_outs/console.h"
 #include "engine/base/numbers.h"
 #include "engine/time/clock.h"

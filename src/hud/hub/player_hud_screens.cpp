@@ -5,7 +5,6 @@
 #include "core/map/warp_loader.h"
 #include "core/quorvel.h"
 #include "core/store/save_tool.h"
-#include "core/travel/player_manager.h"
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
 #include "hud/controls/gui_shortcut_manager.h"

@@ -9,7 +9,6 @@
 #include "hud/player_hud.h"
 #include "hud/widgets/gauges.h"
 #include "hud/widgets/value_bar.h"
-#include "npcs/screens/gui_npc_follower_list.h"
 #include "world/scene/side_scroll_camera.h"
 
 // What the player looks at, the black screen between scenes, and the small services of the screen.

@@ -4,7 +4,6 @@
 
 #include "core/clock/timers.h"
 #include "core/ext/record.h"
-#include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "items/definitions/item_data.h"
 #include "items/definitions/prices.h"

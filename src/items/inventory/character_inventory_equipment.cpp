@@ -8,7 +8,6 @@
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
-#include "engine/ui/controls.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"

@@ -3,7 +3,6 @@
 
 #include "characters/player/player_character.h"
 #include "core/clock/timers.h"
-#include "core/game_data.h"
 #include "core/quorvel.h"
 #include "engine/animation/animator.h"
 #include "engine/base/chance.h"
@@ -13,7 +12,6 @@
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/item_equip.h"
-#include "items/inventory/players_belongings.h"
 #include "persistence/game_save.h"
 #include "quests/achievements/achievement_system.h"
 #include "skills/skill_manager.h"

@@ -4,7 +4,6 @@
 #include "characters/status/character_buff_manager.h"
 #include "core/ext/effects.h"
 #include "core/facade/kinds.h"
-#include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"

@@ -14,7 +14,6 @@
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "items/screens/gui_item.h"
-#include "quests/tutorials/shortcut_tutorials.h"
 #include "skills/skill_manager.h"
 
 DESCRIBE(GUIDetail, Component) {

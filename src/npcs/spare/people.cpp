@@ -4,13 +4,7 @@
 
 #include "core/ext/ext.h"
 #include "core/ext/later.h"
-#include "core/quorvel.h"
-#include "hud/player_hud.h"
 #include "npcs/character/npc_character.h"
-#include "npcs/registry/npc_manager.h"
-#include "npcs/registry/npc_savers.h"
-#include "npcs/relationships/relationship_manager.h"
-#include "world/interaction/interactive_trigger.h"
 
 DESCRIBE(NPCDialogTrigger, Component) {}
 

@@ -7,7 +7,6 @@
 #include "core/quorvel.h"
 #include "core/store/save_tool.h"
 #include "core/travel/level_config.h"
-#include "core/travel/scene_loader.h"
 #include "engine/data/templates.h"
 #include "engine/objects/find.h"
 #include "persistence/game_save.h"

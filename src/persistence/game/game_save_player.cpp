@@ -14,7 +14,6 @@
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
 #include "engine/objects/find.h"
-#include "hud/controls/gui_shortcut_manager.h"
 #include "hud/controls/keep_old_shotcut.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"

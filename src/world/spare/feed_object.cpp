@@ -2,11 +2,8 @@
 
 #include <algorithm>
 
-#include "characters/player/player_character.h"
 #include "items/definitions/item_data.h"
-#include "items/item_manager.h"
-#include "npcs/character/npc_character.h"
-#include "world/farming/peting_object.h"
+#include "persistence/game/object_savers.h"
 
 DESCRIBE(FeedObject, Component) {
   FIELDS(FoodNeed, FoodHave, FoodHaveMax)

@@ -1,8 +1,9 @@
 #pragma once
 #include <string>
 
-#include "world/farming/pet_food.h"
-#include "world/placed/object_environment.h"
+#include "engine/objects/component.h"
+
+class ItemData;
 
 // A bowl for one kind of food.
 class FeedObject : public Component {

@@ -10,7 +10,6 @@
 #include "game_test.h"
 #include "hud/panels/hud_window.h"
 #include "hud/player_hud.h"
-#include "items/inventory/character_inventory.h"
 #include "world/scene/ground_run.h"
 
 // The player as the game's own data makes it, on a piece of ground: flat with a step at -10, then a slope from 5 to 9,

@@ -1,7 +1,6 @@
 #include "characters/damage/damage_package.h"
 #include "core/ext/sizes.h"
 #include "core/game_data.h"
-#include "core/travel/player_manager.h"
 #include "engine/ui/graphics.h"
 #include "game_test.h"
 #include "hud/feedback/notices.h"

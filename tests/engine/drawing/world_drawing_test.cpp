@@ -7,8 +7,6 @@
 #include "engine/drawing/painter_frame.h"
 #include "engine/drawing/particles.h"
 #include "engine/drawing/place.h"
-#include "engine/drawing/shapes.h"
-#include "engine/drawing/window.h"
 #include "engine/world_test.h"
 
 // A world that is really drawn, into a hidden window.

@@ -1,7 +1,6 @@
 #include "core/game_data.h"
 #include "core/store/save_tool.h"
 #include "engine/device/device.h"
-#include "engine/ui/controls.h"
 #include "game_test.h"
 #include "hud/panels/gui_pop_up.h"
 #include "menus/settings/apply_save_data.h"

@@ -4,7 +4,6 @@
 
 #include "core/game_data.h"
 #include "core/travel/level_config.h"
-#include "core/travel/scene_loader.h"
 #include "hud/controls/gui_shortcut_manager.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"

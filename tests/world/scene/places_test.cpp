@@ -5,7 +5,6 @@
 #include "core/sound/audio_manager.h"
 #include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
-#include "core/travel/scene_loader.h"
 #include "engine/drawing/camera.h"
 #include "engine/physics/physics.h"
 #include "game_test.h"
