@@ -166,8 +166,7 @@ StartOptions StartOptions::Parse(int count, char** arguments) {
   StartOptions o;
   for (int i = 1; i < count; ++i) {
     std::string name = arguments[i];
-    const OptionRow* row =
-        std::find_if(std::begin(rows), std::end(rows), [&](const OptionRow& r) { return r.name == name; });
+    const OptionRow* row = std::ranges::find(rows, name, &OptionRow::name);
     if (row == std::end(rows)) {
       o.mistake = "there is no option " + name;
       return o;

@@ -71,7 +71,7 @@ void ItemManager::buildIndex() const {
 Ref<ItemData> ItemManager::find(const std::string& key) const {
   buildIndex();
   const auto found = byKey_.find(key);
-  return found == byKey_.end() ? Ref<ItemData>() : found->second;
+  return found == byKey_.end() ? nullptr : found->second;
 }
 
 Ref<ItemData> ItemManager::GetItemDataByItemKey(const std::string& itemKey) const {
@@ -81,7 +81,7 @@ Ref<ItemData> ItemManager::GetItemDataByItemKey(const std::string& itemKey) cons
 Ref<ItemData> ItemManager::GetItemByKeyOrName(const std::string& key) const {
   if (Ref<ItemData> item = find(key)) return item;
   const auto found = byName_.find(key);
-  return found == byName_.end() ? Ref<ItemData>() : found->second;
+  return found == byName_.end() ? nullptr : found->second;
 }
 
 bool ItemManager::IsHasItem(const std::string& key) const {

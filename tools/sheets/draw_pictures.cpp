@@ -132,8 +132,7 @@ std::vector<Drawing> findDrawings(const fs::path& folder) {
 // What was drawn before and is still the same. False when it must be drawn anew.
 bool takeOver(Drawing& d, const PictureFile& old) {
   const auto& all = old.Pictures();
-  auto found = std::lower_bound(all.begin(), all.end(), d.path,
-                                [&](const StoredPicture& p, const std::string& path) { return old.Path(p) < path; });
+  auto found = std::ranges::lower_bound(all, d.path, {}, [&](const StoredPicture& p) { return old.Path(p); });
   if (found == all.end() || old.Path(*found) != d.path || found->source != d.stored.source) return false;
   StoredPicture now = *found;
   now.left = d.stored.left;

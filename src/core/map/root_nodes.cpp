@@ -32,7 +32,7 @@ void RootNodes::started() {
 
 static Ref<MapNode> nodeOf(const Nodes& maps, std::string_view scene) {
   auto found = std::ranges::find_if(maps, [&](const Ref<MapNode>& node) { return node->SceneName == scene; });
-  return found == maps.end() ? Ref<MapNode>{} : *found;
+  return found == maps.end() ? nullptr : *found;
 }
 
 static bool canFlyAnywhere() {

@@ -94,7 +94,7 @@ Ref<Object> Figure::limbObject(size_t part) {
 
 Ref<Object> Figure::Part(std::string_view name) {
   int part = body_ ? body_->Find(name) : -1;
-  return part < 0 ? Ref<Object>() : limbObject(static_cast<size_t>(part));
+  return part < 0 ? nullptr : limbObject(static_cast<size_t>(part));
 }
 
 std::string Figure::RiderPose() const {

@@ -8,7 +8,7 @@ RECORD(KeyPose) { FIELDS(ms, mark, root, size, turn, fade, move, scale, picture,
 RECORD(MotionData) { FIELDS(ms, stride, breath, loop, off, frames) }
 
 int Motion::KeyAt(float time) const {
-  auto next = std::upper_bound(starts.begin(), starts.end(), time);
+  auto next = std::ranges::upper_bound(starts, time);
   return std::max(0, static_cast<int>(next - starts.begin()) - 1);
 }
 

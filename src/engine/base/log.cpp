@@ -71,7 +71,7 @@ const std::deque<Line>& Lines() { return book().lines; }
 
 void Clear() {
   book().lines.clear();
-  std::fill(std::begin(book().counts), std::end(book().counts), 0);
+  std::ranges::fill(book().counts, 0);
 }
 
 void SetTerminal(bool on) { book().terminal = on; }

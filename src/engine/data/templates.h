@@ -27,6 +27,6 @@ std::vector<Ref<T>> All(std::string_view folder = "") {  // all that carry T bel
 template <class T>
 Ref<T> Load(std::string_view path) {
   Ref<Object> t = Load(path);
-  return t ? t->template Get<T>() : Ref<T>{};
+  return t ? t->template Get<T>() : nullptr;
 }
 }  // namespace Templates

@@ -312,9 +312,7 @@ void DrawList::DrawLayers(SortingLayer from, SortingLayer below) {
 void DrawList::paint(int number, uint64_t fromOrder, uint64_t belowOrder) {
   const Group& group = groups_[static_cast<size_t>(number)];
   auto startOf = [&](uint64_t order) {
-    auto isBefore = [](const Place& p, uint64_t o) { return p.order < o; };
-    return static_cast<size_t>(std::lower_bound(group.places.begin(), group.places.end(), order, isBefore) -
-                               group.places.begin());
+    return static_cast<size_t>(std::ranges::lower_bound(group.places, order, {}, &Place::order) - group.places.begin());
   };
   auto itemAt = [&](size_t place) -> const Item& { return group.items[group.places[place].item]; };
   const size_t end = startOf(belowOrder);

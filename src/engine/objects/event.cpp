@@ -4,7 +4,7 @@
 #include "engine/objects/component.h"
 
 Ref<Component> Event::receiverOf(const Binding& binding, const ClassTable& table) {
-  for (Ref<Object> o = binding.target; o; o = binding.upward ? o->Parent() : Ref<Object>{})
+  for (Ref<Object> o = binding.target; o; o = binding.upward ? o->Parent() : nullptr)
     for (const Ref<Component>& c : o->Components())
       if (c->Class().Is(table)) return c;
   return {};
@@ -15,7 +15,7 @@ void Event::Call(const Argument& value) const {
   std::vector<std::function<void(const Argument&)>> functions = functions_;
   for (const Binding& b : bindings) {
     ClassTable* table = ClassTable::Find(b.className);
-    Ref<Component> receiver = table ? receiverOf(b, *table) : Ref<Component>{};
+    Ref<Component> receiver = table ? receiverOf(b, *table) : nullptr;
     if (receiver) receiver->Class().Call(*receiver, b.method, b.constant.IsNone() ? value : b.constant);
   }
   for (const auto& function : functions) function(value);

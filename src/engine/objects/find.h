@@ -28,7 +28,7 @@ std::vector<Ref<T>> AllWithHidden() {
 template <class T>
 Ref<T> First() {
   const std::vector<Component*>& all = ActiveOf(ClassOf<T>());
-  return all.empty() ? Ref<T>{} : Ref<T>(static_cast<T*>(all.front()));
+  return all.empty() ? nullptr : static_cast<T*>(all.front());
 }
 
 std::vector<Ref<Object>> Tagged(std::string_view tag);

@@ -18,7 +18,7 @@ bool World::isOlder(const T* a, const T* b) {
 template <class T>
 void World::setListed(std::vector<T*>& list, T* thing, bool on) {
   if (on && (list.empty() || isOlder(list.back(), thing))) return list.push_back(thing);
-  auto at = std::lower_bound(list.begin(), list.end(), thing, isOlder<T>);
+  auto at = std::ranges::lower_bound(list, thing, isOlder<T>);
   const bool isThere = at != list.end() && *at == thing;
   if (on && !isThere) list.insert(at, thing);
   if (!on && isThere) list.erase(at);

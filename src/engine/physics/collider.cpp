@@ -25,7 +25,7 @@ static const std::vector<std::unique_ptr<Piece>>& piecesOf(const Collider& colli
 
 Ref<Body> Collider::AttachedBody() const {
   PhysicsWorld::Get().Settle();
-  return PhysicsWorld::IsBuilt(*this) ? Ref<Body>(built_->solid->mover) : Ref<Body>{};
+  return PhysicsWorld::IsBuilt(*this) ? built_->solid->mover : nullptr;
 }
 
 Box Collider::Bounds() const {

@@ -16,7 +16,7 @@ PhysicsWorld& PhysicsWorld::Get() {
 void PhysicsWorld::Close() { Only().reset(); }
 
 PhysicsWorld::PhysicsWorld() : box_(b2Vec2(0, -9.81f)) {
-  std::fill(std::begin(meets_), std::end(meets_), ~0u);
+  std::ranges::fill(meets_, ~0u);
   box_.SetContactFilter(this);
   box_.SetContactListener(&touches_);
   box_.SetDestructionListener(this);
@@ -373,7 +373,7 @@ void PhysicsWorld::build(Collider& collider) {
   Solid& solid = *built.solid;
   solid.colliders.push_back(&collider);
   Collider::Form form = collider.form();
-  std::copy(std::begin(form.numbers), std::end(form.numbers), built.numbers);
+  std::ranges::copy(form.numbers, built.numbers);
   if (form.points) built.points = *form.points;
   built.toBody = toBody(collider, solid);
   built.isTrigger = collider.IsTrigger;
@@ -405,9 +405,8 @@ void PhysicsWorld::compareFields(Collider& collider) {
   BuiltCollider& built = *collider.built_;
   if (built.waiting) return;
   Collider::Form form = collider.form();
-  if (!std::equal(std::begin(form.numbers), std::end(form.numbers), built.numbers) ||
-      (form.points && *form.points != built.points) || collider.IsTrigger != built.isTrigger ||
-      collider.Density != built.density)
+  if (!std::ranges::equal(form.numbers, built.numbers) || (form.points && *form.points != built.points) ||
+      collider.IsTrigger != built.isTrigger || collider.Density != built.density)
     return rebuildLater(collider);
   if (collider.Friction == built.friction && collider.Bounce == built.bounce) return;
   built.friction = collider.Friction;

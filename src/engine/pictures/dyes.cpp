@@ -94,7 +94,7 @@ std::string Dyes::RightPath(const std::string& plain, const Wishes& wishes) cons
   for (const auto& [group, colour] : wishes) {
     const auto *own = row(group, "_"), *wanted = row(group, colour);
     if (!own || !wanted || *own == *wanted) continue;
-    bool occurs = std::any_of(own->begin(), own->end(), [&](const std::string& c) { return svg.find(c) != svg.npos; });
+    bool occurs = std::ranges::any_of(*own, [&](const std::string& c) { return svg.find(c) != svg.npos; });
     if (occurs) dye += (dye.empty() ? "" : "+") + group + "-" + colour;
   }
   return joined(plain, dye);

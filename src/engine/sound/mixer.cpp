@@ -18,8 +18,8 @@ Mixer& Mixer::Get() {
   return mixer;
 }
 
-// How much higher or lower a sound is played each time. Chance isn't asked: the game goes the same way whatever is
-// heard.
+// How much higher or lower a sound is played, each time unlike the time before. Chance isn't asked: the game goes the
+// same way whatever is heard.
 static float Bend(int time) {
   constexpr float kGoldenRatio = 0.618034f, kMost = 0.06f;
   const float part = static_cast<float>(time % 1000) * kGoldenRatio;
@@ -60,8 +60,7 @@ int Mixer::Begin(Voice voice) {
 }
 
 Mixer::Voice* Mixer::Find(int id) {  // ids grow along the list
-  auto at =
-      std::lower_bound(voices_.begin(), voices_.end(), id, [](const Voice& v, int wanted) { return v.id < wanted; });
+  auto at = std::ranges::lower_bound(voices_, id, {}, &Voice::id);
   return id > 0 && at != voices_.end() && at->id == id ? &*at : nullptr;
 }
 

@@ -19,8 +19,7 @@ static std::vector<EnginePart>& Parts() {
 static double physicsDue = 0;
 
 bool EnginePart::Add(const EnginePart& part) {
-  auto after = [](const EnginePart& a, const EnginePart& b) { return a.place < b.place; };
-  Parts().insert(std::upper_bound(Parts().begin(), Parts().end(), part, after), part);
+  Parts().insert(std::ranges::upper_bound(Parts(), part.place, {}, &EnginePart::place), part);
   return true;
 }
 

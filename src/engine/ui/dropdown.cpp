@@ -52,7 +52,7 @@ void Dropdown::Open() {
 void Dropdown::Close() {
   if (IsOpen()) KeyFocus::Lead(this);
   ::Show(List, false);
-  if (Ref<UiRect> list = List ? List->Get<UiRect>() : Ref<UiRect>{}) list->At.y -= std::exchange(raised_, 0);
+  if (Ref<UiRect> list = List ? List->Get<UiRect>() : nullptr) list->At.y -= std::exchange(raised_, 0);
 }
 
 // A list that would leave the screen below moves up, over the control itself.
@@ -71,7 +71,7 @@ void Dropdown::makeRows() {
   for (const Ref<Object>& row : rows_)
     if (row) row->Hide(), row->Destroy();
   rows_.clear();
-  Ref<UiRect> first = Row ? Row->Get<UiRect>() : Ref<UiRect>{};
+  Ref<UiRect> first = Row ? Row->Get<UiRect>() : nullptr;
   if (!first) return;
   float height = first->Height(), margin = -first->OffsetMax().y;
   for (int i = 0; i < static_cast<int>(Options.size()); ++i) {

@@ -60,7 +60,7 @@ bool KeyWays::IsUpright(const Control& control) {
 Ref<Control> KeyWays::cheapest(bool (*isInReach)(const Object&)) {
   std::ranges::stable_sort(found_, {}, &Found::cost);
   const auto found = std::ranges::find_if(found_, [&](const Found& one) { return isInReach(one.control->object()); });
-  return found == found_.end() ? Ref<Control>() : found->control;
+  return found == found_.end() ? nullptr : found->control;
 }
 
 Ref<Control> KeyWays::First(const std::function<float(const Control&)>& rank) {

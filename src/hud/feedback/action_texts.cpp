@@ -123,7 +123,7 @@ void GUIActionText::moveDots() {
 Ref<GUIActionText> ActionTextList::Find(std::string_view stackid) const {
   if (stackid.empty()) return {};
   auto found = std::ranges::find_if(Lines, [&](const auto& line) { return line && line->StackID == stackid; });
-  return found == Lines.end() ? Ref<GUIActionText>() : *found;
+  return found == Lines.end() ? nullptr : *found;
 }
 
 bool ActionTextList::Renew(std::string_view text, std::string_view stackid, float lifeTime, bool permanent) {

@@ -44,7 +44,7 @@ void PlayerHUD::OnFocusObject(Ref<Object> obj, Vec3 offset) {
 }
 
 Vec2 PlayerHUD::GetWorldSpaceUIposition(Vec3 place) const {
-  const Ref<::Canvas> canvas = Canvas ? ::Canvas::Of(Canvas->object()) : Ref<::Canvas>();
+  const Ref<::Canvas> canvas = Canvas ? ::Canvas::Of(Canvas->object()) : nullptr;
   return canvas ? canvas->FromWorld(place + Vec3(0, 1)) : Vec2();
 }
 

@@ -79,7 +79,7 @@ Ref<GUIItem> GUIItemRows::slotAt(size_t index) {
 Ref<GUIItem> GUIItemRows::SlotOf(std::string_view key) {
   const auto row =
       std::ranges::find_if(rows_, [&](const Row& one) { return one.Stack->Item && one.Stack->Item->ItemKey == key; });
-  return row == rows_.end() ? Ref<GUIItem>() : slotAt(row - rows_.begin());
+  return row == rows_.end() ? nullptr : slotAt(row - rows_.begin());
 }
 
 // --- the list
