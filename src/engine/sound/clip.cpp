@@ -42,8 +42,8 @@ bool readEnds(const std::string& file, Sound::Info& clip) {
 }
 
 const Sound::Info* findClip(std::string_view path) {
-  static std::unordered_map<std::string, std::unique_ptr<Sound::Info>>
-      known;  // by file; none for those that can't be read
+  // By file; none for those that can't be read.
+  static std::unordered_map<std::string, std::unique_ptr<Sound::Info>> known;
   if (path.empty() || path.find("..") != path.npos) return nullptr;
   std::string file = DataFiles::Path("sounds/" + std::string(path) + ".ogg");
   auto [at, isNew] = known.try_emplace(file);
