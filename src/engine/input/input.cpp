@@ -74,7 +74,7 @@ std::map<int, std::string> claimed;  // keys, and by whom
 
 constexpr double kRest = 0.2;  // seconds
 struct Use {
-  double last = -kRest;  // when it was held last, up to the frame before this one
+  double last = -kRest;  // when it was held last, before this frame: a window that comes now came before its press
   bool isDown = false;
   bool mustRest = false;  // before it acts in a window
 };
