@@ -5,6 +5,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/input/events.h"
 #include "engine/input/input.h"
+#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/time/engine_part.h"
 #include "engine/ui/controls.h"
@@ -13,29 +14,38 @@
 #include "engine/ui/way_back.h"
 
 namespace {
-constexpr double kDoubleTap = 0.5;  // seconds
-constexpr double kTap = 0.15;       // no tap lasts longer
-constexpr float kSlack = 14;        // pixels of a screen 720 high that a finger may stray without drawing along
+constexpr double kTap = 0.15;  // seconds; no tap lasts longer
+constexpr float kSlack = 14;   // pixels of a screen 720 high that a finger may stray without drawing along
 
 // A finger on the interface.
 struct Press {
   PointerPress told;
   Ref<Object> target;   // hears of the press and the click
   Ref<Object> dragger;  // hears of the way
-  Ref<WayBack> window;  // the topmost one then
   Vec2 from;
   double since = 0;
   bool isDragging = false;
 };
 std::vector<Press> presses;
-Press opener;  // the latest that may have opened a window
 std::vector<Ref<Object>> hovered;
 
-// Where a touch has just closed a window, the second half of a double tap must not reach what lay beneath.
-struct ClosedSpot {
+// The last tap, and what there was to press. Who taps on there means nothing that has come since, and nothing that lay
+// beneath a window which has gone.
+struct Tap {
   Vec2 screen;
-  double until = 0;
-} closedSpot;
+  double since = 0, until = 0;
+  Ref<Object> target;
+  Ref<WayBack> window;  // the topmost one
+  std::vector<Ref<Control>> controls;
+  bool wasOnWindow = false;
+
+  bool IsRepeatedAt(Vec2 spot) const { return Clock::RealNow() < until && Interface::IsSameSpot(spot, screen); }
+} lastTap;
+
+// The thumbs' own buttons, and a page of talk, which has its own way back.
+bool isTappedOnAndOn(const Object& element) {
+  return element.Get<PadButton>() || (element.Get<WayBack>() && !element.Get<Control>());
+}
 
 void tell(const Ref<Object>& object, void (Component::*what)(const PointerPress&), const PointerPress& press) {
   if (!object) return;
@@ -48,25 +58,32 @@ void tell(const Ref<Object>& object, void (Component::*what)()) {
     if (component) (component.get()->*what)();
 }
 
+void remember(const Press& tap) {
+  const Ref<WayBack> window = WayBack::Topmost();
+  lastTap = {.screen = tap.from,
+             .since = tap.since,
+             .until = tap.since + Interface::kDoubleTap,
+             .target = tap.target,
+             .window = window,
+             .controls = Find::All<Control>(),
+             .wasOnWindow = window && tap.target};
+}
+
 void begin(const Input::Finger& finger) {
   Ref<Object> met = finger.overInterface ? HitTest(finger.position).Met() : nullptr;
   Press press;
   press.told = {finger.id, finger.position, {}};
   press.target = HitTest::Taker(met, Wants::Press, finger.position);
   press.dragger = HitTest::Taker(met, Wants::Drag, finger.position);
-  press.window = WayBack::Topmost();
   press.from = finger.position;
   press.since = Clock::RealNow();
   press.isDragging = press.dragger && press.dragger == press.target;  // sliders and sticks follow at once
-  if (Interface::HasJustClosed(finger.position)) {
-    closedSpot.until = Clock::RealNow() + kDoubleTap;  // some tap on and on
+  if (press.target ? Interface::HasJustCome(*press.target, press.from) : Interface::HasJustClosed(press.from)) {
     press.target = press.dragger = {};
-  } else if (press.target && Interface::HasJustCome(*press.target, finger.position)) {
-    opener.since = press.since - kTap;
-    opener.target = {};  // an answer takes the next one
-    press.target = press.dragger = {};
-  } else if (!press.isDragging && !(press.target && press.target->Get<PadButton>())) {  // the thumbs' own open nothing
-    opener = press;
+    // Until one pauses. What came in the same window only waits a moment.
+    if (WayBack::Topmost() != lastTap.window) lastTap.until = press.since + Interface::kDoubleTap;
+  } else if (!press.isDragging && !(press.target && press.target->Get<PadButton>())) {  // these open nothing
+    remember(press);
   }
   presses.push_back(press);
   TextField::LeaveFor(press.target);
@@ -111,13 +128,8 @@ void follow(const Input::Finger& finger) {
 }
 
 void click(const Press& press) {
-  const Ref<WayBack> window = WayBack::Topmost();
-  const bool wasOpen = static_cast<bool>(window);
-  // A cross: its window may go a frame later. A page of talk has its own way back, too, and is tapped on and on.
-  const bool isCross = wasOpen && window->Get<Button>() && press.target == Ref<Object>(window->object());
   tell(press.target, &Component::pointerClicked, press.told);
-  if (isCross || (wasOpen && !(window && window->IsActiveAndEnabled())))
-    closedSpot = {press.told.screen, Clock::RealNow() + kDoubleTap};
+  if (press.since == lastTap.since) lastTap.until = Clock::RealNow() + Interface::kDoubleTap;  // it may have been long
 }
 
 void end(int finger, bool mayClick) {
@@ -200,8 +212,7 @@ void readTouches() {
   part.stop = [] {
     presses.clear();
     hovered.clear();
-    closedSpot = {};
-    opener = {};
+    lastTap = {};
   };
   return part;
 }());
@@ -214,12 +225,14 @@ bool Interface::Catches(Vec2 screen) {
   return HasJustClosed(screen) || (met && !isFaded);
 }
 bool Interface::HasJustClosed(Vec2 screen) {
-  return Clock::RealNow() < closedSpot.until && IsSameSpot(screen, closedSpot.screen);
+  const bool hasGone = lastTap.wasOnWindow && !(lastTap.window && lastTap.window->IsActiveAndEnabled());
+  return hasGone && lastTap.IsRepeatedAt(screen);
 }
 bool Interface::HasJustCome(const Object& element, Vec2 screen) {
-  const bool isAnswer = opener.target && element.IsBelow(opener.target);  // it came when its page was tapped
-  return Clock::RealNow() - opener.since < kTap + kDoubleTap && IsSameSpot(screen, opener.from) &&
-         opener.target.get() != &element && element.Get<Control>() && (isAnswer || opener.window != WayBack::Topmost());
+  if (isTappedOnAndOn(element) || lastTap.target.get() == &element) return false;
+  const Ref<Control> control = element.Get<Control>();
+  const bool wasThere = !control || std::ranges::find(lastTap.controls, control) != lastTap.controls.end();
+  return HasJustClosed(screen) || (!wasThere && lastTap.IsRepeatedAt(screen));
 }
 bool Interface::IsSameSpot(Vec2 a, Vec2 b) {
   constexpr float kFingertip = 48;  // pixels of a screen 720 high

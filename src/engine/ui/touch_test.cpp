@@ -57,10 +57,8 @@ TouchTest::Target targetOf(const UiElement& element) {
     target.obstacle = "not made to be touched";
   else if (!met->IsBelow(target.object))
     target.obstacle = "covered by " + met->Name();
-  else if (Interface::HasJustClosed(target.middle))
-    target.obstacle = "where a window has just closed";
   else if (Interface::HasJustCome(*target.object, target.middle))
-    target.obstacle = "where a touch has just opened its window";
+    target.obstacle = "where a touch has just brought it";
   return target;
 }
 }  // namespace

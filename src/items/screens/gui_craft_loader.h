@@ -115,7 +115,6 @@ class GUICraftRecipe : public Component {
   Ref<GUICraftMode> chooseMode(int index);
 
   int builtFor_ = 0;  // the count that the open list of ingredients was made for
-  double collectedAt_ = -1;
 };
 
 // The crafting window: a row for each recipe that its station offers.

@@ -3,7 +3,6 @@
 #include "core/ext/panels.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
-#include "engine/time/clock.h"
 #include "engine/ui/rows.h"
 #include "hud/widgets/signs_and_switches.h"
 #include "hud/widgets/value_bar.h"
@@ -81,8 +80,6 @@ int GUICraftRecipe::getMaximumCraft(const CraftOffer& instance) const {
 void GUICraftRecipe::Craft(bool openNeed) {
   const Ref<CharacterInventory> purse = Played::Inventory();
   if (!recipe() || !Crafter || !purse) return;
-  constexpr double kDoubleTap = 0.5;  // on "Collect", which lay here
-  if (Clock::RealNow() - collectedAt_ < kDoubleTap) return;
   NumberChange(0);
   Quorvel.PlayButtonSound(false, "Craft");
   const int64_t cost = int64_t{CraftNum} * recipe()->Price;
@@ -118,7 +115,6 @@ void GUICraftRecipe::CancelCraft() {
 
 void GUICraftRecipe::GetComplateCraft() {
   if (Crafter) Crafter->GetComplated(RecipeInstance);
-  collectedAt_ = Clock::RealNow();
 }
 
 void GUICraftRecipe::RestoreCraft() {

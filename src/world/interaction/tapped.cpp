@@ -4,6 +4,7 @@
 #include "core/quorvel.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
+#include "engine/ui/pointer.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
 #include "quests/story/story_line.h"
@@ -24,8 +25,8 @@ void InteractiveTriggerClick::frame() {
     if (finger.phase != Input::Phase::Began || finger.overInterface) continue;
     for (const Ref<PickArea>& area : PickArea::Under(finger.position))
       if (&area->object() == &object()) {
-        constexpr double kDoubleTap = 0.5;  // its second half would take the first back
-        const bool isSecond = Clock::RealNow() - std::exchange(tappedAt_, Clock::RealNow()) < kDoubleTap;
+        // The second half of a double tap would take the first back.
+        const bool isSecond = Clock::RealNow() - std::exchange(tappedAt_, Clock::RealNow()) < Interface::kDoubleTap;
         if (isSecond && player->ObjectHavesting && object().IsBelow(player->ObjectHavesting)) return;
         Log::Info("Clicking...");
         return DoActive(player->object());

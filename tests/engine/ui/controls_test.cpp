@@ -540,10 +540,16 @@ TEST_F(ControlsTest, TapsOnAndOnPressNothingInTheWindowThatTheFirstHasOpened) {
   EXPECT_EQ(tapOnAndOn({950, 150}), "EatEatEatEat") << "a lesson has come elsewhere";
 
   button("Hook", {{0, 0}, {100, 100}}, fight);
-  element("Hit", {{700, 100}, {100, 100}})->Add<Image>()->object().Add<PadButton>();
+  element("Hit", {{700, 100}, {100, 100}})->Add<Image>()->object().Add<PadButton>()->Feeds = "Hit";
   tap({750, 150});
   fight->Show(), fight->ToFront();
   EXPECT_EQ(tapOnAndOn({750, 150}), "HookHookHookHook") << "a fish has bitten";
+  fight->Hide();
+  Inject::Press({750, 150});
+  frames(2);
+  EXPECT_TRUE(Input::IsHeld("Hit")) << "it is landed, and one goes on";
+  Inject::Release();
+  frames(1);
 }
 
 TEST_F(ControlsTest, ATapDoesNotReachWhatItBringsUnderTheFinger) {
@@ -950,10 +956,41 @@ TEST_F(ControlsTest, ADoubleTapOnAPageGivesNoAnswer) {
   answer->object().Hide();
   tap({150, 150});
   answer->object().Show();
-  frames(9);
-  tap({150, 150});
+  for (int i = 0; i < 2; ++i) frames(9), tap({150, 150});
   EXPECT_EQ(clicked(), "");
   frames(9);
   tap({150, 150});
   EXPECT_EQ(clicked(), "Answer");
+}
+
+// An errand's thanks close the window, and what happens next opens it at once.
+TEST_F(ControlsTest, WhoTapsOnAndOnGetsThroughOneTalkAfterAnother) {
+  const Ref<Object> talk = element("Talk", {{0, 0}, {1280, 720}});
+  talk->Add<Image>(), talk->Add<WayBack>();
+  const Ref<Page> page = talk->Add<Page>();
+  const Ref<Button> answer = button("Answer", {{100, 100}, {100, 100}}, talk);
+  answer->OnClick.Add([&](const Argument&) { answer->object().Hide(), talk->Hide(); });
+  for (int i = 0; i < 24; ++i) {
+    const int read = page->Taps;
+    tap({150, 150});
+    talk->Show();
+    if (page->Taps > read) answer->object().Show();
+    frames(4);
+  }
+  EXPECT_EQ(clicked(), "AnswerAnswerAnswerAnswer");
+}
+
+TEST_F(ControlsTest, ADoubleTapPressesNothingThatComesInThePlaceOfAButton) {
+  const Ref<Object> row = button("Row", {{100, 100}, {600, 100}})->object();
+  const Ref<Button> collect = button("Collect", {{300, 0}, {300, 100}}, row),
+                    make = button("Make", {{450, 0}, {150, 100}}, row);
+  make->object().Hide();
+  collect->OnClick.Add([&](const Argument&) { collect->object().Hide(), make->object().Show(); });
+  tap({600, 150});
+  tap({600, 150});
+  EXPECT_EQ(clicked(), "Collect");
+  frames(30);
+  tap({520, 150});
+  tap({560, 150});
+  EXPECT_EQ(clicked(), "RowMake") << "who has missed it may try again";
 }

@@ -1,3 +1,5 @@
+#include "engine/input/inject.h"
+#include "engine/ui/touch_test.h"
 #include "items/pickups/item_drop.h"
 #include "items/screens/gui_craft_loader.h"
 #include "items/screens/gui_upgrade_item.h"
@@ -95,11 +97,19 @@ TEST_F(CraftingTest, ADoubleTapOnCollectBeginsNothingAnew) {
   const Ref<GUICraftRecipe> row = Find::Named("Recipe_9MM")->Get<GUICraftRecipe>();
   row->Craft(true);
   finishJob();
-  row->GetComplateCraft();
-  row->Craft(true);
-  EXPECT_EQ(bag().Money, 60);
+  frames(60);
+  const Vec2 make = TouchTest::Find("Collect")[0].middle + Vec2(60, 0);
+  const auto tapThere = [&] {
+    Inject::Press(make);
+    frames(4);
+    Inject::Release();
+    frames(8);
+  };
+  tapThere();
+  tapThere();
+  EXPECT_EQ(std::pair(bag().Money, bag().Items.empty()), std::pair(60, false));
   frames(40);
-  row->Craft(true);
+  tapThere();
   EXPECT_EQ(bag().Money, 20);
 }
 
