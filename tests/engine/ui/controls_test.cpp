@@ -573,7 +573,10 @@ TEST_F(ControlsTest, ATouchBringsBackWhatFadedForKeysAndPressesItAtOnce) {
   strike("D");
   frames(30);
   EXPECT_EQ(faded->Alpha, 0);
-  tap({150, 150});
+  Inject::Press({150, 150});
+  frames(2);
+  EXPECT_TRUE(Input::Touches()[0].overInterface) << "it means nothing behind it";
+  Inject::Release();
   frames(30);
   EXPECT_EQ(Str(clicked(), faded->Alpha), "Pad1");
 }
