@@ -1,11 +1,6 @@
 # Shared by play, check, bench and the tools: installs what is missing and builds, which both cost nothing when nothing
-# changed, and runs tests side by side.
+# changed, and runs tests side by side. Started by itself, as root, it only installs.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
-if [ $EUID = 0 ] && [ -n "$SUDO_USER" ] && [ ! -O . ]; then
-  echo "Please start this without sudo: it asks for the password itself. What root builds and plays here, you can't go on with."
-  exit 1
-fi
-[ -w . ] && mkdir -p build
 trap 'echo; exit 130' INT  # What Ctrl+C stops would pass for a failed build.
 PATH=/usr/bin:/bin:$PATH:/usr/sbin:/sbin  # Conda and its like bring a cmake and a pkg-config that don't know Debian's libraries.
 
@@ -23,27 +18,47 @@ missing_packages() {
   for package in "${packages[@]}"; do [[ $installed = *$'\n'"$package installed"* ]] || printf '%s ' "$package"; done
 }
 
+# apt gives up at once where somebody else installs, or fetches lists or packages, as a new machine does by itself. A quarter
+# of an hour is given to them.
+patient_apt() {
+  until apt-get -qq -y "$@" 2>&1 | sed '/Could not get lock/q1' || [ $SECONDS -gt 900 ]; do sleep 10; done
+}
+
+install_as_root() {
+  local pins options=(--no-install-recommends)
+  export LC_ALL=C DEBIAN_FRONTEND=noninteractive DPKG_FORCE=confold
+  dpkg --configure -a
+  patient_apt update  # One broken source, often the DVD that Debian came on, leaves the others.
+  if dpkg-query -W libdrm2 libgbm1 libwayland-client0 2>/dev/null | grep -q bpo; then
+    # Newer drivers from the backports need headers from there, too, and nothing else does.
+    pins=$(mktemp)
+    printf '%s\n' 'Package: src:mesa src:libdrm src:wayland' 'Pin: release n=*-backports' 'Pin-Priority: 500' >"$pins"
+    options+=(-o Dir::Etc::preferences="$pins")
+  fi
+  patient_apt "${options[@]}" install $(missing_packages)
+  rm -f "$pins"
+}
+
+[ "$0" != "${BASH_SOURCE[0]}" ] || { install_as_root; exit; }
+
+if [ $EUID = 0 ] && [ -n "$SUDO_USER" ] && [ ! -O . ]; then
+  echo "Please start this without sudo: it asks for the password itself. What root builds and plays here, you can't go on with."
+  exit 1
+fi
+[ -w . ] && mkdir -p build
+
 install_missing() {
-  local missing install root=()
+  local missing root=sudo
   missing=$(missing_packages)
   [ -z "$missing" ] && return
   echo "Installing, which takes some minutes: $missing"
-  # What was cut off is finished first. One broken source, often the DVD that Debian came on, leaves the others. Who else
-  # installs is waited for, and who else fetches the lists, as a new machine does by itself: there apt alone gives up.
-  # Newer drivers from the backports need headers from there, too, and nothing else does.
-  install="export DEBIAN_FRONTEND=noninteractive DPKG_FORCE=confold; dpkg --configure -a; \
-for i in \$(seq 90); do LC_ALL=C apt-get update -qq 2>&1 | sed /get.lock/Q1 && break; sleep 10; done; \
-get() { apt-get -o DPkg::Lock::Timeout=900 \$* install -y -qq --no-install-recommends $missing; }; \
-get || { pins=\$(mktemp); \
-printf \"Package: src:mesa src:libdrm src:wayland\\nPin: release n=*-backports\\nPin-Priority: 500\\n\" >\$pins; \
-get -o Dir::Etc::preferences=\$pins; }"
-  [ $EUID = 0 ] || root=(sudo)
-  command -v apt-get >/dev/null && "${root[@]}" sh -c "$install" >build/install.log 2>&1
-  [ -z "$(missing_packages)" ] && return  # apt calls it a success when it is interrupted
-  { grep -m5 '^[EW]:' build/install.log || tail -5 build/install.log; } 2>/dev/null
+  [ $EUID = 0 ] && root=
+  command -v apt-get >/dev/null && $root bash tools/setup.sh >build/install.log 2>&1
+  [ -z "$(missing_packages)" ] && return
+  { grep '^[EW]:' build/install.log || cat build/install.log; } 2>/dev/null | tail -5
   echo "These packages could not be installed. That takes the internet, a gigabyte of free disk and the right to install."
   echo "On a Debian system, whoever knows root's password can do it with this line:"
-  echo "  su - -c '$install'"
+  printf '  su - -s /bin/bash root %q\n' "$PWD/tools/setup.sh"
   echo "Then start again."
   exit 1
 }
