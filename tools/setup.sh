@@ -35,6 +35,8 @@ install_as_root() {
     printf '%s\n' 'Package: src:mesa src:libdrm src:wayland' 'Pin: release n=*-backports' 'Pin-Priority: 500' >"$pins"
     options+=(-o Dir::Etc::preferences="$pins")
   fi
+  # What was cut off, or found the disk full, is finished first.
+  patient_apt "${options[@]}" --fix-broken --no-remove install
   patient_apt "${options[@]}" install $(missing_packages)
   rm -f "$pins"
 }
@@ -56,6 +58,7 @@ install_missing() {
   command -v apt-get >/dev/null && $root bash tools/setup.sh >build/install.log 2>&1
   [ -z "$(missing_packages)" ] && return
   { grep '^[EW]:' build/install.log || cat build/install.log; } 2>/dev/null | tail -5
+  tell_full_disk
   echo "These packages could not be installed. That takes the internet, a gigabyte of free disk and the right to install."
   echo "On a Debian system, whoever knows root's password can do it with this line:"
   printf '  su - -s /bin/bash root %q\n' "$PWD/tools/setup.sh"
