@@ -56,6 +56,7 @@ install_missing() {
   echo "Installing, which takes some minutes: $missing"
   [ $EUID = 0 ] && root=
   command -v apt-get >/dev/null && $root bash tools/setup.sh >build/install.log 2>&1
+  [ $? = 130 ] && echo && exit 130  # sudo keeps Ctrl+C from this script
   [ -z "$(missing_packages)" ] && return
   { grep '^[EW]:' build/install.log || cat build/install.log; } 2>/dev/null | tail -5
   tell_full_disk
