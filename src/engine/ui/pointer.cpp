@@ -107,9 +107,10 @@ Press* pressOf(int finger) {
   return found == presses.end() ? nullptr : &*found;
 }
 
-// The finger draws a list along: what it had pressed is let go, without a click.
+// The finger draws a list along: what it had pressed is let go, without a click. What comes now is no tap's doing.
 void beginDragging(Press& press) {
   press.isDragging = true;
+  if (press.since == lastTap.since) lastTap.until = 0;
   Ref<Object> released = press.target;
   press.target = {};
   tell(released, &Component::pointerReleased, PointerPress(press.told));

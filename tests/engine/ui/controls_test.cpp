@@ -997,3 +997,25 @@ TEST_F(ControlsTest, ADoubleTapPressesNothingThatComesInThePlaceOfAButton) {
   tap({560, 150});
   EXPECT_EQ(clicked(), "RowMake") << "who has missed it may try again";
 }
+
+// A long list makes its rows as they come into view.
+TEST_F(ControlsTest, AListIsDrawnOnAndOnAndWhatHasComeIntoViewIsTappedAtOnce) {
+  const Ref<Object> view = element("View", {{0, 0}, {400, 400}}),
+                    rows = element("Rows", {{0, -4600}, {400, 5000}}, view);
+  view->Add<Image>();
+  view->Add<ScrollView>()->Content = rows->Get<UiRect>();
+  const auto drawn = [&] { return rows->Get<UiRect>()->At.y + 4600; };
+  for (int swipes = 1; swipes <= 3; ++swipes) {
+    button("Row", {{0, 4660 - drawn()}, {400, 80}}, rows);
+    Inject::Press({200, 100});
+    frames(2);
+    Inject::Move({200, 300});
+    frames(8);
+    Inject::Release();
+    frames(2);
+    EXPECT_NEAR(drawn(), 200 * swipes, 20);
+  }
+  button("New", {{0, 4660 - drawn()}, {400, 80}}, rows);
+  tap({200, 100});
+  EXPECT_EQ(clicked(), "New");
+}
