@@ -78,10 +78,12 @@ void begin(const Input::Finger& finger) {
   press.from = finger.position;
   press.since = Clock::RealNow();
   press.isDragging = press.dragger && press.dragger == press.target;  // sliders and sticks follow at once
-  if (press.target ? Interface::HasJustCome(*press.target, press.from) : Interface::HasJustClosed(press.from)) {
+  const bool hasClosed = Interface::HasJustClosed(press.from);
+  if (press.target ? Interface::HasJustCome(*press.target, press.from) : hasClosed) {
     press.target = press.dragger = {};
     // Until one pauses. What came in the same window only waits a moment.
-    if (WayBack::Topmost() != lastTap.window) lastTap.until = press.since + Interface::kDoubleTap;
+    if (hasClosed || WayBack::Topmost() != lastTap.window) lastTap.until = press.since + Interface::kDoubleTap;
+    if (hasClosed) lastTap.window = {}, lastTap.target = {};  // it may come again, and ask something worse
   } else if (!press.isDragging && !(press.target && press.target->Get<PadButton>())) {  // these open nothing
     remember(press);
   }

@@ -998,6 +998,21 @@ TEST_F(ControlsTest, ADoubleTapPressesNothingThatComesInThePlaceOfAButton) {
   EXPECT_EQ(clicked(), "RowMake") << "who has missed it may try again";
 }
 
+// As whoever removes all characters is asked twice.
+TEST_F(ControlsTest, WhoTapsOnAndOnDoesNotAnswerTheNextQuestionInTheSameWindow) {
+  const Ref<Object> question = element("Question", {{0, 0}, {1280, 720}});
+  question->Add<Image>(), question->Add<WayBack>();
+  button("Yes", {{100, 100}, {100, 100}}, question)->OnClick.Add([&](const Argument&) { question->Hide(); });
+  for (int taps = 0; taps < 10; ++taps) {
+    if (taps == 3) question->Show();
+    tap({150, 150}), frames(9);
+  }
+  EXPECT_EQ(clicked(), "Yes");
+  frames(30);
+  tap({150, 150});
+  EXPECT_EQ(clicked(), "Yes");
+}
+
 // A long list makes its rows as they come into view.
 TEST_F(ControlsTest, AListIsDrawnOnAndOnAndWhatHasComeIntoViewIsTappedAtOnce) {
   const Ref<Object> view = element("View", {{0, 0}, {400, 400}}),
