@@ -37,7 +37,7 @@ struct Tap {
   Ref<Object> target;
   Ref<WayBack> window;  // the topmost one
   std::vector<Ref<Control>> controls;
-  bool wasOnWindow = false;
+  bool wasOnWindow = false, wasInTalk = false;
 
   bool IsRepeatedAt(Vec2 spot) const { return Clock::RealNow() < until && Interface::IsSameSpot(spot, screen); }
 } lastTap;
@@ -45,6 +45,12 @@ struct Tap {
 // The thumbs' own buttons, and a page of talk, which has its own way back.
 bool isTappedOnAndOn(const Object& element) {
   return element.Get<PadButton>() || (element.Get<WayBack>() && !element.Get<Control>());
+}
+
+// On such a page, or on an answer there.
+bool isInTalk(const Ref<Object>& element) {
+  const Ref<WayBack> page = element ? element->GetUpward<WayBack>() : nullptr;
+  return page && !page->Get<Control>() && HitTest::Taker(page->object(), Wants::Press, {}) == Ref(page->object());
 }
 
 void tell(const Ref<Object>& object, void (Component::*what)(const PointerPress&), const PointerPress& press) {
@@ -66,7 +72,8 @@ void remember(const Press& tap) {
              .target = tap.target,
              .window = window,
              .controls = Find::All<Control>(),
-             .wasOnWindow = window && tap.target};
+             .wasOnWindow = window && tap.target,
+             .wasInTalk = isInTalk(tap.target)};
 }
 
 void begin(const Input::Finger& finger) {
@@ -80,9 +87,10 @@ void begin(const Input::Finger& finger) {
   press.isDragging = press.dragger && press.dragger == press.target;  // sliders and sticks follow at once
   const bool hasClosed = Interface::HasJustClosed(press.from);
   if (press.target ? Interface::HasJustCome(*press.target, press.from) : hasClosed) {
+    // Until one pauses. What came in the same window only waits a moment, and so does what the next talk offers.
+    const bool isNews = hasClosed || WayBack::Topmost() != lastTap.window;
+    if (isNews && !(lastTap.wasInTalk && isInTalk(press.target))) lastTap.until = press.since + Interface::kDoubleTap;
     press.target = press.dragger = {};
-    // Until one pauses. What came in the same window only waits a moment.
-    if (hasClosed || WayBack::Topmost() != lastTap.window) lastTap.until = press.since + Interface::kDoubleTap;
     if (hasClosed) lastTap.window = {}, lastTap.target = {};  // it may come again, and ask something worse
   } else if (!press.isDragging && !(press.target && press.target->Get<PadButton>())) {  // these open nothing
     remember(press);

@@ -981,6 +981,11 @@ TEST_F(ControlsTest, WhoTapsOnAndOnGetsThroughOneTalkAfterAnother) {
     frames(4);
   }
   EXPECT_EQ(clicked(), "AnswerAnswerAnswerAnswer");
+  for (int i = 0; i < 24; ++i) {  // the next one comes a little later, with its answer at once
+    tap({150, 150}), frames(4);
+    if (i % 8 == 4) answer->object().Show(), talk->Show();
+  }
+  EXPECT_EQ(clicked(), "AnswerAnswerAnswer");
 }
 
 TEST_F(ControlsTest, ADoubleTapPressesNothingThatComesInThePlaceOfAButton) {
