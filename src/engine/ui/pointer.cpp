@@ -25,6 +25,7 @@ struct Press {
   Vec2 from;
   double since = 0;
   bool isDragging = false;
+  bool isRefused = false;  // the second half of a double tap met something that it can't mean
 };
 std::vector<Press> presses;
 std::vector<Ref<Object>> hovered;
@@ -91,6 +92,7 @@ void begin(const Input::Finger& finger) {
     const bool isNews = hasClosed || WayBack::Topmost() != lastTap.window;
     if (isNews && !(lastTap.wasInTalk && isInTalk(press.target))) lastTap.until = press.since + Interface::kDoubleTap;
     press.target = press.dragger = {};
+    press.isRefused = true;
     if (hasClosed) lastTap.window = {}, lastTap.target = {};  // it may come again, and ask something worse
   } else if (!press.isDragging && !(press.target && press.target->Get<PadButton>())) {  // these open nothing
     remember(press);
@@ -175,8 +177,11 @@ void dropHidden() {
 void hover() {
   static Vec2 last, tapped;
   Vec2 pointer = Input::Pointer();
-  for (const Input::Finger& finger : Input::Touches())
-    tapped = finger.phase == Input::Phase::Ended ? finger.position : Vec2(-1, -1);
+  for (const Input::Finger& finger : Input::Touches()) {
+    const Press* press = pressOf(finger.id);
+    const bool isOver = finger.phase == Input::Phase::Ended || (press && press->isRefused);
+    tapped = isOver ? finger.position : Vec2(-1, -1);
+  }
   bool isStill = pointer == last && Input::Touches().empty();
   if (isStill && Clock::Frame() % 8 != 0) return;  // something may still have moved below it
   last = pointer;

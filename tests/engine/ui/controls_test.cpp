@@ -563,6 +563,15 @@ TEST_F(ControlsTest, ATapDoesNotReachWhatItBringsUnderTheFinger) {
   EXPECT_EQ(explained->Times, 0);
   tap({150, 150});
   EXPECT_EQ(explained->Times, 1);
+
+  place->Hide();
+  place->Add<Button>();
+  frames(40);
+  tap({150, 150}), frames(9), tap({150, 150});
+  frames(40);
+  EXPECT_EQ(explained->Times, 1) << "nor does a double tap reach a button there";
+  tap({150, 150});
+  EXPECT_EQ(explained->Times, 2);
 }
 
 TEST_F(ControlsTest, ATouchBringsBackWhatFadedForKeysAndPressesItAtOnce) {
