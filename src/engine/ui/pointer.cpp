@@ -48,6 +48,10 @@ bool isTappedOnAndOn(const Object& element) {
   return element.Get<PadButton>() || (element.Get<WayBack>() && !element.Get<Control>());
 }
 
+bool isPressable(const Ref<Object>& element) {
+  return element && (element->Get<Control>() || isTappedOnAndOn(*element));
+}
+
 // On such a page, or on an answer there.
 bool isInTalk(const Ref<Object>& element) {
   const Ref<WayBack> page = element ? element->GetUpward<WayBack>() : nullptr;
@@ -65,19 +69,32 @@ void tell(const Ref<Object>& object, void (Component::*what)()) {
     if (component) (component.get()->*what)();
 }
 
+// It begins when the finger lifts.
+void awaitPause(const Press& tap) {
+  lastTap.screen = tap.from;
+  lastTap.since = tap.since;
+  lastTap.until = Clock::RealNow() + Interface::kDoubleTap;
+}
+
 void remember(const Press& tap) {
   const Ref<WayBack> window = WayBack::Topmost();
-  lastTap = {.screen = tap.from,
-             .since = tap.since,
-             .until = tap.since + Interface::kDoubleTap,
-             .target = tap.target,
+  lastTap = {.target = tap.target,
              .window = window,
              .controls = Find::All<Control>(),
              .wasOnWindow = window && tap.target,
              .wasInTalk = isInTalk(tap.target)};
+  awaitPause(tap);
+}
+
+// It may come again, and ask something worse with the same button.
+void forgetClosedWindow() {
+  if (!lastTap.window || lastTap.window->IsActiveAndEnabled()) return;
+  lastTap.window = {};
+  if (lastTap.target && !lastTap.target->IsActive()) lastTap.target = {};
 }
 
 void begin(const Input::Finger& finger) {
+  forgetClosedWindow();
   Ref<Object> met = finger.overInterface ? HitTest(finger.position).Met() : nullptr;
   Press press;
   press.told = {finger.id, finger.position, {}};
@@ -90,12 +107,12 @@ void begin(const Input::Finger& finger) {
   if (press.target ? Interface::HasJustCome(*press.target, press.from) : hasClosed) {
     // Until one pauses. What came in the same window only waits a moment, and so does what the next talk offers.
     const bool isNews = hasClosed || WayBack::Topmost() != lastTap.window;
-    if (isNews && !(lastTap.wasInTalk && isInTalk(press.target))) lastTap.until = press.since + Interface::kDoubleTap;
+    if (isNews && !(lastTap.wasInTalk && isInTalk(press.target))) awaitPause(press);
     press.target = press.dragger = {};
     press.isRefused = true;
-    if (hasClosed) lastTap.window = {}, lastTap.target = {};  // it may come again, and ask something worse
   } else if (!press.isDragging && !(press.target && press.target->Get<PadButton>())) {  // these open nothing
-    remember(press);
+    const bool missesAgain = lastTap.IsRepeatedAt(press.from) && !isPressable(press.target);
+    missesAgain ? awaitPause(press) : remember(press);
   }
   presses.push_back(press);
   TextField::LeaveFor(press.target);
@@ -122,7 +139,7 @@ Press* pressOf(int finger) {
 // The finger draws a list along: what it had pressed is let go, without a click. What comes now is no tap's doing.
 void beginDragging(Press& press) {
   press.isDragging = true;
-  if (press.since == lastTap.since) lastTap.until = 0;
+  if (press.since == lastTap.since) lastTap = {};
   Ref<Object> released = press.target;
   press.target = {};
   tell(released, &Component::pointerReleased, PointerPress(press.told));
@@ -140,22 +157,19 @@ void follow(const Input::Finger& finger) {
   if (press && press->isDragging) tell(press->dragger, &Component::pointerDragged, PointerPress(press->told));
 }
 
-void click(const Press& press) {
-  tell(press.target, &Component::pointerClicked, press.told);
-  if (press.since == lastTap.since) lastTap.until = Clock::RealNow() + Interface::kDoubleTap;  // it may have been long
-}
-
 void end(int finger, bool mayClick) {
   Press* found = pressOf(finger);
   if (!found) return;
   Press press = *found;
   presses.erase(presses.begin() + (found - presses.data()));
+  if (press.since == lastTap.since) awaitPause(press);
   // Asked before the release is told: that may already change the screen.
   bool clicks = mayClick && press.target &&
                 HitTest::Taker(HitTest(press.told.screen).Met(), Wants::Press, press.told.screen) == press.target;
   tell(press.target, &Component::pointerReleased, press.told);
   if (press.dragger != press.target && press.isDragging) tell(press.dragger, &Component::pointerReleased, press.told);
-  if (clicks) click(press);
+  if (clicks) tell(press.target, &Component::pointerClicked, press.told);
+  forgetClosedWindow();
 }
 
 // Something that was hidden when the last frame ended can't be pressed any more. Hidden and shown again within a frame

@@ -529,6 +529,10 @@ TEST_F(ControlsTest, TapsOnAndOnPressNothingInTheWindowThatTheFirstHasOpened) {
   frames(30);
   EXPECT_EQ(tapOnAndOn({150, 150}), "TravelTravelTravelTravel");
   map->Hide();
+  frames(30);
+  for (const Vec2 at : {Vec2{110, 150}, {90, 150}, {90, 150}, {110, 150}}) tap(at), frames(9);
+  EXPECT_EQ(clicked(), "Errand") << "nor does one who misses it at first";
+  map->Hide();
 
   const Ref<Page> page = talk->Add<Page>();
   button("Sign", {{400, 100}, {100, 100}})->OnClick.Add(opens(talk));
@@ -1017,12 +1021,17 @@ TEST_F(ControlsTest, WhoTapsOnAndOnDoesNotAnswerTheNextQuestionInTheSameWindow) 
   const Ref<Object> question = element("Question", {{0, 0}, {1280, 720}});
   question->Add<Image>(), question->Add<WayBack>();
   button("Yes", {{100, 100}, {100, 100}}, question)->OnClick.Add([&](const Argument&) { question->Hide(); });
-  for (int taps = 0; taps < 10; ++taps) {
-    if (taps == 3) question->Show();
-    tap({150, 150}), frames(9);
-  }
-  EXPECT_EQ(clicked(), "Yes");
-  frames(30);
+  for (const int pause : {9, 28})
+    for (const int next : {0, 3}) {  // it may also follow at once
+      question->Show();
+      for (int taps = 0; taps < 10; ++taps) {
+        tap({110.0f + 8 * static_cast<float>(taps), 150});  // fingers wander
+        if (taps == next) question->Show();
+        frames(pause);
+      }
+      EXPECT_EQ(clicked(), "Yes");
+      frames(30);
+    }
   tap({150, 150});
   EXPECT_EQ(clicked(), "Yes");
 }
