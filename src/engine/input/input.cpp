@@ -178,8 +178,10 @@ void loadKeys() {
     for (int key : keysOf(axis)) uses[key];
 }
 
+bool isHeldNow(const ButtonState& button) { return button.onScreen || isAnyDown(button, button.keys); }
+
 void refresh(ButtonState& button) {
-  bool held = button.onScreen || isAnyDown(button, button.keys);
+  const bool held = isHeldNow(button);
   if (held == button.held) return;
   button.held = held;
   (held ? button.pressedAt : button.releasedAt) = Clock::Frame();
@@ -257,6 +259,7 @@ void Input::Claim(std::string_view name) {
 
 void Input::Unclaim(std::string_view name) {
   std::erase_if(claimed, [&](const auto& claim) { return claim.second == name; });
+  for (ButtonState& button : buttons) button.held = isHeldNow(button);  // that presses nothing anew
 }
 
 void Input::BeginWindow() {

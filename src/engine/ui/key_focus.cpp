@@ -46,6 +46,7 @@ void KeyFocus::frame() {
   }
   if (hasSteering_ && (!wasHeld_ || HitTest::IsStickFree())) claimSteering(false);  // a key that is still held walks on
   steer();
+  if (wasHeld_ && focused_ && !HitTest::IsStickFree()) claimSteering(true);
   for (const std::string& button : {Confirm, GameConfirm})
     if (Input::WasPressed(button) && (Focused() || IsInWindow()) && !KeyButton::Takes(button)) confirm(button);
   press_.Follow();
@@ -59,14 +60,12 @@ void KeyFocus::steer() {
   if (!isHeld || !(isNew || (isOn_ && repeatIn_ <= 0))) return;
   repeatIn_ = isNew ? kFirstRepeat : kRepeat;
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
-  const bool isStickCovered = !HitTest::IsStickFree();
   const bool wasSeen = bool(Focused());
   const Vec2 way = readWay(IsInWindow(), pushed);
   if (way == Vec2())
     isOn_ = false;  // the game goes on
   else if (begin() && wasSeen && !slide(way))
     move(way);
-  if (isStickCovered && focused_) claimSteering(true);
 }
 
 void KeyFocus::claimSteering(bool on) {

@@ -16,7 +16,8 @@ constexpr double kDoubleTap = 0.5;  // seconds within which its second half come
 
 // Whether an element at this point of the screen catches touches, so that the world behind it gets none.
 bool Catches(Vec2 screen);
-// Whether a touch closed a window here a moment ago. Until that is over, a new one starts nothing.
+// Whether a touch closed a window here a moment ago. Until that is over, a new one starts nothing but the thumbs' own
+// buttons.
 bool HasJustClosed(Vec2 screen);
 // Whether this came, or came to light, where a touch was a moment ago. The second half of a double tap can't mean it.
 bool HasJustCome(const Object& element, Vec2 screen);

@@ -852,6 +852,35 @@ TEST_F(ControlsTest, TheMarkStaysWhenItsStickComesBackSlowly) {
   }
 }
 
+// On a pad the same cross moves the mark and opens doors.
+TEST_F(ControlsTest, WhatMovesTheMarkInAWindowPressesNothingInTheGame) {
+  element("Stick", {{0, 0}, {200, 200}})->Add<Joystick>();
+  const Ref<Object> window = element("Window", {{0, 0}, {1280, 720}});
+  window->Add<Image>();
+  button("Thing", {{590, 310}, {100, 100}}, window);
+  const Ref<KeyFocus> focus = keyFocus();
+  write("input.json", R"({ "Axes": [ { "Name": "Horizontal", "More": ["D"] }, { "Name": "Vertical", "More": ["W"] } ],
+                           "Buttons": [ { "Name": "Enter", "Keys": ["W"] } ] })");
+  Inject::ReadKeyTable();
+  focus->GameAxisX = "Horizontal", focus->GameAxisY = "Vertical";
+  const auto doorsIn = [&](int count) {
+    int doors = 0;
+    for (; count > 0; --count) frames(1), doors += Input::WasPressed("Enter");
+    return doors;
+  };
+  Inject::HoldKey("D");
+  EXPECT_EQ(doorsIn(3), 0);
+  Inject::HoldKey("W");
+  EXPECT_EQ(doorsIn(3), 0) << "a thumb rolls from one to the other";
+  Inject::ReleaseKey("D");
+  window->Hide();
+  EXPECT_EQ(doorsIn(3), 0) << "nor when the window goes meanwhile";
+  Inject::ReleaseKey("W");
+  frames(2);
+  Inject::HoldKey("W");
+  EXPECT_EQ(doorsIn(3), 1);
+}
+
 TEST_F(ControlsTest, InARingTheMarkStaysAndAKeyOfThePageLeavesItAlone) {
   write("input.json", R"({ "Axes": [ { "Name": "WindowX", "Less": ["A"], "More": ["D"] } ],
                            "Buttons": [ { "Name": "Start", "Keys": ["Return"] }, { "Name": "Confirm", "Keys": ["E"] } ] })");
