@@ -199,7 +199,10 @@ void PlayerInputController::pick() {
   for (const Input::Finger& finger : fingers) {
     if (finger.phase == Input::Phase::Began) {
       std::erase(freeFingers_, finger.id);
-      if (!finger.overInterface || !isOnButton(finger.position)) freeFingers_.push_back(finger.id);
+      if (!finger.overInterface || !isOnButton(finger.position))
+        freeFingers_.push_back(finger.id);
+      else
+        signTappedAt_ = finger.position;  // it may be a sign's icon beside the thumb
     }
     if (finger.phase == Input::Phase::Held || Interface::HasJustClosed(finger.position)) continue;
     if (!Ext::Has(freeFingers_, finger.id)) continue;

@@ -120,4 +120,11 @@ TEST_F(OptionsTest, ADoubleTapOpensTheRingAndOneBesideItClosesIt) {
   EXPECT_TRUE(tap(sign));
   frames(60);
   EXPECT_FALSE(tap(sign, 60)) << "it didn't mean the sign that came back under it";
+
+  Find::Named("Pickup")->Destroy();  // will lie under the finger
+  frames(90);
+  const Vec2 icon = TouchTest::Find("NearbyIcon").at(0).middle;
+  EXPECT_TRUE(tap(icon));
+  frames(5);  // until the ring is drawn
+  EXPECT_TRUE(tap(icon)) << "the sign's icon beside the other thumb is double-tapped, too";
 }
