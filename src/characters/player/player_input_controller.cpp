@@ -24,6 +24,7 @@ DESCRIBE(PlayerInputController, Component) {
 void PlayerInputController::started() { character = Get<PlayerCharacter>(); }
 
 void PlayerInputController::lateFrame() {
+  listenForPause();
   runDash();
   if (!Quorvel.HUD) return;
   pauseGame();
@@ -187,10 +188,22 @@ static Ref<Object> underPointer(int layer) {
   return {};
 }
 
-// The stick's wide field is none: things that lie there can be tapped.
-static bool isOnButton(Vec2 screen) {
+template <typename Kind>
+static bool isOn(Vec2 screen) {
   const Ref<Object> met = HitTest(screen).Met();
-  return met && met->GetUpward<Control>();
+  return met && met->GetUpward<Kind>();
+}
+
+// Doors make one wait, and some knock on.
+bool PlayerInputController::HasPaused() const { return quiet_ >= Interface::kDoubleTap; }
+
+void PlayerInputController::listenForPause() {
+  if (HasPaused()) return;
+  const auto knocks = [](const Input::Finger& finger) {
+    return finger.phase == Input::Phase::Began && !isOn<PadButton>(finger.position);
+  };
+  const bool goesOn = Input::WasPressed("Enter") || std::ranges::any_of(Input::Touches(), knocks);
+  quiet_ = goesOn ? 0 : quiet_ + std::min(Clock::RealFrameTime(), 0.1f);
 }
 
 // Of all that lies under a finger, a sign is meant, for it is drawn on top; or else the thing nearest to the player.
@@ -199,7 +212,8 @@ void PlayerInputController::pick() {
   for (const Input::Finger& finger : fingers) {
     if (finger.phase == Input::Phase::Began) {
       std::erase(freeFingers_, finger.id);
-      if (!finger.overInterface || !isOnButton(finger.position))
+      // The stick's wide field is no button: things that lie there can be tapped.
+      if (!finger.overInterface || !isOn<Control>(finger.position))
         freeFingers_.push_back(finger.id);
       else
         signTappedAt_ = finger.position;  // it may be a sign's icon beside the thumb

@@ -19,6 +19,7 @@ class PlayerInputController : public Component {
   void MustStop();
   void DirectlyControl(Vec2 newAxis);
   void FlipTo(int dir);
+  bool HasPaused() const;  // since coming here, or still taps on from before the door
   static bool IsPointerOverUIElement();
   static bool ClickOnUI() { return bool(GetClickAtUI()); }
   static Ref<Object> GetClickAtUI();  // a part of the interface that stands in the world
@@ -39,11 +40,13 @@ class PlayerInputController : public Component {
   void walk();
   void standUp();
   void closeNpcPanels();
+  void listenForPause();
   void pick();
 
   Vec2 axis, dashPower;
   Vec2 signTappedAt_;  // pixels
   float delayFlip = 0, timeDashed = 0, delayPress = 0, timeTmpMoveToClose = 0;
+  float quiet_ = 0;  // seconds
   // Touched this place, not one before a door, and have chosen no sign or button yet. The others mean nothing.
   std::vector<int> freeFingers_;
   bool IsMustStop = false, touching_ = false, touchedBefore_ = false;

@@ -1,6 +1,7 @@
 #include "hud/controls/gui_interactive.h"
 
 #include "characters/player/player_character.h"
+#include "characters/player/player_input_controller.h"
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/texts.h"
@@ -166,9 +167,11 @@ void GUIInteractive::fitIcon() {
 
 // --- tapped
 
-// A moving finger selects it in every frame.
+// A moving finger selects it in every frame. Whoever taps on and on at a door doesn't mean the one that leads back.
 void GUIInteractive::Select() {
-  if (selecting_.IsRunning()) return;
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  const bool hasJustCome = player && player->Input && !player->Input->HasPaused();
+  if (selecting_.IsRunning() || (hasJustCome && Trigger && Trigger->IsProp)) return;
   for (const Ref<NPCQuestList>& asking : Find::All<NPCQuestList>()) asking->ResetAskingTime();
   object().SendUpward("Pressing", 0.8f);
   selecting_ = Run(selecting());

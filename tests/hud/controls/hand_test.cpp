@@ -1,3 +1,4 @@
+#include "characters/player/player_input_controller.h"
 #include "engine/input/inject.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
@@ -41,6 +42,17 @@ TEST_F(HandTest, OneKeyTapsTheNearestSignAndAnotherTheNearestDoors) {
     for (const Ref<InteractiveTrigger>& used : {chest, door}) used->object().Destroy();
     frames(40);
   }
+}
+
+TEST_F(HandTest, WhoeverPressesOnAndOnAtADoorIsNotLedBackByTheNext) {
+  player->Input = player->object().Add<PlayerInputController>();
+  const Ref<InteractiveTrigger> door = usable(0.2f);
+  door->IsProp = true;
+  for (int i = 0; i < 8; ++i) press("X");
+  EXPECT_FALSE(door->InSpected);
+  frames(40);
+  press("X");
+  EXPECT_TRUE(door->InSpected);
 }
 
 TEST_F(HandTest, ARipeCropComesBeforeWhoeverStandsInTheField) {
