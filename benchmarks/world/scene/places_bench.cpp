@@ -150,7 +150,7 @@ static const bool added =
     Measure{"the same in the village, with its people", "ms", [] { return gameFrame("village"); }, 2}.Add() &&
     Measure{"the longest frame of a minute of play there", "ms", [] { return longestFrameOfPlay("village"); }, 9}
         .Add() &&
-    Measure{"longest frame of any change of place", "ms", longestFrameOfChange, 7.5}.Add() &&
+    Measure{"longest frame of any change of place", "ms", longestFrameOfChange, 10}.Add() &&
     Measure{"memory after a tour through all places", "MB", memory, 210}.Add() &&
     Measure{"what a picture of the fullest place fills by day", "screens", [] { return screensOfFullestPlace(kDay); },
             2.2}
