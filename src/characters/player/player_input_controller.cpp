@@ -200,7 +200,7 @@ bool PlayerInputController::HasPaused() const { return quiet_ >= Interface::kDou
 void PlayerInputController::listenForPause() {
   if (HasPaused()) return;
   const auto knocks = [](const Input::Finger& finger) {
-    return finger.phase == Input::Phase::Began && !isOn<PadButton>(finger.position);
+    return finger.phase == Input::Phase::Began && Interface::IsSameSpot(finger.position, signTappedAt_);
   };
   const bool goesOn = Input::WasPressed("Enter") || std::ranges::any_of(Input::Touches(), knocks);
   quiet_ = goesOn ? 0 : quiet_ + std::min(Clock::RealFrameTime(), 0.1f);
@@ -215,7 +215,7 @@ void PlayerInputController::pick() {
       // The stick's wide field is no button: things that lie there can be tapped.
       if (!finger.overInterface || !isOn<Control>(finger.position))
         freeFingers_.push_back(finger.id);
-      else
+      else if (!isOn<PadButton>(finger.position))
         signTappedAt_ = finger.position;  // it may be a sign's icon beside the thumb
     }
     if (finger.phase == Input::Phase::Held || Interface::HasJustClosed(finger.position)) continue;

@@ -44,7 +44,7 @@ class PlayerInputController : public Component {
   void pick();
 
   Vec2 axis, dashPower;
-  Vec2 signTappedAt_;  // pixels
+  inline static Vec2 signTappedAt_;  // pixels; also before the door
   float delayFlip = 0, timeDashed = 0, delayPress = 0, timeTmpMoveToClose = 0;
   float quiet_ = 0;  // seconds
   // Touched this place, not one before a door, and have chosen no sign or button yet. The others mean nothing.
