@@ -194,9 +194,9 @@ static bool isOn(Vec2 screen) {
   return met && met->GetUpward<Kind>();
 }
 
-// Doors make one wait, and some knock on.
 bool PlayerInputController::HasPaused() const { return quiet_ >= Interface::kDoubleTap; }
 
+// Doors make one wait, and some tap on meanwhile. A frame in which the place is still read is no pause.
 void PlayerInputController::listenForPause() {
   if (HasPaused()) return;
   const auto knocks = [](const Input::Finger& finger) {

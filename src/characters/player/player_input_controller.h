@@ -19,7 +19,7 @@ class PlayerInputController : public Component {
   void MustStop();
   void DirectlyControl(Vec2 newAxis);
   void FlipTo(int dir);
-  bool HasPaused() const;  // since coming here, or still taps on from before the door
+  bool HasPaused() const;  // false while one still taps on from before the door
   static bool IsPointerOverUIElement();
   static bool ClickOnUI() { return bool(GetClickAtUI()); }
   static Ref<Object> GetClickAtUI();  // a part of the interface that stands in the world

@@ -1,4 +1,5 @@
 #include "characters/player/player_input_controller.h"
+#include "engine/drawing/camera.h"
 #include "engine/input/inject.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
@@ -14,10 +15,13 @@ class HandTest : public PlayerHudTest {
     Inject::ReadKeyTable();
   }
   void turn(float way) { player->object().SetScale({-way, 1, 1}); }
-  void press(const char* key) {
+  void showSigns() {
     Quorvel.IsClickOption = false;  // as the game does a moment after each press
     hud->Interactives->PlayerInteractiveScaner();
     frames(2);
+  }
+  void press(const char* key) {
+    showSigns();
     Inject::HoldKey(key);
     frames(2);
     Inject::ReleaseKey(key);
@@ -44,15 +48,30 @@ TEST_F(HandTest, OneKeyTapsTheNearestSignAndAnotherTheNearestDoors) {
   }
 }
 
-TEST_F(HandTest, WhoeverPressesOnAndOnAtADoorIsNotLedBackByTheNext) {
-  player->Input = player->object().Add<PlayerInputController>();
-  const Ref<InteractiveTrigger> door = usable(0.2f);
-  door->IsProp = true;
-  for (int i = 0; i < 8; ++i) press("X");
-  EXPECT_FALSE(door->InSpected);
-  frames(40);
-  press("X");
-  EXPECT_TRUE(door->InSpected);
+TEST_F(HandTest, WhoeverTapsOnAndOnAtADoorIsNotLedBackByTheNext) {
+  const Ref<Camera> camera = thing<Camera>("Camera");
+  camera->object().SetPosition(Vec3(0, 0, -15));
+  for (const char* by : {"key", "touch"}) {
+    player->Input = player->object().Add<PlayerInputController>();  // each place has its own
+    const Ref<InteractiveTrigger> door = usable(0.2f);
+    door->IsProp = true;
+    const auto tap = [&] {
+      if (by == std::string("key")) return press("X");
+      showSigns();
+      Inject::Press(camera->ToScreen(door->object().Position()));
+      frames(2);
+      Inject::Release();
+      frames(10);
+    };
+    for (int i = 0; i < 8; ++i) tap();
+    EXPECT_FALSE(door->InSpected) << by;
+    frames(40);
+    tap();
+    EXPECT_TRUE(door->InSpected) << by;
+    door->object().Destroy();
+    player->Input->Destroy();
+    frames(40);
+  }
 }
 
 TEST_F(HandTest, ARipeCropComesBeforeWhoeverStandsInTheField) {
