@@ -8,6 +8,7 @@
 #include "engine/data/record_file.h"
 #include "engine/input/inject.h"
 #include "engine/input/input_state.h"
+#include "engine/input/played_with.h"
 #include "engine/time/clock.h"
 #include "engine/time/engine_part.h"
 
@@ -52,9 +53,7 @@ struct ButtonState {
 };
 std::vector<AxisState> axes;
 std::vector<ButtonState> buttons;
-bool keysTouch = false, keysTouched = false;  // a key of the game is down; or was until this frame
-Input::Means mainMeans = Input::Means::Finger;
-double keysCountUntil = 0;  // whatever the mouse does
+bool isAnyKeyDown = false, wasAnyKeyDown = false;  // of those that the game listens to; was: in the frame before
 
 // A pad's sticks count as keys below 0.
 int keyOf(int stick) { return -1 - stick; }
@@ -72,13 +71,15 @@ std::vector<int> keysOf(const AxisState& axis) {
 
 std::map<int, std::string> claimed;  // keys, and by whom
 
+// When a window comes, whoever is still walking or jumping means nothing in it. So a key that was held less than kRest
+// ago acts in windows only after it has been left alone for as long.
 constexpr double kRest = 0.2;  // seconds
 struct Use {
-  double last = -kRest;  // when it was held last, before this frame: a window that comes now came before its press
+  double last = -kRest;  // held, before this frame: what is pressed in the frame that finds a window is meant for it
   bool isDown = false;
-  bool mustRest = false;  // before it acts in a window
+  bool mustRest = false;
 };
-std::map<int, Use> uses;  // of keys
+std::map<int, Use> uses;  // by key
 
 Input::Means meansOf(int key) {
   if (key == SDL_SCANCODE_AC_BACK) return Input::Means::Finger;  // a phone's
@@ -86,25 +87,16 @@ Input::Means meansOf(int key) {
 }
 
 void noteUses() {
-  constexpr double kForEachSecond = 20, kLongest = 30;  // a stray key hardly counts
-  const double now = Clock::RealNow();
-  // A mouse beside the keys changes nothing, until it takes the stick: alone it can't walk without.
   const bool steers = std::ranges::any_of(axes, [](const AxisState& axis) { return axis.onScreen != 0; });
-  for (const Input::Finger& finger : Input::Touches()) {
-    if (finger.isMouse && !steers && now < keysCountUntil) continue;
-    mainMeans = Input::Means::Finger;
-    keysCountUntil = now;
-  }
+  for (const Input::Finger& finger : Input::Touches()) PlayedWith::NoteFinger(finger, steers);
+  const double now = Clock::RealNow();
   for (auto& [key, use] : uses) {
     if (use.isDown) use.last = now;
     use.isDown = isDown(key);
-    if (use.isDown) {
-      mainMeans = meansOf(key);
-      const double counted = std::max(keysCountUntil, now) + kForEachSecond * Clock::RealFrameTime();
-      // Who takes up the mouse has laid the pad aside.
-      keysCountUntil = mainMeans == Input::Means::Keys ? std::min(counted, now + kLongest) : 0;
-    }
-    if (!use.isDown && now - use.last >= kRest) use.mustRest = false;
+    if (use.isDown)
+      PlayedWith::NoteKey(meansOf(key));
+    else if (now - use.last >= kRest)
+      use.mustRest = false;
   }
 }
 
@@ -152,9 +144,9 @@ std::string signOn(const std::string& key) {
   return sign == signs.end() ? key : sign->second;
 }
 
-// Of the key or pad button with which one plays.
+// Of the first key, or the first pad button for whoever plays with a pad.
 std::string signOf(const std::vector<std::string>& keys) {
-  const bool isByPad = mainMeans == Input::Means::Pad;
+  const bool isByPad = Input::PlayedWith() == Input::Means::Pad;
   const auto key = std::ranges::find(keys, isByPad, [](const std::string& one) { return one.starts_with("Pad "); });
   return key == keys.end() ? "" : signOn(*key);
 }
@@ -195,7 +187,7 @@ float fromKeys(const AxisState& axis) {
   return static_cast<float>(isAnyDown(axis, axis.more)) - static_cast<float>(isAnyDown(axis, axis.less));
 }
 
-// Of this frame, from keys that count no more.
+// The presses of this frame whose keys have just been claimed, or must rest.
 void takeBackPresses() {
   for (ButtonState& button : buttons) {
     refresh(button);
@@ -211,15 +203,14 @@ void readInput() {
   noteUses();
   state.MeetInterface();
   for (ButtonState& button : buttons) refresh(button);
-  keysTouched = keysTouch;
-  keysTouch = std::ranges::any_of(uses, [](const auto& use) { return isDown(use.first); });
+  wasAnyKeyDown = isAnyKeyDown;
+  isAnyKeyDown = std::ranges::any_of(uses, [](const auto& use) { return isDown(use.first); });
 }
 
 }  // namespace
 
 const std::vector<Input::Finger>& Input::Touches() { return InputState::Get().fingers; }
-bool Input::IsTouching() { return !Touches().empty() || keysTouch || keysTouched; }
-Input::Means Input::MainMeans() { return mainMeans; }
+bool Input::IsTouching() { return !Touches().empty() || isAnyKeyDown || wasAnyKeyDown; }
 std::string Input::SignOf(std::string_view name) {
   for (const AxisKeys& axis : table.Axes)
     if (axis.Name == name) return signOf(axis.Less) + "/" + signOf(axis.More);
@@ -295,9 +286,8 @@ static const bool inputPart = EnginePart::Add([] {
     buttons.clear();
     claimed.clear();
     uses.clear();
-    keysTouch = keysTouched = false;
-    mainMeans = Input::Means::Finger;
-    keysCountUntil = 0;
+    isAnyKeyDown = wasAnyKeyDown = false;
+    PlayedWith::Reset();
   };
   return part;
 }());

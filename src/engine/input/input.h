@@ -19,7 +19,7 @@ struct Finger {
 const std::vector<Finger>& Touches();
 bool IsTouching();                       // a finger, a mouse button or a key of the game is down
 enum class Means { Finger, Keys, Pad };  // the mouse is a finger
-Means MainMeans();                       // the last that was used, but for a mouse beside the keyboard
+Means PlayedWith();                      // what was used last, but for clicks between keys (played_with.h)
 Vec2 Pointer();
 float Wheel();
 bool IsPointerOverInterface();
@@ -35,7 +35,7 @@ std::string SignOf(std::string_view name);
 // The on-screen controls write here. What they set holds until they set something else.
 void SetAxis(std::string_view name, float value);
 void SetHeld(std::string_view button, bool held);
-// What holds this axis or button at the moment counts for no other one, until it is let go.
+// The keys that are held for this axis or button now count for no other one, until they are let go.
 void Claim(std::string_view name);
 void Unclaim(std::string_view name);
 // A window has come. What is held, or was a moment ago, was meant for the game: it acts in windows only after a

@@ -209,7 +209,7 @@ float InputState::Stick(int axis) const {
   return furthest;
 }
 
-// What was held on it has been told as let go. Another pad still holds what it held.
+// Before this, SDL has told that all its buttons were let go. What another pad holds stays held.
 void InputState::losePad(SDL_JoystickID which) {
   SDL_GameControllerClose(SDL_GameControllerFromInstanceID(which));
   sticks_.erase(which);

@@ -16,13 +16,14 @@ class InputState {
   void BeginFrame();
   void Add(const SDL_Event& event) { coming_.push_back(event); }
   void TakeEvents();
-  void MeetInterface();  // new fingers do; what is there depends on what one plays with
+  // Finds out which new fingers are over the interface. It comes last, for what one plays with decides what is there.
+  void MeetInterface();
 
   // Keys go by their place on the keyboard, so that another language's layout doesn't move them. Pad buttons ("Pad a",
   // "Pad lefttrigger") and the other mouse buttons ("Mouse middle") count as keys too. -1: there is no such key.
   static int KeyNamed(std::string_view name);
   static bool IsOnPad(int key) { return key >= kPad && key < kMouse; }
-  // Also in the frame of a trigger's pull that is over already.
+  // Also if it went down and up again within this frame, as a trigger may.
   bool IsDown(int key) const { return WentDown(key) || (key >= 0 && keys_[static_cast<size_t>(key)]); }
   bool WentDown(int key) const { return key >= 0 && wentDown_[static_cast<size_t>(key)]; }
   float Stick(int axis) const;  // of the pad that pushes it furthest

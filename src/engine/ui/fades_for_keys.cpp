@@ -10,7 +10,7 @@ DESCRIBE(FadesForKeys, Component) {}
 
 void FadesForKeys::frame() {
   constexpr float kSeconds = 0.3f;
-  const float way = Input::MainMeans() == Input::Means::Finger ? 1 : -1;
+  const float way = Input::PlayedWith() == Input::Means::Finger ? 1 : -1;
   float& alpha = object().Need<UiGroup>()->Alpha;
   alpha = std::clamp(alpha + way * Clock::RealFrameTime() / kSeconds, 0.0f, 1.0f);
 }

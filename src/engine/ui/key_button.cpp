@@ -45,5 +45,5 @@ bool KeyButton::Takes(const std::string& button) {
 void KeyButton::frame() {
   if (Input::WasPressed(Pressed) && HitTest::Reaches(object())) press_.Begin(object(), Pressed);
   press_.Follow();
-  if (Sign) Sign->Text = Input::MainMeans() == Input::Means::Finger ? "" : Input::SignOf(Pressed);
+  if (Sign) Sign->Text = Input::PlayedWith() == Input::Means::Finger ? "" : Input::SignOf(Pressed);
 }

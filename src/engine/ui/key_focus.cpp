@@ -54,7 +54,7 @@ void KeyFocus::frame() {
 
 void KeyFocus::steer() {
   constexpr float kFirstRepeat = 0.4f, kRepeat = 0.12f;
-  const float pushed = wasHeld_ ? 0.3f : 0.5f;  // a stick trembles, and takes its time to come back
+  const float pushed = wasHeld_ ? 0.3f : 0.5f;  // apart, for a stick trembles, and comes back slowly
   const bool isHeld = readWay(true, pushed) != Vec2(), isNew = !std::exchange(wasHeld_, isHeld);
   repeatIn_ -= Clock::RealFrameTime();
   if (!isHeld || !(isNew || (isOn_ && repeatIn_ <= 0))) return;
@@ -91,7 +91,7 @@ void KeyFocus::Surprise() {
   const Ref<KeyFocus> keys = Find::First<KeyFocus>();
   if (!keys) return;
   keys->isOn_ = false;
-  keys->wasInWindow_ = true;  // or the mark would come with it
+  keys->wasInWindow_ = true;  // else the mark would come by itself, as with any window
 }
 
 void KeyFocus::remember(Ref<Control> control) {
@@ -99,7 +99,7 @@ void KeyFocus::remember(Ref<Control> control) {
   if (control) places_.push_back(control);
 }
 
-// A press uses only what the player has seen marked or was led to. Any other only shows the mark.
+// Puts the mark in its place. True: a press may already use it there, for the player has seen it or was led to it.
 bool KeyFocus::begin() {
   const Ref<Control> seen = Focused();
   settle();
@@ -108,8 +108,8 @@ bool KeyFocus::begin() {
   return focused_ && (focused_ == seen || focused_ == led_);
 }
 
-// On the latest place where it was, or was led to, in the frontmost window. When that has gone, near to it. In a window
-// where it hasn't been yet, on the likeliest.
+// In the frontmost window, the mark stands where it was last, or where it was led. If that control has gone, it goes to
+// the nearest. In a window where it hasn't been yet, it begins where `rank` tells.
 void KeyFocus::settle() {
   std::erase_if(places_, [](const auto& one) { return !one || !one->IsActiveAndEnabled(); });
   const auto latest = std::ranges::find_if(places_.rbegin(), places_.rend(),
@@ -129,7 +129,7 @@ void KeyFocus::settle() {
 void KeyFocus::move(Vec2 way) {
   const auto isCross = [this](const Control& control) {
     const Ref<Image> image = control.Get<Image>();
-    return Input::MainMeans() == Input::Means::Keys && Cross && image && image->Shown == Cross;
+    return Input::PlayedWith() == Input::Means::Keys && Cross && image && image->Shown == Cross;
   };
   const Ref<Control> next = KeyWays().Beside(focused_, way, isCross);
   if (!next) return;
@@ -139,7 +139,7 @@ void KeyFocus::move(Vec2 way) {
   next->object().Send("Marked");
 }
 
-// Where the mark begins: the least first. Back is there for the way out.
+// Where the mark begins in a new window: at the control with the least rank. Nobody comes only to go back.
 float KeyFocus::rank(const Control& control) const {
   const Ref<Image> image = control.Get<Image>();
   if (image && FirstLook && image->Shown == FirstLook) return 0;
@@ -160,32 +160,46 @@ bool KeyFocus::slide(Vec2 way) const {
 }
 
 void KeyFocus::lateFrame() {
-  constexpr Vec2 kAround{12, 12};
   const Ref<Canvas> canvas = Mark ? Canvas::Of(Mark->object()) : nullptr;
   if (!canvas) return;
-  const bool isByKeys = Input::MainMeans() != Input::Means::Finger;
-  if ((isByKeys || isOn_) && wasInWindow_ != IsInWindow()) {
-    wasInWindow_ = !wasInWindow_;
-    if (isByKeys || !wasInWindow_) isOn_ = wasInWindow_;  // what a window suggested is no mark for the game
-    if (!wasInWindow_) {                                  // what is opened anew begins anew
-      places_.clear();
-      window_ = {};
-    }
-  }
+  const bool isByKeys = Input::PlayedWith() != Input::Means::Finger;
+  if (isByKeys || isOn_) followWindows(isByKeys);
   if (isByKeys && isOn_) settle();
-  // A window's first picture may show what it won't have.
-  const bool isLaidOut = std::exchange(drawn_, front_) == front_;
+  const bool isLaidOut = std::exchange(drawn_, front_) == front_;  // a window's first frame may hold what doesn't stay
   const bool isSeen = isByKeys && isOn_ && focused_ && isLaidOut && !KeyButton::Takes(Confirm);
-  Vec2& pointer = InputState::Get().pointer;  // goes with the mark, so that what it is on tells its name
-  if (!isSeen && pointer == at_) pointer = {-1, -1};
   const bool wasSeen = Mark->object().IsShown();
   Mark->object().Show(isSeen);
-  if (!isSeen) return;
+
+  // The pointer goes with the mark, so that what is marked tells its name as it does under a mouse.
+  Vec2& pointer = InputState::Get().pointer;
+  if (!isSeen) {
+    if (pointer == at_) pointer = {-1, -1};
+    return;
+  }
+  const Vec2 middle = UiPlaces::OnScreen(focused_->object()).Around().Center();
+  if (std::exchange(at_, middle) != middle || !wasSeen) pointer = at_;
+  drawMark(*canvas);
+}
+
+// The mark comes with a window and goes with it.
+void KeyFocus::followWindows(bool isByKeys) {
+  if (wasInWindow_ == IsInWindow()) return;
+  wasInWindow_ = !wasInWindow_;
+  if (wasInWindow_) {
+    isOn_ = isOn_ || isByKeys;
+    return;
+  }
+  isOn_ = false;  // also where a finger opened the window, which then suggested something
+  places_.clear();
+  window_ = {};  // opened again, it begins anew
+}
+
+void KeyFocus::drawMark(const Canvas& canvas) {
+  constexpr Vec2 kAround{12, 12};
   if (Sign) Sign->Text = KeyButton::Takes(GameConfirm) ? Input::SignOf(Confirm) : "";
   const UiPlace place = UiPlaces::OnScreen(focused_->object());
-  const Vec2 middle = place.Around().Center(), size = place.size * place.matrix.ApplyDirection({0, 1}).Length();
-  const Box box = withCaption({middle - size / 2, size}, focused_->object());  // also around a sign that leans
-  if (std::exchange(at_, middle) != middle || !wasSeen) pointer = at_;
-  Mark->At = canvas->FromScreen(box.Center());
-  Mark->Size = canvas->FromScreen(box.Max()) - canvas->FromScreen(box.min) + kAround;
+  const Vec2 size = place.size * place.matrix.ApplyDirection({0, 1}).Length();  // also of a sign that leans
+  const Box box = withCaption({at_ - size / 2, size}, focused_->object());
+  Mark->At = canvas.FromScreen(box.Center());
+  Mark->Size = canvas.FromScreen(box.Max()) - canvas.FromScreen(box.min) + kAround;
 }

@@ -5,24 +5,29 @@
 #include "engine/ui/key_button.h"
 
 // Lets keys and a pad do what a finger does: a mark goes from control to control, among those that no shade covers, and
-// a button uses the marked one. The mark stands in every window while one plays by keys; a touch takes it away.
+// a button presses the marked one. The mark comes with every window while one plays by keys; a touch takes it away.
+// Without a mark, the first press only shows it, so that nobody presses what they haven't seen marked.
 class KeyFocus : public Component {
  public:
   Ref<UiRect> Mark;
-  Ref<Label> Sign;           // tells the confirming key where the game's does something else
-  std::string AxisX, AxisY;  // count always
-  // The keys that steer the game count too in a window, and the game doesn't hear them there.
+  Ref<Label> Sign;           // on the mark: names the key of Confirm, in a talk
+  std::string AxisX, AxisY;  // move the mark at any time
+  // These move it in a window, too, and there the game doesn't hear them.
   std::string GameAxisX = "Horizontal", GameAxisY = "Vertical";
-  std::string Confirm, GameConfirm;  // use the mark; after a touch, the first press only shows it
-  Picture FirstLook, LastLook;       // of the buttons on which the mark likes, and hates, to begin
-  Picture Cross;                     // of the buttons to which keys that may still be walking don't lead
+  std::string Confirm, GameConfirm;  // both press what is marked; in a talk GameConfirm reads on instead
+  // In a new window the mark begins on a button with the first of these pictures, and on one with the second only where
+  // there is nothing better.
+  Picture FirstLook, LastLook;
+  Picture Cross;  // keys go to no button with this: whoever is still walking when a window comes would get there
 
   bool IsInWindow() const;  // no stick of the screen can be touched, or a ring of signs is open
 
   Ref<Control> Focused() const { return Mark && Mark->object().IsShown() ? focused_ : nullptr; }
-  void Suggest(Ref<Control> control);      // the mark goes there; for who plays by touch, it would appear there
-  static void Lead(Ref<Control> control);  // the same, for who hasn't got the screen's own
-  static void Surprise();  // a window has come that nobody asked for: the next press was meant for something else
+  // The mark goes there, and then the first press counts, even if no mark was seen because one played by touch.
+  void Suggest(Ref<Control> control);
+  static void Lead(Ref<Control> control);  // the same, for whoever doesn't know the screen's KeyFocus
+  // A window has come that nobody asked for. The next press was meant for something else, so it only shows the mark.
+  static void Surprise();
 
   void frame() override;
   void lateFrame() override;
@@ -38,14 +43,16 @@ class KeyFocus : public Component {
   void move(Vec2 way);
   float rank(const Control& control) const;
   bool slide(Vec2 way) const;
+  void followWindows(bool isByKeys);
+  void drawMark(const Canvas& canvas);
 
   Ref<Control> focused_, led_;        // led_: the last that was suggested, until a touch
   std::vector<Ref<Control>> places_;  // where it was, or was led to, in each window; the latest last
   Ref<Object> front_, window_;        // the frontmost window, and the last in which it had a place
-  Ref<Object> drawn_;                 // the frontmost of the last picture
+  Ref<Object> drawn_;                 // the frontmost window of the frame before
   KeyPress press_;
   Vec2 at_;            // where the mark was last, on the screen
-  bool isOn_ = false;  // no touch came after it
+  bool isOn_ = false;  // the mark is wanted: no touch has come since
   bool wasInWindow_ = false, wasHeld_ = false, hasSteering_ = false;
   float repeatIn_ = 0;
 };

@@ -251,7 +251,7 @@ void readTouches() {
 // What has faded for the keys lets all through.
 bool Interface::Catches(Vec2 screen) {
   const Ref<Object> met = HitTest(screen).Met();
-  const bool isFaded = met && met->GetUpward<FadesForKeys>() && Input::MainMeans() != Input::Means::Finger;
+  const bool isFaded = met && met->GetUpward<FadesForKeys>() && Input::PlayedWith() != Input::Means::Finger;
   return HasJustClosed(screen) || (met && !isFaded);
 }
 bool Interface::HasJustClosed(Vec2 screen) {

@@ -54,7 +54,7 @@ Ref<ItemDrop> Hand::nearestDrop() const {
 void Hand::frame() {
   const bool isFree = Quorvel.HUD && Quorvel.Player() && !Quorvel.HUD->IsOption() && !Quorvel.HUD->IsFishing();
   if (!isFree) busyAt_ = Clock::RealNow();
-  if (!isFree || Input::MainMeans() == Input::Means::Finger) return;
+  if (!isFree || Input::PlayedWith() == Input::Means::Finger) return;
   const Ref<ItemDrop> drop = nearestDrop();
   const Ref<GUIInteractive> door = nearestSign(true), sign = nearestSign(false);
   const bool takesDrop = drop && (!sign || std::pair(false, std::abs(wayTo(drop->object()))) < rankOf(*sign));
