@@ -10,8 +10,8 @@
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/double_tap.h"
 #include "engine/ui/hit_test.h"
-#include "engine/ui/pointer.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/player_hud.h"
 #include "menus/settings/gui_setting.h"
@@ -24,7 +24,7 @@ DESCRIBE(PlayerInputController, Component) {
 void PlayerInputController::started() { character = Get<PlayerCharacter>(); }
 
 void PlayerInputController::lateFrame() {
-  listenForPause();
+  listenForKnocks();
   runDash();
   if (!Quorvel.HUD) return;
   pauseGame();
@@ -84,11 +84,6 @@ void PlayerInputController::walkAwayFromOptions() {
   hud.BackToFocusPlayer();
   hud.IsShowOption = false;
   Quorvel.CurrentTalkingTo = {};
-}
-
-// Of a double tap on a sign, the second half finds the sign gone, and means the menu no harm.
-bool PlayerInputController::isSecondTap(Vec2 screen) const {
-  return timeDelayInput > 0 && Interface::IsSameSpot(screen, signTappedAt_);
 }
 
 // --- buttons
@@ -194,54 +189,63 @@ static bool isOn(Vec2 screen) {
   return met && met->GetUpward<Kind>();
 }
 
-bool PlayerInputController::HasPaused() const { return quiet_ >= Interface::kDoubleTap; }
+bool PlayerInputController::IsStillKnocking() const { return sinceKnock_ < DoubleTap::kSeconds; }
 
-// Doors make one wait, and some tap on meanwhile. A frame in which the place is still read is no pause.
-void PlayerInputController::listenForPause() {
-  if (HasPaused()) return;
+// A door takes a while to open, and some players go on tapping at it. A frame that lasted long, for the place was being
+// read, is no pause.
+void PlayerInputController::listenForKnocks() {
+  if (!IsStillKnocking()) return;
   const auto knocks = [](const Input::Finger& finger) {
-    return finger.phase == Input::Phase::Began && Interface::IsSameSpot(finger.position, signTappedAt_);
+    return finger.phase == Input::Phase::Began && DoubleTap::IsSameSpot(finger.position, signTappedAt_);
   };
   const bool goesOn = Input::WasPressed("Enter") || std::ranges::any_of(Input::Touches(), knocks);
-  quiet_ = goesOn ? 0 : quiet_ + std::min(Clock::RealFrameTime(), 0.1f);
+  sinceKnock_ = goesOn ? 0 : sinceKnock_ + std::min(Clock::RealFrameTime(), 0.1f);
+}
+
+void PlayerInputController::pick() {
+  const std::vector<Input::Finger> fingers = Input::Touches();
+  for (const Input::Finger& finger : fingers) {
+    const bool begins = finger.phase == Input::Phase::Began;
+    if (begins) beginTouch(finger);
+    if (finger.phase == Input::Phase::Held || !Ext::Has(freeFingers_, finger.id)) continue;
+    if (DoubleTap::HasClosedWindow(finger.position)) continue;
+    const Ref<Object> meant = thingAt(finger.position);
+    if (!meant && begins) tapNothing(finger);
+    if (!meant) continue;
+    if (meant->Get<GUIInteractive>()) {
+      signTappedAt_ = finger.position;
+      std::erase(freeFingers_, finger.id);
+    }
+    Log::Info("Touch Picking <color=yellow>", meant->Name(), "</color>");
+    meant->SendUpward("Select", object());
+    if (meant) meant->SendUpward("TouchPick", object());
+  }
+}
+
+// Whoever presses a button means nothing behind it. The stick's wide field is no button: things that lie there can be
+// tapped.
+void PlayerInputController::beginTouch(const Input::Finger& finger) {
+  std::erase(freeFingers_, finger.id);
+  if (!finger.overInterface || !isOn<Control>(finger.position))
+    freeFingers_.push_back(finger.id);
+  else if (!isOn<PadButton>(finger.position))
+    signTappedAt_ = finger.position;  // it may be a sign's icon beside the thumb
 }
 
 // Of all that lies under a finger, a sign is meant, for it is drawn on top; or else the thing nearest to the player.
-void PlayerInputController::pick() {
-  std::vector<Input::Finger> fingers = Input::Touches();
-  for (const Input::Finger& finger : fingers) {
-    if (finger.phase == Input::Phase::Began) {
-      std::erase(freeFingers_, finger.id);
-      // The stick's wide field is no button: things that lie there can be tapped.
-      if (!finger.overInterface || !isOn<Control>(finger.position))
-        freeFingers_.push_back(finger.id);
-      else if (!isOn<PadButton>(finger.position))
-        signTappedAt_ = finger.position;  // it may be a sign's icon beside the thumb
-    }
-    if (finger.phase == Input::Phase::Held || Interface::HasJustClosed(finger.position)) continue;
-    if (!Ext::Has(freeFingers_, finger.id)) continue;
-    Ref<Object> meant;
-    for (const Ref<PickArea>& area : PickArea::Under(finger.position)) {
-      const Vec3 me = object().Position();
-      if (area->Get<GUIInteractive>()) {
-        meant = area->object();
-        signTappedAt_ = finger.position;
-        std::erase(freeFingers_, finger.id);
-        break;
-      }
-      if (!meant || Distance(area->object().Position(), me) < Distance(meant->Position(), me)) meant = area->object();
-    }
-    if (!meant && finger.phase == Input::Phase::Began && !isSecondTap(finger.position)) {
-      // What closes a menu doesn't mean the sign that comes back under it.
-      if (Quorvel.HUD->IsDrawOptions) std::erase(freeFingers_, finger.id);
-      walkAwayFromOptions();
-    }
-    if (!meant) continue;
-    Log::Info("Touch Picking <color=yellow>", meant->Name(), "</color>");
-    meant->SendUpward("Select", object());
-    if (!meant) continue;
-    meant->SendUpward("TouchPick", object());
-  }
+Ref<Object> PlayerInputController::thingAt(Vec2 screen) const {
+  const Ref<PickArea> meant = Ext::MinBy(PickArea::Under(screen), [&](const Ref<PickArea>& area) {
+    return area->Get<GUIInteractive>() ? -1 : Distance(area->object().Position(), object().Position());
+  });
+  return meant ? Ref(meant->object()) : nullptr;
+}
+
+// Closes an open menu. But a double tap on a sign opens one with its first half, and with its second finds the sign
+// gone: that leaves the menu open.
+void PlayerInputController::tapNothing(const Input::Finger& finger) {
+  if (timeDelayInput > 0 && DoubleTap::IsSameSpot(finger.position, signTappedAt_)) return;
+  if (Quorvel.HUD->IsDrawOptions) std::erase(freeFingers_, finger.id);  // the sign comes back under it, and isn't meant
+  walkAwayFromOptions();
 }
 
 bool PlayerInputController::IsPointerOverUIElement() {

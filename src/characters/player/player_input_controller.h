@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/objects/component.h"
+#include "engine/input/input.h"
 
 class PlayerCharacter;
 
@@ -19,7 +19,7 @@ class PlayerInputController : public Component {
   void MustStop();
   void DirectlyControl(Vec2 newAxis);
   void FlipTo(int dir);
-  bool HasPaused() const;  // false while one still taps on from before the door
+  bool IsStillKnocking() const;  // the player has come through a door, and hasn't stopped tapping at it yet
   static bool IsPointerOverUIElement();
   static bool ClickOnUI() { return bool(GetClickAtUI()); }
   static Ref<Object> GetClickAtUI();  // a part of the interface that stands in the world
@@ -32,7 +32,6 @@ class PlayerInputController : public Component {
   void pauseGame();
   void readStick();
   void walkAwayFromOptions();
-  bool isSecondTap(Vec2 screen) const;
   bool pressButtons();  // false: the player stood up, and that was all
   void jump();
   void hit();
@@ -40,14 +39,17 @@ class PlayerInputController : public Component {
   void walk();
   void standUp();
   void closeNpcPanels();
-  void listenForPause();
+  void listenForKnocks();
   void pick();
+  void beginTouch(const Input::Finger& finger);
+  Ref<Object> thingAt(Vec2 screen) const;
+  void tapNothing(const Input::Finger& finger);
 
   Vec2 axis, dashPower;
-  inline static Vec2 signTappedAt_;  // pixels; also before the door
+  inline static Vec2 signTappedAt_;  // pixels; static, for beyond a door there is another player, who asks for it
   float delayFlip = 0, timeDashed = 0, delayPress = 0, timeTmpMoveToClose = 0;
-  float quiet_ = 0;  // seconds
-  // Touched this place, not one before a door, and have chosen no sign or button yet. The others mean nothing.
+  float sinceKnock_ = 0;  // seconds, or since this place opened
+  // These can still choose a thing in the world: they came down in this place, on no button, and have chosen no sign.
   std::vector<int> freeFingers_;
   bool IsMustStop = false, touching_ = false, touchedBefore_ = false;
 };

@@ -5,13 +5,12 @@
 #include "engine/drawing/camera.h"
 #include "engine/input/events.h"
 #include "engine/input/input.h"
-#include "engine/objects/find.h"
 #include "engine/time/clock.h"
 #include "engine/time/engine_part.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/double_tap.h"
 #include "engine/ui/fades_for_keys.h"
 #include "engine/ui/hit_test.h"
-#include "engine/ui/way_back.h"
 
 namespace {
 constexpr double kTap = 0.15;  // seconds; no tap lasts longer
@@ -22,41 +21,12 @@ struct Press {
   PointerPress told;
   Ref<Object> target;   // hears of the press and the click
   Ref<Object> dragger;  // hears of the way
-  Vec2 from;
-  double since = 0;
+  DoubleTap::Touchdown down;
   bool isDragging = false;
-  bool isRefused = false;  // the second half of a double tap met something that it can't mean
+  bool isRefused = false;  // as the second half of a double tap
 };
 std::vector<Press> presses;
 std::vector<Ref<Object>> hovered;
-
-// The last tap, and what there was to press. Who taps on there means nothing that has come since, and nothing that lay
-// beneath a window which has gone.
-struct Tap {
-  Vec2 screen;
-  double since = 0, until = 0;
-  Ref<Object> target;
-  Ref<WayBack> window;  // the topmost one
-  std::vector<Ref<Control>> controls;
-  bool wasOnWindow = false, wasInTalk = false;
-
-  bool IsRepeatedAt(Vec2 spot) const { return Clock::RealNow() < until && Interface::IsSameSpot(spot, screen); }
-} lastTap;
-
-// The thumbs' own buttons, and a page of talk, which has its own way back.
-bool isTappedOnAndOn(const Object& element) {
-  return element.Get<PadButton>() || (element.Get<WayBack>() && !element.Get<Control>());
-}
-
-bool isPressable(const Ref<Object>& element) {
-  return element && (element->Get<Control>() || isTappedOnAndOn(*element));
-}
-
-// On such a page, or on an answer there.
-bool isInTalk(const Ref<Object>& element) {
-  const Ref<WayBack> page = element ? element->GetUpward<WayBack>() : nullptr;
-  return page && !page->Get<Control>() && HitTest::Taker(page->object(), Wants::Press, {}) == Ref(page->object());
-}
 
 void tell(const Ref<Object>& object, void (Component::*what)(const PointerPress&), const PointerPress& press) {
   if (!object) return;
@@ -69,51 +39,19 @@ void tell(const Ref<Object>& object, void (Component::*what)()) {
     if (component) (component.get()->*what)();
 }
 
-// It begins when the finger lifts.
-void awaitPause(const Press& tap) {
-  lastTap.screen = tap.from;
-  lastTap.since = tap.since;
-  lastTap.until = Clock::RealNow() + Interface::kDoubleTap;
-}
-
-void remember(const Press& tap) {
-  const Ref<WayBack> window = WayBack::Topmost();
-  lastTap = {.target = tap.target,
-             .window = window,
-             .controls = Find::All<Control>(),
-             .wasOnWindow = window && tap.target,
-             .wasInTalk = isInTalk(tap.target)};
-  awaitPause(tap);
-}
-
-// It may come again, and ask something worse with the same button.
-void forgetClosedWindow() {
-  if (!lastTap.window || lastTap.window->IsActiveAndEnabled()) return;
-  lastTap.window = {};
-  if (lastTap.target && !lastTap.target->IsActive()) lastTap.target = {};
-}
-
 void begin(const Input::Finger& finger) {
-  forgetClosedWindow();
   Ref<Object> met = finger.overInterface ? HitTest(finger.position).Met() : nullptr;
   Press press;
   press.told = {finger.id, finger.position, {}};
   press.target = HitTest::Taker(met, Wants::Press, finger.position);
   press.dragger = HitTest::Taker(met, Wants::Drag, finger.position);
-  press.from = finger.position;
-  press.since = Clock::RealNow();
+  press.down = {finger.position, Clock::RealNow()};
   press.isDragging = press.dragger && press.dragger == press.target;  // sliders and sticks follow at once
-  const bool hasClosed = Interface::HasJustClosed(press.from);
-  if (press.target ? Interface::HasJustCome(*press.target, press.from) : hasClosed) {
-    // Until one pauses. What came in the same window only waits a moment, and so does what the next talk offers.
-    const bool isNews = hasClosed || WayBack::Topmost() != lastTap.window;
-    if (isNews && !(lastTap.wasInTalk && isInTalk(press.target))) awaitPause(press);
+  press.isRefused = DoubleTap::Refuses(press.target, press.down);
+  if (press.isRefused)
     press.target = press.dragger = {};
-    press.isRefused = true;
-  } else if (!press.isDragging && !(press.target && press.target->Get<PadButton>())) {  // these open nothing
-    const bool missesAgain = lastTap.IsRepeatedAt(press.from) && !isPressable(press.target);
-    missesAgain ? awaitPause(press) : remember(press);
-  }
+  else if (!press.isDragging && !(press.target && press.target->Get<PadButton>()))  // these open nothing
+    DoubleTap::Remember(press.target, press.down);
   presses.push_back(press);
   TextField::LeaveFor(press.target);
   tell(press.target, &Component::pointerPressed, press.told);
@@ -122,12 +60,13 @@ void begin(const Input::Finger& finger) {
 // A thumb that stays where the stick is means to walk, though it came before the stick: while a place opened, or to
 // give an answer that lay there.
 void takeUpStick(Press& press) {
-  if (press.target || press.dragger || Clock::RealNow() - press.since < kTap) return;
-  const Ref<Object> taker = HitTest::Taker(HitTest(press.from).Met(), Wants::Press, press.from);
+  if (press.target || press.dragger || Clock::RealNow() - press.down.time < kTap) return;
+  const Vec2 from = press.down.screen;
+  const Ref<Object> taker = HitTest::Taker(HitTest(from).Met(), Wants::Press, from);
   if (!taker || !taker->Get<Joystick>()) return;
   press.target = press.dragger = taker;
   press.isDragging = true;
-  tell(taker, &Component::pointerPressed, PointerPress{press.told.finger, press.from, {}});
+  tell(taker, &Component::pointerPressed, PointerPress{press.told.finger, from, {}});
 }
 
 // Presses are known by their finger: what is told may begin and end others.
@@ -136,10 +75,10 @@ Press* pressOf(int finger) {
   return found == presses.end() ? nullptr : &*found;
 }
 
-// The finger draws a list along: what it had pressed is let go, without a click. What comes now is no tap's doing.
+// The finger draws a list along: what it had pressed is let go, without a click.
 void beginDragging(Press& press) {
   press.isDragging = true;
-  if (press.since == lastTap.since) lastTap = {};
+  DoubleTap::Forget(press.down);
   Ref<Object> released = press.target;
   press.target = {};
   tell(released, &Component::pointerReleased, PointerPress(press.told));
@@ -152,7 +91,8 @@ void follow(const Input::Finger& finger) {
   press->told.moved = finger.position - press->told.screen;
   press->told.screen = finger.position;
   float slack = kSlack * Screen::Size().y / 720;
-  if (press->dragger && !press->isDragging && Distance(press->from, finger.position) > slack) beginDragging(*press);
+  if (press->dragger && !press->isDragging && Distance(press->down.screen, finger.position) > slack)
+    beginDragging(*press);
   press = pressOf(finger.id);
   if (press && press->isDragging) tell(press->dragger, &Component::pointerDragged, PointerPress(press->told));
 }
@@ -162,14 +102,14 @@ void end(int finger, bool mayClick) {
   if (!found) return;
   Press press = *found;
   presses.erase(presses.begin() + (found - presses.data()));
-  if (press.since == lastTap.since) awaitPause(press);
+  DoubleTap::Lift(press.down);
   // Asked before the release is told: that may already change the screen.
   bool clicks = mayClick && press.target &&
                 HitTest::Taker(HitTest(press.told.screen).Met(), Wants::Press, press.told.screen) == press.target;
   tell(press.target, &Component::pointerReleased, press.told);
   if (press.dragger != press.target && press.isDragging) tell(press.dragger, &Component::pointerReleased, press.told);
   if (clicks) tell(press.target, &Component::pointerClicked, press.told);
-  forgetClosedWindow();
+  DoubleTap::NoteClosedWindow();
 }
 
 // Something that was hidden when the last frame ended can't be pressed any more. Hidden and shown again within a frame
@@ -182,19 +122,20 @@ void dropHidden() {
       ++i;
       continue;
     }
-    const Press idle{.told = press.told, .from = press.from, .since = press.since};
+    const Press idle{.told = press.told, .down = press.down};
     end(press.told.finger, false), i = 0;
     presses.push_back(idle);
   }
 }
 
+// Tells elements when the pointer comes over them and when it leaves. After a tap it stays where that was.
 void hover() {
   static Vec2 last, tapped;
   Vec2 pointer = Input::Pointer();
   for (const Input::Finger& finger : Input::Touches()) {
     const Press* press = pressOf(finger.id);
-    const bool isOver = finger.phase == Input::Phase::Ended || (press && press->isRefused);
-    tapped = isOver ? finger.position : Vec2(-1, -1);
+    const bool hasTapped = finger.phase == Input::Phase::Ended || (press && press->isRefused);
+    tapped = hasTapped ? finger.position : Vec2(-1, -1);
   }
   bool isStill = pointer == last && Input::Touches().empty();
   if (isStill && Clock::Frame() % 8 != 0) return;  // something may still have moved below it
@@ -205,7 +146,7 @@ void hover() {
   auto isIn = [](const std::vector<Ref<Object>>& list, const Ref<Object>& object) {
     return std::ranges::find(list, object) != list.end();
   };
-  // What a tap has brought under the finger isn't what it meant.
+  // What a tap has brought there wasn't meant: it isn't to explain itself.
   if (pointer == tapped) std::erase_if(now, [&](const Ref<Object>& object) { return !isIn(hovered, object); });
   std::vector<Ref<Object>> before = std::exchange(hovered, now);
   for (const Ref<Object>& object : before)
@@ -242,31 +183,17 @@ void readTouches() {
   part.stop = [] {
     presses.clear();
     hovered.clear();
-    lastTap = {};
+    DoubleTap::Reset();
   };
   return part;
 }());
 }  // namespace
 
-// What has faded for the keys lets all through.
+// What has faded because one plays by keys lets touches through to the world.
 bool Interface::Catches(Vec2 screen) {
   const Ref<Object> met = HitTest(screen).Met();
   const bool isFaded = met && met->GetUpward<FadesForKeys>() && Input::PlayedWith() != Input::Means::Finger;
-  return HasJustClosed(screen) || (met && !isFaded);
-}
-bool Interface::HasJustClosed(Vec2 screen) {
-  const bool hasGone = lastTap.wasOnWindow && !(lastTap.window && lastTap.window->IsActiveAndEnabled());
-  return hasGone && lastTap.IsRepeatedAt(screen);
-}
-bool Interface::HasJustCome(const Object& element, Vec2 screen) {
-  if (isTappedOnAndOn(element) || lastTap.target.get() == &element) return false;
-  const Ref<Control> control = element.Get<Control>();
-  const bool wasThere = !control || std::ranges::find(lastTap.controls, control) != lastTap.controls.end();
-  return HasJustClosed(screen) || (!wasThere && lastTap.IsRepeatedAt(screen));
-}
-bool Interface::IsSameSpot(Vec2 a, Vec2 b) {
-  constexpr float kFingertip = 48;  // pixels of a screen 720 high
-  return Distance(a, b) < kFingertip * Screen::Size().y / 720;
+  return DoubleTap::HasClosedWindow(screen) || (met && !isFaded);
 }
 std::vector<Vec2> Interface::FingersOn(const Object& object) {
   std::vector<Vec2> places;

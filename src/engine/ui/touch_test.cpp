@@ -6,8 +6,8 @@
 #include "engine/drawing/shapes.h"
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/double_tap.h"
 #include "engine/ui/hit_test.h"
-#include "engine/ui/pointer.h"
 
 namespace {
 std::string shownText(const Object& object) {
@@ -57,7 +57,7 @@ TouchTest::Target targetOf(const UiElement& element) {
     target.obstacle = "not made to be touched";
   else if (!met->IsBelow(target.object))
     target.obstacle = "covered by " + met->Name();
-  else if (Interface::HasJustCome(*target.object, target.middle))
+  else if (DoubleTap::HasBrought(*target.object, target.middle))
     target.obstacle = "where a touch has just brought it";
   return target;
 }

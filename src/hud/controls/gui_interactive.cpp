@@ -167,11 +167,11 @@ void GUIInteractive::fitIcon() {
 
 // --- tapped
 
-// A moving finger selects it in every frame. Whoever taps on and on at a door doesn't mean the one that leads back.
 void GUIInteractive::Select() {
+  if (selecting_.IsRunning()) return;  // a moving finger selects it in every frame
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  const bool hasJustCome = player && player->Input && !player->Input->HasPaused();
-  if (selecting_.IsRunning() || (hasJustCome && Trigger && Trigger->IsProp)) return;
+  const bool isDoor = Trigger && Trigger->IsProp;
+  if (isDoor && player && player->Input && player->Input->IsStillKnocking()) return;  // it would lead back
   for (const Ref<NPCQuestList>& asking : Find::All<NPCQuestList>()) asking->ResetAskingTime();
   object().SendUpward("Pressing", 0.8f);
   selecting_ = Run(selecting());

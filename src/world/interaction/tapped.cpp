@@ -4,7 +4,7 @@
 #include "core/quorvel.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
-#include "engine/ui/pointer.h"
+#include "engine/ui/double_tap.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
 #include "quests/story/story_line.h"
@@ -26,7 +26,7 @@ void InteractiveTriggerClick::frame() {
     for (const Ref<PickArea>& area : PickArea::Under(finger.position))
       if (&area->object() == &object()) {
         // The second half of a double tap would take the first back.
-        const bool isSecond = Clock::RealNow() - std::exchange(tappedAt_, Clock::RealNow()) < Interface::kDoubleTap;
+        const bool isSecond = Clock::RealNow() - std::exchange(tappedAt_, Clock::RealNow()) < DoubleTap::kSeconds;
         if (isSecond && player->ObjectHavesting && object().IsBelow(player->ObjectHavesting)) return;
         Log::Info("Clicking...");
         return DoActive(player->object());
