@@ -6,11 +6,13 @@
 
 using SameSeedTest = WorldTest;
 
-// Plays a written walk with the game's own program, and tells all that its save then holds.
+// Plays a written walk with the game's own program, and tells all that its save then holds. Save and pictures stay in the
+// folder.
 static std::string played(const std::string& walk, const std::string& folder) {
   const std::string root = '"' + ProjectRoot() + '"';
-  const std::string play = root + "/build/game/quorvel --seed 3 --date '2026-04-13 18:30' --replay " + root +
-                           "/tests/walks/" + walk + " --save " + folder + " >" + folder + ".log 2>&1";
+  const std::string play = "mkdir " + folder + " && cd " + folder + " && " + root +
+                           "/build/game/quorvel --seed 3 --date '2026-04-13 18:30' --replay " + root + "/tests/walks/" +
+                           walk + " --save " + folder + " >" + folder + ".log 2>&1";
   EXPECT_EQ(std::system(play.c_str()), 0) << Storage::ReadFile(folder + ".log").value_or(play);
   Storage::SetFolder(folder);
   SaveStore save;
