@@ -154,7 +154,7 @@ class PlayerHUD : public Component {
       CheatElements, HpTargetCanvas, DebugCanvas, Selector, BuyFavorite, CanBuyFavoriteIcon, CanBuyFavoriteSign;
   Ref<GUIHPTarget> HpTargetInstance;
 
-  // --- state
+  // --- state. IsShowOption: somebody's options are open. IsDrawOptions: the ring is seen; ..Something: or a prompt is
   bool Fading = true, IsCrafting = false, IsShowTopBar = false, OpenSome = false, IsIngameSetting = false;
   bool IsReady = false, ShowFPS = false, CheckedDailyReward = false, IsShowOption = false;
   bool IsDrawOptions = false, IsDrawOptionSomething = false;
@@ -174,8 +174,8 @@ class PlayerHUD : public Component {
   void StoryCloseAll();
   void RemoveShowed();
   void CloseItemDetail();
-  bool IsDialogOpenned() const;
-  bool IsOption() const;
+  bool IsDialogOpenned() const;  // a window that holds the game (HudWindow)
+  bool IsOption() const;         // such a window, or options over somebody
   bool IsShowNote() const;
   bool IsFishing() const;
   bool IsFishingGUI() const;

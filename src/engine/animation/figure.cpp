@@ -177,8 +177,8 @@ void Figure::Pose(const Motion& motion, float time, const std::vector<float>& va
 }
 
 void Figure::turnLimbs() {
-  // From the body outwards, for what hangs straight needs to know how its parents stand; a list runs from front to
-  // back, in no such order, but only what hangs at the end of a limb asks.
+  // What hangs straight down comes second: it needs to know how its parents stand, and the list has them in the order
+  // of drawing. Nothing hangs on something that hangs.
   for (int pass = 0; pass < 2; ++pass) {
     for (size_t i = 0; i < limbs_.size(); ++i) {
       Limb& limb = limbs_[i];

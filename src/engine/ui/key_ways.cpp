@@ -94,7 +94,8 @@ Ref<Control> KeyWays::besideInRing(const Ref<Control>& from, float way) const {
   return here + 1 == signs.end() ? from : *(here + 1);
 }
 
-// Where one comes upon a control from a list: at the edge of the paper on which it stands.
+// From a list one goes over to the paper beside it, so a control there counts as lying at the nearest point of its
+// paper.
 static Vec2 landmark(const Control& control, Vec2 middle, Object& from, Vec2 at) {
   for (Ref<Object> above = control.object().Parent(); above; above = above->Parent()) {
     const Ref<Image> paper = above->Get<Image>();
@@ -105,8 +106,9 @@ static Vec2 landmark(const Control& control, Vec2 middle, Object& from, Vec2 at)
   return middle;
 }
 
-// What begins beyond the edge, or is a part of it. A row ends where its last thing lies, a column with the last row.
-void KeyWays::keepThatWay(const Control& from, const Box& box, Vec2 way) {
+// Drops all that doesn't lie in that direction: beyond the edge of `from`, or on it as a part of it. Within a list, the
+// rest of the row or column comes first. Only where there is none does the mark leave the list.
+void KeyWays::keepAhead(const Control& from, const Box& box, Vec2 way) {
   constexpr float kMostAside = 3;  // for each step ahead
   const Vec2 at = box.Center(), half = box.size / 2;
   const Ref<ScrollView> list = from.object().GetUpward<ScrollView>();
@@ -134,7 +136,7 @@ Ref<Control> KeyWays::Beside(const Ref<Control>& from, Vec2 way, const std::func
   if (const Ref<Control> next = way.x != 0 ? besideInRing(from, way.x) : nullptr) return next;
   std::erase_if(found_, [&](const Found& one) { return isClosed(*one.control); });
   const Box box = UiPlaces::OnScreen(from->object()).Around();
-  keepThatWay(*from, box, way);
+  keepAhead(*from, box, way);
 
   // What lies above a part of a wide button is straight above it.
   const Ref<ScrollView> list = from->object().GetUpward<ScrollView>();

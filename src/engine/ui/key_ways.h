@@ -4,7 +4,7 @@
 
 #include "engine/ui/controls.h"
 
-// Tells the mark of the keys where to go, among the controls that can be touched now.
+// Tells the mark of the keys where to go, among the controls that can be touched now. Each is good for one question.
 class KeyWays {
  public:
   KeyWays();
@@ -15,11 +15,12 @@ class KeyWays {
   Ref<Control> First(const std::function<float(const Control&)>& rank);
   Ref<Control> Nearest(const Ref<Control>& gone, Vec2 from);  // to what lay there, in its list if that has any
 
-  // The nearest that way, the straighter the better; none: one is at the end. It leaves a list only at its end.
+  // The nearest in that direction, rather straight ahead than aside, or none. From within a list, what lies outside of
+  // it is reached only from its end.
   Ref<Control> Beside(const Ref<Control>& from, Vec2 way, const std::function<bool(const Control&)>& isClosed);
 
   static bool IsRingOpen();                          // of signs, over somebody's head, say
-  static bool ComesIntoReach(const Object& object);  // its list may move for that
+  static bool ComesIntoReach(const Object& object);  // scrolls its list until it is seen
   static bool IsUpright(const Control& control);     // the slider of a long text, say, which lies between other things
 
  private:
@@ -33,7 +34,7 @@ class KeyWays {
 
   Ref<Control> cheapest(bool (*isInReach)(const Object&));
   Ref<Control> besideInRing(const Ref<Control>& from, float way) const;
-  void keepThatWay(const Control& from, const Box& box, Vec2 way);
+  void keepAhead(const Control& from, const Box& box, Vec2 way);
 
   std::vector<Found> found_;
   Ref<Object> window_;

@@ -33,8 +33,8 @@ class Windows : public UiVisitor {
 std::vector<Ref<Object>> shades;
 size_t controls = 0;
 
-// Tells the input when a window comes, so that keys which were meant for the game do nothing in it. No window is
-// without something to press.
+// Tells the input when a window comes, so that keys which were meant for the game do nothing in it. Every window brings
+// controls, so this looks closer only when their number has changed.
 void lookForWindows() {
   const size_t now = Find::ActiveOf(ClassOf<Control>()).size();
   if (std::exchange(controls, now) == now) return;

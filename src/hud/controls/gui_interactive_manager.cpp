@@ -46,8 +46,8 @@ void GUIInteractiveManager::PlayerInteractiveScaner() {
   spreadPrompts();
 }
 
-// Each stands where it stood until it goes, so that a thumb meets what the eye has seen. Who comes looks for room among
-// them, as near as there is some, and so does, last of all, who walks.
+// Prompts stand side by side. Each stays where it was first seen, so that none moves away from under a thumb. A new one
+// takes the nearest room that is free. Those of people who walk by come last, for they need another place all the time.
 void GUIInteractiveManager::spreadPrompts() {
   std::vector<Ref<GUIInteractive>> waiting = InteractiveGUISpawned, placed;
   std::ranges::stable_sort(waiting, {},
@@ -69,7 +69,7 @@ void GUIInteractiveManager::spreadPrompts() {
   }
 }
 
-// Nearer than where the prompt goes again, so that nobody can stand on the edge between the two.
+// A prompt comes a little nearer than where it goes again, or it would flicker for whoever stands just on the edge.
 bool GUIInteractiveManager::isInReach(const InteractiveTrigger& trigger, bool rides) const {
   if (!trigger.IsEnabled() || trigger.InSpected || !trigger.IsReady || trigger.ActiveTrigger) return false;
   const float distance = Distance(trigger.object().Position(), PlayerPosition) - (rides ? 2.0f : 0.0f);

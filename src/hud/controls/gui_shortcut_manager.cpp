@@ -122,7 +122,7 @@ void GUIShortcutManager::RemoveSaveShortcutKey(int index) {
   OldShortcuts->RemoveShotcutKey(index);
 }
 
-// What has run out leaves its slot, and so does what the neighbour shows too.
+// Empties the slots whose stack is used up, and those that show the same stack as the slot before them.
 void GUIShortcutManager::frame() {
   for (const Ref<GUIItem>& slot : Shortcuts) {
     if (!slot || !slot->Collector) continue;

@@ -9,7 +9,8 @@ class GUIDetail;
 class GUIItem;
 class GUIItemsLoader;
 
-// A row of a list, chosen by a pad. The names are those of Input; what has none is switched off.
+// A row of a list, chosen by a pad. The names are those of Input; what has none is switched off. In the game the mark
+// of the keys chooses the row (PadLists), so the axes have no names, and what they steer rests.
 class JoyList {
  public:
   std::string TriggerY, PressSeeDetail, PressBack;

@@ -61,7 +61,7 @@ class AIController : public Component {
   // --- how it fights
   std::vector<std::string> TargetTags{"Player"};
   bool AttackFirst = true;           // without having been hit
-  bool TargetConfirm = false;        // whom it sees it takes, without asking chance
+  bool TargetConfirm = false;        // goes for whomever it sees; else their TankChance decides
   bool AlwaysFindingTarget = false;  // also behind its back, and however far away...
   bool AlwaysButInRanged = false;    // ... but within DistanceHunt
   bool CanMix = false;               // calls its friends

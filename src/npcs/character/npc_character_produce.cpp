@@ -25,8 +25,8 @@
 namespace {
 constexpr const char* kDoubleProduce = "MAG_5";
 
-// Piece by piece. It goes on where the animal stood when that is gone: a pig gives its all. Nothing is saved before the
-// last piece lies there, and whoever leaves meanwhile gets the rest at once.
+// Piece by piece, beside the animal, or where it stood: a pig that gives its meat is gone by then. Nothing is saved
+// before the last piece lies there, and when the player leaves the place meanwhile, the rest comes at once.
 Routine spawnRes(Ref<NPCCharacter> animal, Ref<ItemData> item, int count, float delay) {
   Log::Info("Spawn Result x", count);
   std::optional<GameSave::Unfinished> unfinished;

@@ -91,8 +91,8 @@ class QuestCheck {
         DataFiles::Mistake(file_, 0, Str(where_, ": ", other, " would take it for his own: write a digit inside"));
   }
 
-  // Whoever takes or gives up an errand opens those again that it waits for, and who resigns the one that gave the job.
-  // Such an errand would pay without end.
+  // An errand can ask for others to be done first. Whoever takes it, or gives it up, may do those again, and whoever
+  // resigns from a job may do the errand again that gave it. If such an errand paid, it would pay without end.
   void gatherReopened(const NPCQuestInstance& one) {
     // News is only listened to, never accepted.
     if (!one.Dialog.empty() && std::ranges::count(one.Dialog.back().Option, "Goodbye", &NPCOption::OptionID) > 0)

@@ -95,7 +95,7 @@ void Bike::turnAround() {
   oldscale = ScaleFlip;
   object().SetRotation(WrapAngle(ScaleFlip.x > 0 ? kTurningTilt : -kTurningTilt));
   object().SetScale({ScaleFlip.x, ScaleFlip.y, 0});
-  float sunk = 0;  // a long vehicle would go on with a wheel under the ground, backwards
+  float sunk = 0;  // how deep the turn has put a wheel into the ground, from where it would drive backwards
   for (const Ref<Body>& wheel : wheelBodies()) {
     const Vec2 hub = wheel->object().Position().xy();
     if (const auto ground = Facade::FindGround(hub + Vec2(0, 2))) sunk = std::max(sunk, ground->y - hub.y);
