@@ -43,6 +43,18 @@ TEST_F(ResourcesTest, OneTouchPicksABushBareAndItGivesNoMoreUntilItIsBack) {
   EXPECT_EQ(bush()->Resource, 3);
 }
 
+TEST_F(ResourcesTest, TwoBushesThatWereBegunDontCallEachOtherOff) {
+  Ref<ResourceHavest> bushes[2];
+  for (Ref<ResourceHavest>& bush : bushes)
+    bush = Object::Copy(Templates::Load("Wild/WILDROSE"), player().object().Position() + Vec3(1, 0))
+               ->Get<ResourceHavest>();
+  player().Havest(bushes[0]->object());
+  for (int i = 0; i < 300 && !bushes[0]->picked; ++i) frames(1);
+  bushes[1]->picked = true;
+  frames(600);
+  EXPECT_GE(bag().GetItemNumber("ROSE"), 3);
+}
+
 TEST_F(ResourcesTest, ADoubleTapPicksAFruitLikeOneTap) {
   Object::Copy(Templates::Load("Wild/RIPEBANANAS"), player().object().Position() + Vec3(1, 0));
   frames(60);
