@@ -24,7 +24,7 @@ DESCRIBE(PlayerInputController, Component) {
 void PlayerInputController::started() { character = Get<PlayerCharacter>(); }
 
 void PlayerInputController::lateFrame() {
-  listenForKnocks();
+  listenForPause();
   runDash();
   if (!Quorvel.HUD) return;
   pauseGame();
@@ -189,17 +189,20 @@ static bool isOn(Vec2 screen) {
   return met && met->GetUpward<Kind>();
 }
 
-bool PlayerInputController::IsStillKnocking() const { return sinceKnock_ < DoubleTap::kSeconds; }
+bool PlayerInputController::IsTappingOn() const { return isTappingOn_ && sinceTap_ < DoubleTap::kSeconds; }
 
-// A door takes a while to open, and some players go on tapping at it. A frame that lasted long, for the place was being
-// read, is no pause.
-void PlayerInputController::listenForKnocks() {
-  if (!IsStillKnocking()) return;
-  const auto knocks = [](const Input::Finger& finger) {
-    return finger.phase == Input::Phase::Began && DoubleTap::IsSameSpot(finger.position, signTappedAt_);
-  };
-  const bool goesOn = Input::WasPressed("Enter") || std::ranges::any_of(Input::Touches(), knocks);
-  sinceKnock_ = goesOn ? 0 : sinceKnock_ + std::min(Clock::RealFrameTime(), 0.1f);
+// A frame that lasted long, for the place was being read, is no pause.
+void PlayerInputController::listenForPause() {
+  sinceTap_ += std::min(Clock::RealFrameTime(), 0.1f);
+  const auto goesOn = [](const Input::Finger& finger) { return DoubleTap::IsSameSpot(finger.position, signTappedAt_); };
+  if (!Input::IsHeld("Enter") && std::ranges::none_of(Input::Touches(), goesOn)) return;
+  isTappingOn_ = IsTappingOn();
+  sinceTap_ = 0;
+}
+
+void PlayerInputController::noteSign(Vec2 screen) {
+  if (!DoubleTap::IsSameSpot(screen, signTappedAt_)) isTappingOn_ = false;
+  signTappedAt_ = screen;
 }
 
 void PlayerInputController::pick() {
@@ -213,7 +216,7 @@ void PlayerInputController::pick() {
     if (!meant && begins) tapNothing(finger);
     if (!meant) continue;
     if (meant->Get<GUIInteractive>()) {
-      signTappedAt_ = finger.position;
+      noteSign(finger.position);
       std::erase(freeFingers_, finger.id);
     }
     Log::Info("Touch Picking <color=yellow>", meant->Name(), "</color>");
@@ -229,7 +232,7 @@ void PlayerInputController::beginTouch(const Input::Finger& finger) {
   if (!finger.overInterface || !isOn<Control>(finger.position))
     freeFingers_.push_back(finger.id);
   else if (!isOn<PadButton>(finger.position))
-    signTappedAt_ = finger.position;  // it may be a sign's icon beside the thumb
+    noteSign(finger.position);  // it may be a sign's icon beside the thumb
 }
 
 // Of all that lies under a finger, a sign is meant, for it is drawn on top; or else the thing nearest to the player.
@@ -240,10 +243,13 @@ Ref<Object> PlayerInputController::thingAt(Vec2 screen) const {
   return meant ? Ref(meant->object()) : nullptr;
 }
 
-// Closes an open menu. But a double tap on a sign opens one with its first half, and with its second finds the sign
-// gone: that leaves the menu open.
+// Closes an open menu. But whoever taps on and on at a sign opens one with the first tap, and then finds the sign gone:
+// that leaves the menu open.
 void PlayerInputController::tapNothing(const Input::Finger& finger) {
-  if (timeDelayInput > 0 && DoubleTap::IsSameSpot(finger.position, signTappedAt_)) return;
+  if (timeDelayInput > 0 && DoubleTap::IsSameSpot(finger.position, signTappedAt_)) {
+    timeDelayInput = 1;
+    return;
+  }
   if (Quorvel.HUD->IsDrawOptions) std::erase(freeFingers_, finger.id);  // the sign comes back under it, and isn't meant
   walkAwayFromOptions();
 }

@@ -19,7 +19,9 @@ class PlayerInputController : public Component {
   void MustStop();
   void DirectlyControl(Vec2 newAxis);
   void FlipTo(int dir);
-  bool IsStillKnocking() const;  // the player has come through a door, and hasn't stopped tapping at it yet
+  // The player has used something, or come through a door, and taps on and on there.
+  bool IsTappingOn() const;
+  void OnUsed() { isTappingOn_ = true; }
   static bool IsPointerOverUIElement();
   static bool ClickOnUI() { return bool(GetClickAtUI()); }
   static Ref<Object> GetClickAtUI();  // a part of the interface that stands in the world
@@ -39,7 +41,8 @@ class PlayerInputController : public Component {
   void walk();
   void standUp();
   void closeNpcPanels();
-  void listenForKnocks();
+  void listenForPause();
+  void noteSign(Vec2 screen);
   void pick();
   void beginTouch(const Input::Finger& finger);
   Ref<Object> thingAt(Vec2 screen) const;
@@ -48,7 +51,8 @@ class PlayerInputController : public Component {
   Vec2 axis, dashPower;
   inline static Vec2 signTappedAt_;  // pixels; static, for beyond a door there is another player, who asks for it
   float delayFlip = 0, timeDashed = 0, delayPress = 0, timeTmpMoveToClose = 0;
-  float sinceKnock_ = 0;  // seconds, or since this place opened
+  float sinceTap_ = 0;  // seconds, or since this place opened
+  bool isTappingOn_ = true;
   // These can still choose a thing in the world: they came down in this place, on no button, and have chosen no sign.
   std::vector<int> freeFingers_;
   bool IsMustStop = false, touching_ = false, touchedBefore_ = false;

@@ -167,11 +167,17 @@ void GUIInteractive::fitIcon() {
 
 // --- tapped
 
-void GUIInteractive::Select() {
-  if (selecting_.IsRunning()) return;  // a moving finger selects it in every frame
+// Whoever taps on and on uses the same thing again, or harvests on. All else has only come under his finger meanwhile: a
+// person, a letter, or the door that leads back.
+bool GUIInteractive::isMeant() const {
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  const bool isDoor = Trigger && Trigger->IsProp;
-  if (isDoor && player && player->Input && player->Input->IsStillKnocking()) return;  // it would lead back
+  if (!player || !player->Input || !player->Input->IsTappingOn() || !Trigger) return true;
+  return Trigger->Type == InteractType::CallPlayer ||
+         (InteractiveManager && InteractiveManager->GoesOnWith(Trigger->object()));
+}
+
+void GUIInteractive::Select() {
+  if (selecting_.IsRunning() || !isMeant()) return;  // a moving finger selects it in every frame
   for (const Ref<NPCQuestList>& asking : Find::All<NPCQuestList>()) asking->ResetAskingTime();
   object().SendUpward("Pressing", 0.8f);
   selecting_ = Run(selecting());
@@ -191,7 +197,10 @@ void GUIInteractive::use() {
   if (Quorvel.OnSetting || !Trigger || !Trigger->IsReady || !InteractiveManager) return;
   if (Trigger->HasClickSound) Trigger->HasDoorSound ? Quorvel.PlayDoorSound() : Quorvel.PlayButtonSound();
   const Ref<Object> thing = Trigger->object();
-  if (Quorvel.Player()) Trigger->DoActive(Quorvel.Player()->object());
+  if (const Ref<PlayerCharacter> player = Quorvel.Player()) {
+    if (player->Input) player->Input->OnUsed();
+    Trigger->DoActive(player->object());
+  }
   InteractiveManager->OnSelectActive(thing);
   if (Trigger && Trigger->DestroyAfterClick) object().Destroy();
 }

@@ -46,6 +46,7 @@ class GUIInteractive : public Component {
   void lateFrame() override;
 
  private:
+  bool isMeant() const;
   Routine selecting();
   void use();
   void showLabel();

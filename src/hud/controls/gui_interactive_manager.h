@@ -20,6 +20,7 @@ class GUIInteractiveManager : public Component {
   void ClearPressObtion();
   void InteractiveCallback(Ref<Object> player, const std::string& callback);
   void OnSelectActive(Ref<Object> interactive) { currentTrigger_ = interactive; }
+  bool GoesOnWith(const Object& thing) const { return currentTrigger_ && thing.IsBelow(currentTrigger_); }
   void PlayerInteractiveScaner();
   Ref<GUIInteractive> AddInteractiveObj(Ref<InteractiveTrigger> targetActive);
 

@@ -1,3 +1,6 @@
+#include <functional>
+#include <vector>
+
 #include "characters/player/player_input_controller.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/inject.h"
@@ -13,6 +16,8 @@ class HandTest : public PlayerHudTest {
     Quorvel.GUIScale = 1;
     turn(1);
     Inject::ReadKeyTable();
+    camera = thing<Camera>("Camera");
+    camera->object().SetPosition(Vec3(0, 0, -15));
   }
   void turn(float way) { player->object().SetScale({-way, 1, 1}); }
   void showSigns() {
@@ -27,6 +32,15 @@ class HandTest : public PlayerHudTest {
     Inject::ReleaseKey(key);
     frames(10);
   }
+  void touch(float x) {
+    showSigns();
+    Inject::Press(camera->ToScreen(Vec3(x, 0)));
+    frames(2);
+    Inject::Release();
+    frames(10);
+  }
+
+  Ref<Camera> camera;
 };
 
 TEST_F(HandTest, OneKeyTapsTheNearestSignAndAnotherTheNearestDoors) {
@@ -49,28 +63,42 @@ TEST_F(HandTest, OneKeyTapsTheNearestSignAndAnotherTheNearestDoors) {
 }
 
 TEST_F(HandTest, WhoeverTapsOnAndOnAtADoorIsNotLedBackByTheNext) {
-  const Ref<Camera> camera = thing<Camera>("Camera");
-  camera->object().SetPosition(Vec3(0, 0, -15));
-  for (const char* by : {"key", "touch"}) {
-    player->Input = player->object().Add<PlayerInputController>();  // each place has its own
-    const Ref<InteractiveTrigger> door = usable(0.2f);
-    door->IsProp = true;
-    const auto tap = [&] {
-      if (by == std::string("key")) return press("X");
-      showSigns();
-      Inject::Press(camera->ToScreen(door->object().Position()));
-      frames(2);
-      Inject::Release();
-      frames(10);
-    };
-    for (int i = 0; i < 8; ++i) tap();
-    EXPECT_FALSE(door->InSpected) << by;
+  for (const auto& tap : std::vector<std::function<void()>>{[&] { press("X"); }, [&] { touch(0.2f); }}) {
+    for (const bool hasJustCome : {false, true}) {
+      player->Input = player->object().Add<PlayerInputController>();  // each place has its own
+      if (!hasJustCome) frames(40), tap(), tap();                     // on the way to it
+      const Ref<InteractiveTrigger> door = usable(0.2f);
+      door->IsProp = true;
+      for (int i = 0; i < 8; ++i) tap();
+      EXPECT_EQ(door->InSpected, !hasJustCome);
+      if (hasJustCome) frames(40), tap();
+      EXPECT_TRUE(door->InSpected);
+      door->object().Destroy();
+      player->Input->Destroy();
+      frames(1);
+    }
     frames(40);
-    tap();
-    EXPECT_TRUE(door->InSpected) << by;
-    door->object().Destroy();
-    player->Input->Destroy();
+  }
+}
+
+TEST_F(HandTest, WhoeverTapsOnAndOnHarvestsOnButMeansNothingElseThatHasComeThere) {
+  player->Input = player->object().Add<PlayerInputController>();
+  frames(40);
+  for (int i = 0; i < 2; ++i) {
+    const Ref<InteractiveTrigger> crop = usable(0.2f);
+    crop->Type = InteractType::CallPlayer;
+    touch(0.2f);
+    EXPECT_TRUE(crop->InSpected) << i;
+    crop->object().Destroy();
+  }
+  for (const char* used : {"a crop", "a well"}) {
+    const Ref<InteractiveTrigger> next = usable(0.2f);
+    for (int i = 0; i < 4; ++i) touch(0.2f);
+    EXPECT_FALSE(next->InSpected) << "after " << used;
     frames(40);
+    touch(0.2f);
+    EXPECT_TRUE(next->InSpected);
+    next->object().Destroy();
   }
 }
 
