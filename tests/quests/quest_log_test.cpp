@@ -1,6 +1,7 @@
 #include "core/clock/game_timer.h"
 #include "core/travel/player_manager.h"
 #include "engine/data/scenes.h"
+#include "engine/input/inject.h"
 #include "engine/ui/graphics.h"
 #include "engine/ui/pointer.h"
 #include "hud/feedback/quest_notification.h"
@@ -315,6 +316,29 @@ TEST_F(QuestTest, AKeyThatGoesDownWhileTheTextIsWrittenNeverAnswers) {
     frames(2);
     EXPECT_EQ(isTalking(), !hasRead);
   }
+}
+
+TEST_F(QuestTest, TheKeyThatReadsOnChoosesAnAnswerOnlyAfterAPause) {
+  Inject::ReadKeyTable();
+  std::vector<NPCDialog> pages;
+  ASSERT_TRUE(Facade::ReadDialog(pages, "?,Yes-NPCCloseAll", "A1"));
+  pages.front().TextTH = "ไปไหม";
+  pages.front().Option.front().TextOption = "ไป";
+  pages.front().Option.push_back(pages.front().Option.front());
+  window().object().Show();
+  window().SetDialog(pages);
+  window().RunDialog();
+  const auto strike = [&] {
+    Inject::HoldKey("E");
+    frames(5);
+    Inject::ReleaseKey("E");
+    frames(15);
+  };
+  for (int i = 0; i < 10; ++i) strike();
+  EXPECT_TRUE(isTalking());
+  frames(40);
+  strike();
+  EXPECT_FALSE(isTalking());
 }
 
 TEST(GUIObjectiveTest, TellsWaitsInDaysOrHours) {

@@ -19,21 +19,24 @@ struct Tap {
   Ref<WayBack> window;  // the topmost one
   bool wasOnWindow = false, wasInTalk = false;
 
-  bool IsRepeatedAt(Vec2 screen) const {
-    return Clock::RealNow() < until && DoubleTap::IsSameSpot(screen, down.screen);
+  bool IsRepeatedAt(Vec2 screen, double longer = 0) const {
+    return Clock::RealNow() < until + longer && DoubleTap::IsSameSpot(screen, down.screen);
   }
 } lastTap;
 
-// The thumbs' own buttons, and a page of talk, which is known by having a way back without being a button.
-bool isTappedOnAndOn(const Object& element) {
-  return element.Get<PadButton>() || (element.Get<WayBack>() && !element.Get<Control>());
-}
+// A page of talk has a way back without being a button.
+bool isPage(const Object& element) { return element.Get<WayBack>() && !element.Get<Control>(); }
+
+bool isTappedOnAndOn(const Object& element) { return element.Get<PadButton>() || isPage(element); }
 
 // On a page of talk, or on an answer that lies there.
-bool isInTalk(const Ref<Object>& element) {
-  const Ref<WayBack> page = element ? element->GetUpward<WayBack>() : nullptr;
-  return page && !page->Get<Control>() && HitTest::Taker(page->object(), Wants::Press, {}) == Ref(page->object());
+bool isInTalk(const Object& element) {
+  const Ref<WayBack> page = element.GetUpward<WayBack>();
+  return page && isPage(page->object()) && HitTest::Taker(page->object(), Wants::Press, {}) == Ref(page->object());
 }
+
+// One of several answers: each waits another half second, so that it can be read.
+bool isChoice(const Object& element) { return isInTalk(element) && element.Parent()->Children().size() > 1; }
 
 void beginPause(const DoubleTap::Touchdown& tap) {
   lastTap.down = tap;
@@ -55,7 +58,7 @@ bool DoubleTap::HasBrought(const Object& element, Vec2 screen) {
   if (isTappedOnAndOn(element) || lastTap.target.get() == &element) return false;
   const Ref<Control> control = element.Get<Control>();
   const bool wasThere = !control || std::ranges::find(lastTap.controls, control) != lastTap.controls.end();
-  return HasClosedWindow(screen) || (!wasThere && lastTap.IsRepeatedAt(screen));
+  return HasClosedWindow(screen) || (!wasThere && lastTap.IsRepeatedAt(screen, isChoice(element) ? kSeconds : 0));
 }
 
 bool DoubleTap::Refuses(const Ref<Object>& target, const Touchdown& tap) {
@@ -65,7 +68,7 @@ bool DoubleTap::Refuses(const Ref<Object>& target, const Touchdown& tap) {
   // What has come within the same window, or the same talk, only waits until the half second is over that runs already:
   // players go through lists and talks quickly.
   const bool hasWindowChanged = hasClosed || WayBack::Topmost() != lastTap.window;
-  if (hasWindowChanged && !(lastTap.wasInTalk && isInTalk(target))) beginPause(tap);
+  if (hasWindowChanged && !(lastTap.wasInTalk && target && isInTalk(*target))) beginPause(tap);
   return true;
 }
 
@@ -79,7 +82,7 @@ void DoubleTap::Remember(const Ref<Object>& target, const Touchdown& tap) {
                .controls = Find::All<Control>(),
                .window = window,
                .wasOnWindow = window && target,
-               .wasInTalk = isInTalk(target)};
+               .wasInTalk = target && isInTalk(*target)};
   }
   beginPause(tap);
 }

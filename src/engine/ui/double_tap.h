@@ -10,7 +10,7 @@ class Object;
 //
 // So the interface remembers which controls were there when a tap began. A tap that follows at the same spot within
 // half a second is refused
-// - if it meets a control that wasn't there then;
+// - if it meets a control that wasn't there then; of several answers in a talk, within a whole second;
 // - if the window that was open then has closed, whatever it meets now. The world behind doesn't hear of it, either.
 // Where a window has opened or closed, each refused tap begins the half second anew: whoever goes on tapping presses
 // nothing until they have paused.

@@ -12,7 +12,7 @@
 #include "engine/ui/way_back.h"
 
 DESCRIBE(KeyFocus, Component) {
-  FIELDS(Mark, Sign, AxisX, AxisY, Confirm, GameAxisX, GameAxisY, GameConfirm, FirstLook, LastLook, Cross)
+  FIELDS(Mark, AxisX, AxisY, Confirm, GameAxisX, GameAxisY, GameConfirm, FirstLook, LastLook, Cross)
 }
 
 namespace {
@@ -196,7 +196,6 @@ void KeyFocus::followWindows(bool isByKeys) {
 
 void KeyFocus::drawMark(const Canvas& canvas) {
   constexpr Vec2 kAround{12, 12};
-  if (Sign) Sign->Text = KeyButton::Takes(GameConfirm) ? Input::SignOf(Confirm) : "";
   const UiPlace place = UiPlaces::OnScreen(focused_->object());
   const Vec2 size = place.size * place.matrix.ApplyDirection({0, 1}).Length();  // also of a sign that leans
   const Box box = withCaption({at_ - size / 2, size}, focused_->object());

@@ -10,11 +10,10 @@
 class KeyFocus : public Component {
  public:
   Ref<UiRect> Mark;
-  Ref<Label> Sign;           // on the mark: names the key of Confirm, in a talk
   std::string AxisX, AxisY;  // move the mark at any time
   // These move it in a window, too, and there the game doesn't hear them.
   std::string GameAxisX = "Horizontal", GameAxisY = "Vertical";
-  std::string Confirm, GameConfirm;  // both press what is marked; in a talk GameConfirm reads on instead
+  std::string Confirm, GameConfirm;  // both press what is marked; in a talk GameConfirm reads on first
   // In a new window the mark begins on a button with the first of these pictures, and on one with the second only where
   // there is nothing better.
   Picture FirstLook, LastLook;

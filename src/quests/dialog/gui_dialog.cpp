@@ -5,7 +5,10 @@
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/base/texts.h"
+#include "engine/input/input.h"
 #include "engine/time/clock.h"
+#include "engine/ui/double_tap.h"
+#include "engine/ui/key_button.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/ui_rect.h"
 #include "hud/player_hud.h"
@@ -145,6 +148,17 @@ void GUIDialog::readOn() {
   answers.front()->ActiveOption();
 }
 
+// Where there is a choice, the key that reads on gives the marked answer. But not at once: whoever reads on quickly
+// hasn't seen the answers yet.
+void GUIDialog::lendKey() {
+  const Ref<KeyButton> key = Get<KeyButton>();
+  if (!key) return;
+  const bool hasChoice = !IsBeingWritten() && object().GetAllBelow<GUINPCOption>().size() > 1;
+  if (!hasChoice || (key->IsEnabled() && Input::IsHeld(key->Pressed)))
+    keyReadsUntil_ = Clock::RealNow() + DoubleTap::kSeconds;
+  key->SetEnabled(Clock::RealNow() < keyReadsUntil_);
+}
+
 // --- life
 
 void GUIDialog::enabled() {
@@ -161,6 +175,7 @@ void GUIDialog::frame() {
   showSpeaker();
   if (dialogWaitingDraw && Clock::RealNow() - timeTmp >= static_cast<double>(OptionDelay)) drawOptions();
   Show(Hurry, IsBeingWritten());
+  lendKey();
   fitContent();
   if (TargetDialogText.empty() && Quorvel.HUD) Quorvel.HUD->CloseAll();
 }
