@@ -374,6 +374,7 @@ class PlayerHUD : public Component {
   float valueCounter_ = 0, callHorseTmp_ = 0;         // seconds
   float alphaColor_ = 2;                              // above 1 the screen stays black for a while
   float hitCutoff_ = 1500, lowPassTimeTmp_ = 0;       // hertz, seconds
+  double stallTappedAt_ = -1;
   std::vector<int> fpsList_ = std::vector<int>(10);
   size_t indexFPS_ = 0;
   Vec2 invScroll_;

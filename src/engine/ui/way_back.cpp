@@ -31,13 +31,14 @@ class Windows : public UiVisitor {
 };
 
 std::vector<Ref<Object>> shades;
-size_t controls = 0;
+std::vector<Component*> controls;  // of the frame before, only to be compared
 
 // Tells the input when a window comes, so that keys which were meant for the game do nothing in it. Every window brings
-// controls, so this looks closer only when their number has changed.
+// controls, so this looks closer only when there are others than before.
 void lookForWindows() {
-  const size_t now = Find::ActiveOf(ClassOf<Control>()).size();
-  if (std::exchange(controls, now) == now) return;
+  const std::vector<Component*>& now = Find::ActiveOf(ClassOf<Control>());
+  if (controls == now) return;
+  controls = now;
   const std::vector<Ref<Object>> before = std::exchange(shades, Windows().shades);
   if (!shades.empty() && std::ranges::find(before, shades.back()) == before.end()) Input::BeginWindow();
 }

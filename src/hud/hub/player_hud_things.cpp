@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
@@ -6,6 +7,8 @@
 #include "core/ext/panels.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
+#include "engine/time/clock.h"
+#include "engine/ui/double_tap.h"
 #include "hud/hub/arrangement.h"
 #include "hud/player_hud.h"
 #include "items/crafting/character_repair.h"
@@ -244,6 +247,8 @@ void PlayerHUD::SetupShop() {
   Quorvel.PlayButtonSound(false, "SetupShop");
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return;
+  // The second half of a double tap would pack up at once.
+  if (Clock::RealNow() - std::exchange(stallTappedAt_, Clock::RealNow()) < DoubleTap::kSeconds) return;
   if (player->IsSelling) {
     player->StopSelling();
     return CloseShopSelling();

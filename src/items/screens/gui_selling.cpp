@@ -6,6 +6,7 @@
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/objects/find.h"
+#include "engine/ui/key_focus.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
@@ -39,6 +40,8 @@ void GUISelling::enabled() {
   Quorvel.Play2DSound(SellingSound, true);
   choose(*bag);
   chooseText = Chance::Pick(Texts);
+  frame();  // or the first picture would still show what the last one wanted
+  KeyFocus::Surprise();
   if (isKeep) Run(Later(0.5f, [this] { isSoldByHandOnly(item) ? object().Hide() : AcceptSell(); }));
 }
 
