@@ -200,8 +200,9 @@ void readInput() {
   state.BeginFrame();
   state.TakeEvents();
   std::erase_if(claimed, [](const auto& claim) { return !isDown(claim.first); });
-  noteUses();
   state.MeetInterface();
+  noteUses();
+  state.MeetInterface();  // again: who plays by touch now has other buttons
   for (ButtonState& button : buttons) refresh(button);
   wasAnyKeyDown = isAnyKeyDown;
   isAnyKeyDown = std::ranges::any_of(uses, [](const auto& use) { return isDown(use.first); });

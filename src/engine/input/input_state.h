@@ -16,7 +16,7 @@ class InputState {
   void BeginFrame();
   void Add(const SDL_Event& event) { coming_.push_back(event); }
   void TakeEvents();
-  // Finds out which new fingers are over the interface. It comes last, for what one plays with decides what is there.
+  // Finds out which new fingers are over the interface. What is there depends on what one plays with.
   void MeetInterface();
 
   // Keys go by their place on the keyboard, so that another language's layout doesn't move them. Pad buttons ("Pad a",

@@ -39,8 +39,15 @@ void tell(const Ref<Object>& object, void (Component::*what)()) {
     if (component) (component.get()->*what)();
 }
 
+// What has faded because one plays by keys lets touches through to the world.
+Ref<Object> elementAt(Vec2 screen) {
+  const Ref<Object> met = HitTest(screen).Met();
+  const bool isFaded = met && met->GetUpward<FadesForKeys>() && Input::PlayedWith() != Input::Means::Finger;
+  return isFaded ? nullptr : met;
+}
+
 void begin(const Input::Finger& finger) {
-  Ref<Object> met = finger.overInterface ? HitTest(finger.position).Met() : nullptr;
+  const Ref<Object> met = finger.overInterface ? elementAt(finger.position) : nullptr;
   Press press;
   press.told = {finger.id, finger.position, {}};
   press.target = HitTest::Taker(met, Wants::Press, finger.position);
@@ -189,12 +196,7 @@ void readTouches() {
 }());
 }  // namespace
 
-// What has faded because one plays by keys lets touches through to the world.
-bool Interface::Catches(Vec2 screen) {
-  const Ref<Object> met = HitTest(screen).Met();
-  const bool isFaded = met && met->GetUpward<FadesForKeys>() && Input::PlayedWith() != Input::Means::Finger;
-  return DoubleTap::HasClosedWindow(screen) || (met && !isFaded);
-}
+bool Interface::Catches(Vec2 screen) { return DoubleTap::HasClosedWindow(screen) || elementAt(screen); }
 std::vector<Vec2> Interface::FingersOn(const Object& object) {
   std::vector<Vec2> places;
   for (const Press& press : presses)

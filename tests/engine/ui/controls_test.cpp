@@ -534,6 +534,12 @@ TEST_F(ControlsTest, TapsOnAndOnPressNothingInTheWindowThatTheFirstHasOpened) {
   EXPECT_EQ(clicked(), "Errand") << "nor does one who misses it at first";
   map->Hide();
 
+  const Ref<Object> friends = window(whole);
+  button("Cross", {{250, 100}, {100, 100}}, friends)->object().Add<WayBack>();
+  button("Friends", {{250, 100}, {100, 100}})->OnClick.Add(opens(friends));
+  EXPECT_EQ(tapOnAndOn({300, 150}), "Friends") << "nor does the window's cross close it at once";
+  friends->Hide();
+
   const Ref<Page> page = talk->Add<Page>();
   button("Sign", {{400, 100}, {100, 100}})->OnClick.Add(opens(talk));
   EXPECT_EQ(tapOnAndOn({450, 150}), "Sign");
@@ -602,8 +608,8 @@ TEST_F(ControlsTest, WhoPlaysByKeysAndMouseKeepsTheKeysSigns) {
   bag->Pressed = "Start";
   bag->Sign = element("Sign", {})->Add<Label>();
   keyFocus();
-  const auto seenAfterClicks = [&] {
-    for (const Vec2 at : {Vec2{450, 150}, {150, 150}, {700, 500}}) {  // the button, the faded one's place, nothing
+  const auto seenAfterClicks = [&](std::vector<Vec2> places = {{450, 150}, {150, 150}, {700, 500}}) {
+    for (const Vec2 at : places) {  // the button, the faded one's place, nothing
       Inject::MouseButton(at, true);
       frames(2);
       Inject::MouseButton(at, false);
@@ -617,10 +623,11 @@ TEST_F(ControlsTest, WhoPlaysByKeysAndMouseKeepsTheKeysSigns) {
   frames(600);
   EXPECT_EQ(seenAfterClicks(), "Return0");
   frames(3000);
+  EXPECT_EQ(seenAfterClicks({Vec2{450, 150}}), "Return0") << "one needs no stick to press a button";
   EXPECT_EQ(seenAfterClicks(), "1") << "the mouse alone needs the stick";
   strike("D");
   frames(60);
-  EXPECT_EQ(seenAfterClicks(), "1") << "one stray key";
+  EXPECT_EQ(seenAfterClicks({Vec2{450, 150}}), "1") << "one stray key";
 
   write("input.json", R"({ "Buttons": [ { "Name": "Start", "Keys": ["Return", "Pad a"] } ] })");
   Inject::ReadKeyTable();
@@ -834,6 +841,26 @@ TEST_F(ControlsTest, KeysThatWereBusyRestBeforeTheyActInANewWindow) {
   EXPECT_EQ(focus->Focused()->object().Name(), "Cross");
 }
 
+// One question after another: who strikes the key twice has read only the first.
+TEST_F(ControlsTest, AKeyStruckTwiceAnswersNoWindowThatTakesTheFirstOnesPlace) {
+  element("Stick", {{0, 0}, {200, 200}})->Add<Joystick>();
+  const Ref<Object> first = element("First", {{0, 0}, {1280, 720}}), next = element("Next", {{0, 0}, {1280, 720}});
+  for (const Ref<Object>& window : {first, next}) window->Add<Image>();
+  button("Next", {{590, 310}, {100, 100}}, next);
+  next->Hide();
+  button("First", {{590, 310}, {100, 100}}, first)->OnClick.Add([&](const Argument&) { first->Hide(), next->Show(); });
+  keyFocus();
+  write("input.json", R"({ "Buttons": [ { "Name": "Start", "Keys": ["Return"] } ], "ForWindows": ["Start"] })");
+  Inject::ReadKeyTable();
+  strike("Return");  // shows the mark
+  frames(30);
+  for (int i = 0; i < 2; ++i) strike("Return"), frames(4);
+  EXPECT_EQ(clicked(), "First");
+  frames(30);
+  strike("Return");
+  EXPECT_EQ(clicked(), "Next");
+}
+
 TEST_F(ControlsTest, TheMarkStaysWhenItsStickComesBackSlowly) {
   element("Stick", {{0, 0}, {300, 300}})->Add<Joystick>();  // no window covers it
   const Ref<Button> bag = button("Bag", {{600, 310}, {100, 100}});
@@ -985,6 +1012,17 @@ TEST_F(ControlsTest, AMouseBesideTheKeysClicksThroughWhatHasFadedAndBringsItBack
   EXPECT_FALSE(Input::IsHeld("Hit")) << "an unseen button strikes";
   Inject::MouseButton({650, 150}, false);
   frames(2);
+  const Ref<Object> answer = button("Answer", {{600, 100}, {100, 100}})->object();
+  answer->Add<WayBack>();
+  frames(40);
+  for (int i = 0; i < 2; ++i) {
+    Inject::MouseButton({650, 150}, true);
+    frames(2);
+    EXPECT_FALSE(Input::IsHeld("Hit")) << "also where a window has just closed";
+    Inject::MouseButton({650, 150}, false);
+    frames(2);
+    answer->Hide();
+  }
   Inject::MouseButton({180, 150}, true);
   frames(40);
   EXPECT_GT(Input::Axis("Horizontal"), 0.2f);
