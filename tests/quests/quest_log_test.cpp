@@ -318,27 +318,29 @@ TEST_F(QuestTest, AKeyThatGoesDownWhileTheTextIsWrittenNeverAnswers) {
   }
 }
 
-TEST_F(QuestTest, TheKeyThatReadsOnChoosesAnAnswerOnlyAfterAPause) {
+TEST_F(QuestTest, AKeyChoosesAnAnswerOnlyAfterAPause) {
   Inject::ReadKeyTable();
   std::vector<NPCDialog> pages;
   ASSERT_TRUE(Facade::ReadDialog(pages, "?,Yes-NPCCloseAll", "A1"));
   pages.front().TextTH = "ไปไหม";
   pages.front().Option.front().TextOption = "ไป";
   pages.front().Option.push_back(pages.front().Option.front());
-  window().object().Show();
-  window().SetDialog(pages);
-  window().RunDialog();
-  const auto strike = [&] {
-    Inject::HoldKey("E");
-    frames(5);
-    Inject::ReleaseKey("E");
-    frames(15);
-  };
-  for (int i = 0; i < 10; ++i) strike();
-  EXPECT_TRUE(isTalking());
-  frames(40);
-  strike();
-  EXPECT_FALSE(isTalking());
+  for (const char* key : {"E", "Return"}) {
+    const auto strike = [&] {
+      Inject::HoldKey(key);
+      frames(5);
+      Inject::ReleaseKey(key);
+      frames(15);
+    };
+    window().object().Show();
+    window().SetDialog(pages);
+    window().RunDialog();
+    for (int i = 0; i < 10; ++i) strike();
+    EXPECT_TRUE(isTalking()) << key;
+    frames(40);
+    strike();
+    EXPECT_FALSE(isTalking()) << key;
+  }
 }
 
 TEST(GUIObjectiveTest, TellsWaitsInDaysOrHours) {

@@ -148,15 +148,17 @@ void GUIDialog::readOn() {
   answers.front()->ActiveOption();
 }
 
-// Where there is a choice, the key that reads on gives the marked answer. But not at once: whoever reads on quickly
-// hasn't seen the answers yet.
-void GUIDialog::lendKey() {
-  const Ref<KeyButton> key = Get<KeyButton>();
-  if (!key) return;
+// Where there is a choice, the keys give the marked answer. But not at once: whoever reads on quickly hasn't seen the
+// answers yet, so for half a second after each press they still belong to the page, and its sign stays.
+void GUIDialog::lendKeys() {
   const bool hasChoice = !IsBeingWritten() && object().GetAllBelow<GUINPCOption>().size() > 1;
-  if (!hasChoice || (key->IsEnabled() && Input::IsHeld(key->Pressed)))
-    keyReadsUntil_ = Clock::RealNow() + DoubleTap::kSeconds;
-  key->SetEnabled(Clock::RealNow() < keyReadsUntil_);
+  const bool isReading = std::ranges::any_of(object().GetAllBelow<KeyButton>(), [](const Ref<KeyButton>& key) {
+    return key->IsActiveAndEnabled() && Input::IsHeld(key->Pressed);
+  });
+  if (!hasChoice || isReading) keysReadUntil_ = Clock::RealNow() + DoubleTap::kSeconds;
+  const bool isForPage = Clock::RealNow() < keysReadUntil_;
+  if (const Ref<KeyButton> key = Get<KeyButton>()) key->SetEnabled(isForPage);
+  Show(Hurry, IsBeingWritten() || (hasChoice && isForPage));
 }
 
 // --- life
@@ -174,8 +176,7 @@ void GUIDialog::frame() {
   type();
   showSpeaker();
   if (dialogWaitingDraw && Clock::RealNow() - timeTmp >= static_cast<double>(OptionDelay)) drawOptions();
-  Show(Hurry, IsBeingWritten());
-  lendKey();
+  lendKeys();
   fitContent();
   if (TargetDialogText.empty() && Quorvel.HUD) Quorvel.HUD->CloseAll();
 }

@@ -69,7 +69,7 @@ class GUIDialog : public Component {
   bool hasPage(int index) const { return index >= 0 && index < static_cast<int>(CurrentDialog.size()); }
   void ReadDialog(NPCDialog dialog);
   void readOn();
-  void lendKey();
+  void lendKeys();
   void setText(const std::string& written);
   void findSpeaker() const;
   void type();
@@ -81,5 +81,5 @@ class GUIDialog : public Component {
   double timeTmp = 0, timeCooldownTextTmp = 0;  // when the page was opened, and the last letter typed
   int indexText = 0, textLength = 0;            // in letters
   bool pressedWhileWriting_ = false;
-  double keyReadsUntil_ = 0;
+  double keysReadUntil_ = 0;
 };
