@@ -192,3 +192,12 @@ TEST_F(PlayerHudTest, SettingsReachTheSaveWhateverHidesThem) {
   EXPECT_FLOAT_EQ(SaveTool::GetFloat("GUI_Size"), 1.2f);
   EXPECT_FALSE(hud->IsDialogOpenned());
 }
+
+TEST_F(PlayerHudTest, ADoubleTapSetsUpTheStallAndLeavesItThere) {
+  player->IsGround = true;
+  for (const bool stands : {true, false}) {
+    for (int i = 0; i < 2; ++i) hud->SetupShop(), frames(10);
+    EXPECT_EQ(player->IsSelling, stands);
+    frames(40);
+  }
+}

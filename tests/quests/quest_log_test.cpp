@@ -4,6 +4,7 @@
 #include "engine/input/inject.h"
 #include "engine/ui/graphics.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/ui_place.h"
 #include "hud/feedback/quest_notification.h"
 #include "npcs/registry/npc_manager.h"
 #include "quests/log/quest_bikes.h"
@@ -341,6 +342,33 @@ TEST_F(QuestTest, AKeyChoosesAnAnswerOnlyAfterAPause) {
     strike();
     EXPECT_FALSE(isTalking()) << key;
   }
+}
+
+TEST_F(QuestTest, OfSeveralAnswersNoneTakesAHurriedTap) {
+  std::vector<NPCDialog> pages;
+  ASSERT_TRUE(Facade::ReadDialog(pages, "?,Yes-NPCCloseAll", "A1"));
+  pages.front().TextTH = "ไปไหม";
+  pages.front().Option.front().TextOption = "ไป";
+  pages.front().Option.push_back(pages.front().Option.front());
+  window().object().Show();
+  window().SetDialog(pages);
+  window().RunDialog();
+  frames(30);
+  const Vec2 answer = UiPlaces::OnScreen(*window().OptionLoader->Canvas->object().Child(0)).Around().Center();
+  window().OptionDelay = 1;
+  window().RunDialog();
+  const auto tap = [&](int pause) {
+    frames(pause);
+    Inject::Press(answer);
+    frames(2);
+    Inject::Release();
+    frames(2);
+  };
+  tap(2);  // on the page: all is written at once, and the answers come
+  tap(45);
+  EXPECT_TRUE(isTalking());
+  tap(20);
+  EXPECT_FALSE(isTalking());
 }
 
 TEST(GUIObjectiveTest, TellsWaitsInDaysOrHours) {

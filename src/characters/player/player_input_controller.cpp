@@ -189,7 +189,9 @@ static bool isOn(Vec2 screen) {
   return met && met->GetUpward<Kind>();
 }
 
-bool PlayerInputController::IsTappingOn() const { return isTappingOn_ && sinceTap_ < DoubleTap::kSeconds; }
+bool PlayerInputController::IsTappingOn() const {
+  return isTappingOn_ && sinceTap_ < DoubleTap::kSeconds && !Input::WasPressed("Pick");  // that key has its own rule
+}
 
 // A frame that lasted long, for the place was being read, is no pause.
 void PlayerInputController::listenForPause() {
@@ -246,10 +248,7 @@ Ref<Object> PlayerInputController::thingAt(Vec2 screen) const {
 // Closes an open menu. But whoever taps on and on at a sign opens one with the first tap, and then finds the sign gone:
 // that leaves the menu open.
 void PlayerInputController::tapNothing(const Input::Finger& finger) {
-  if (timeDelayInput > 0 && DoubleTap::IsSameSpot(finger.position, signTappedAt_)) {
-    timeDelayInput = 1;
-    return;
-  }
+  if (IsTappingOn() && DoubleTap::IsSameSpot(finger.position, signTappedAt_)) return;
   if (Quorvel.HUD->IsDrawOptions) std::erase(freeFingers_, finger.id);  // the sign comes back under it, and isn't meant
   walkAwayFromOptions();
 }

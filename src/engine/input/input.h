@@ -19,7 +19,7 @@ struct Finger {
 const std::vector<Finger>& Touches();
 bool IsTouching();                       // a finger, a mouse button or a key of the game is down
 enum class Means { Finger, Keys, Pad };  // the mouse is a finger
-Means PlayedWith();                      // what was used last, but for clicks between keys (played_with.h)
+Means PlayedWith();                      // what was used last, but for clicks beside the keys (played_with.h)
 Vec2 Pointer();
 float Wheel();
 bool IsPointerOverInterface();

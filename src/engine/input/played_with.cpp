@@ -12,9 +12,9 @@ Input::Means Input::PlayedWith() { return playedWith; }
 
 // Whoever clicks on nothing looks for the stick.
 static bool hasLeftKeys(const Input::Finger& click) {
-  const bool isOnSomething = click.overInterface || !PickArea::Under(click.position).empty();
-  const bool isBesideKeys = isAtKeys && (isOnSomething || click.phase != Input::Phase::Began);
-  return !isBesideKeys && Clock::RealNow() >= clicksCountFrom;
+  if (Clock::RealNow() < clicksCountFrom) return false;
+  if (!isAtKeys) return true;
+  return click.phase == Input::Phase::Began && !click.overInterface && PickArea::Under(click.position).empty();
 }
 
 void PlayedWith::NoteFinger(const Input::Finger& finger, bool steers) {

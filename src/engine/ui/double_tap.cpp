@@ -1,6 +1,7 @@
 #include "engine/ui/double_tap.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/drawing/camera.h"
 #include "engine/objects/find.h"
@@ -47,6 +48,10 @@ void beginPause(const DoubleTap::Touchdown& tap) {
 bool DoubleTap::IsSameSpot(Vec2 a, Vec2 b) {
   constexpr float kFingertip = 48;  // pixels of a screen 720 high
   return Distance(a, b) < kFingertip * Screen::Size().y / 720;
+}
+
+bool DoubleTap::IsSecond(double& tappedAt) {
+  return Clock::RealNow() - std::exchange(tappedAt, Clock::RealNow()) < kSeconds;
 }
 
 bool DoubleTap::HasClosedWindow(Vec2 screen) {

@@ -21,6 +21,7 @@ namespace DoubleTap {
 constexpr double kSeconds = 0.5;  // from the end of one tap to the beginning of the next
 
 bool IsSameSpot(Vec2 a, Vec2 b);                      // one fingertip covers both points of the screen
+bool IsSecond(double& tappedAt);                      // on one thing, which keeps that for the next tap
 bool HasClosedWindow(Vec2 screen);                    // so a tap here would be refused, whatever it meets
 bool HasBrought(const Object& element, Vec2 screen);  // so a tap here would be refused if it meets this element
 

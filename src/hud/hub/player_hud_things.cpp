@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <utility>
 
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
@@ -7,7 +6,6 @@
 #include "core/ext/panels.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
-#include "engine/time/clock.h"
 #include "engine/ui/double_tap.h"
 #include "hud/hub/arrangement.h"
 #include "hud/player_hud.h"
@@ -247,8 +245,7 @@ void PlayerHUD::SetupShop() {
   Quorvel.PlayButtonSound(false, "SetupShop");
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return;
-  // The second half of a double tap would pack up at once.
-  if (Clock::RealNow() - std::exchange(stallTappedAt_, Clock::RealNow()) < DoubleTap::kSeconds) return;
+  if (DoubleTap::IsSecond(stallTappedAt_)) return;  // it would pack up at once
   if (player->IsSelling) {
     player->StopSelling();
     return CloseShopSelling();

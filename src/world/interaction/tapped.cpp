@@ -3,7 +3,6 @@
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/input/input.h"
-#include "engine/time/clock.h"
 #include "engine/ui/double_tap.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
@@ -26,7 +25,7 @@ void InteractiveTriggerClick::frame() {
     for (const Ref<PickArea>& area : PickArea::Under(finger.position))
       if (&area->object() == &object()) {
         // The second half of a double tap would take the first back.
-        const bool isSecond = Clock::RealNow() - std::exchange(tappedAt_, Clock::RealNow()) < DoubleTap::kSeconds;
+        const bool isSecond = DoubleTap::IsSecond(tappedAt_);
         if (isSecond && player->ObjectHavesting && object().IsBelow(player->ObjectHavesting)) return;
         Log::Info("Clicking...");
         return DoActive(player->object());

@@ -86,7 +86,7 @@ TEST_F(HandTest, WhoeverTapsOnAndOnHarvestsOnButMeansNothingElseThatHasComeThere
   frames(40);
   for (int i = 0; i < 2; ++i) {
     const Ref<InteractiveTrigger> crop = usable(0.2f);
-    crop->Type = InteractType::CallPlayer;
+    crop->ActiveMethod = "Havest";
     touch(0.2f);
     EXPECT_TRUE(crop->InSpected) << i;
     crop->object().Destroy();
