@@ -11,6 +11,10 @@ packages=(
   libopenal-dev libsndfile1-dev libcurl4-openssl-dev libssl-dev ca-certificates xdg-utils
   nlohmann-json3-dev libimgui-dev libgtest-dev
 )
+# Debian lets only one kind of libcurl's headers in. Whoever has another one keeps it, and what needs it.
+for kind in gnutls nss; do
+  [ ! -e /usr/share/doc/libcurl4-$kind-dev ] || packages=("${packages[@]/curl4-openssl/curl4-$kind}")
+done
 
 missing_packages() {
   local installed package
@@ -18,26 +22,31 @@ missing_packages() {
   for package in "${packages[@]}"; do [[ $installed = *$'\n'"$package installed"* ]] || printf '%s ' "$package"; done
 }
 
-# apt gives up at once where somebody else installs, or fetches lists or packages, as a new machine does by itself. A quarter
-# of an hour is given to them.
-patient_apt() {
-  until apt-get -qq -y "$@" 2>&1 | sed '/Could not get lock/q1' || [ $SECONDS -gt 900 ]; do sleep 10; done
+# apt and dpkg give up at once where somebody else installs, or fetches lists or packages, as a new machine does by itself. A
+# quarter of an hour is given to them.
+patient() {
+  until "$@" 2>&1 | sed '/Could not get lock\|was locked by/q1' || [ $SECONDS -gt 900 ]; do sleep 10; done
 }
 
 install_as_root() {
-  local pins options=(--no-install-recommends)
+  local pins newer answers options=(-qq -y --no-install-recommends --no-remove --no-auto-remove)
   export LC_ALL=C DEBIAN_FRONTEND=noninteractive DPKG_FORCE=confold
-  dpkg --configure -a
-  patient_apt update  # One broken source, often the DVD that Debian came on, leaves the others.
-  if dpkg-query -W libdrm2 libgbm1 libwayland-client0 2>/dev/null | grep -q bpo; then
-    # Newer drivers from the backports need headers from there, too, and nothing else does.
+  patient dpkg --configure -a
+  answers=$(patient apt-get -q=1 update)  # One broken source, often the DVD that Debian came on, leaves the others.
+  echo "$answers"
+  # Where nobody answers, apt could wait again at each of hundreds of packages.
+  [[ $answers =~ (Hit|Get): ]] || options+=(--no-download)
+  newer=$(dpkg-query -W -f '${Version} src:${source:Package}\n' | sed -n 's/.*bpo.* //p')
+  if [ "$newer" ]; then
+    # Libraries from the backports, often the drivers, need headers from there, too, and nothing else does.
     pins=$(mktemp)
-    printf '%s\n' 'Package: src:mesa src:libdrm src:wayland' 'Pin: release n=*-backports' 'Pin-Priority: 500' >"$pins"
+    printf '%s\n' "Package: ${newer//$'\n'/ }" 'Pin: release n=*-backports' 'Pin-Priority: 500' '' >"$pins"
+    cat /etc/apt/preferences >>"$pins" 2>/dev/null  # The owner's own keep other suites away.
     options+=(-o Dir::Etc::preferences="$pins")
   fi
   # What was cut off, or found the disk full, is finished first.
-  patient_apt "${options[@]}" --fix-broken --no-remove install
-  patient_apt "${options[@]}" install $(missing_packages)
+  patient apt-get "${options[@]}" --fix-broken install
+  patient apt-get "${options[@]}" install $(missing_packages)
   rm -f "$pins"
 }
 
@@ -58,9 +67,10 @@ install_missing() {
   command -v apt-get >/dev/null && $root bash tools/setup.sh >build/install.log 2>&1
   [ $? = 130 ] && echo && exit 130  # sudo keeps Ctrl+C from this script
   [ -z "$(missing_packages)" ] && return
-  { grep '^[EW]:' build/install.log || cat build/install.log; } 2>/dev/null | tail -5
+  { grep '^[EW]:' build/install.log || cat build/install.log; } 2>/dev/null | uniq -w 12 | tail -5
   tell_full_disk
-  echo "These packages could not be installed. That takes the internet, a gigabyte of free disk and the right to install."
+  echo "These packages could not be installed."
+  echo "That takes the internet, a mirror among apt's sources, a gigabyte of free disk and the right to install."
   echo "On a Debian system, whoever knows root's password can do it with this line:"
   printf '  su - -s /bin/bash root %q\n' "$PWD/tools/setup.sh"
   echo "Then start again."
