@@ -198,7 +198,8 @@ void KeyFocus::drawMark(const Canvas& canvas) {
   constexpr Vec2 kAround{12, 12};
   const UiPlace place = UiPlaces::OnScreen(focused_->object());
   const Vec2 size = place.size * place.matrix.ApplyDirection({0, 1}).Length();  // also of a sign that leans
-  const Box box = withCaption({at_ - size / 2, size}, focused_->object());
+  const Box button{at_ - size / 2, size}, box = withCaption(button, focused_->object());
   Mark->At = canvas.FromScreen(box.Center());
   Mark->Size = canvas.FromScreen(box.Max()) - canvas.FromScreen(box.min) + kAround;
+  if (box.size != button.size) Mark->At.y -= kAround.y / 2;  // or it would lie on vowels below the line
 }
