@@ -190,20 +190,22 @@ static bool isOn(Vec2 screen) {
 }
 
 bool PlayerInputController::IsTappingOn() const {
-  return isTappingOn_ && sinceTap_ < DoubleTap::kSeconds && !Input::WasPressed("Pick");  // that key has its own rule
+  return sinceTap_ < pause_ && !Input::WasPressed("Pick");  // that key has its own rule
 }
+
+void PlayerInputController::OnUsed() { pause_ = DoubleTap::kSeconds; }
 
 // A frame that lasted long, for the place was being read, is no pause.
 void PlayerInputController::listenForPause() {
   sinceTap_ += std::min(Clock::RealFrameTime(), 0.1f);
   const auto goesOn = [](const Input::Finger& finger) { return DoubleTap::IsSameSpot(finger.position, signTappedAt_); };
   if (!Input::IsHeld("Enter") && std::ranges::none_of(Input::Touches(), goesOn)) return;
-  isTappingOn_ = IsTappingOn();
+  if (sinceTap_ >= pause_) pause_ = 0;
   sinceTap_ = 0;
 }
 
 void PlayerInputController::noteSign(Vec2 screen) {
-  if (!DoubleTap::IsSameSpot(screen, signTappedAt_)) isTappingOn_ = false;
+  if (!DoubleTap::IsSameSpot(screen, signTappedAt_)) pause_ = 0;
   signTappedAt_ = screen;
 }
 

@@ -66,12 +66,12 @@ TEST_F(HandTest, WhoeverTapsOnAndOnAtADoorIsNotLedBackByTheNext) {
   for (const auto& tap : std::vector<std::function<void()>>{[&] { press("X"); }, [&] { touch(0.2f); }}) {
     for (const bool hasJustCome : {false, true}) {
       player->Input = player->object().Add<PlayerInputController>();  // each place has its own
-      if (!hasJustCome) frames(40), tap(), tap();                     // on the way to it
+      if (!hasJustCome) frames(100), tap(), tap();                    // on the way to it
       const Ref<InteractiveTrigger> door = usable(0.2f);
       door->IsProp = true;
-      for (int i = 0; i < 8; ++i) tap();
+      for (int i = 0; i < 8; ++i) tap(), frames(hasJustCome ? 50 : 0);  // whoever waits taps slowly
       EXPECT_EQ(door->InSpected, !hasJustCome);
-      if (hasJustCome) frames(40), tap();
+      if (hasJustCome) frames(60), tap();
       EXPECT_TRUE(door->InSpected);
       door->object().Destroy();
       player->Input->Destroy();
@@ -83,7 +83,7 @@ TEST_F(HandTest, WhoeverTapsOnAndOnAtADoorIsNotLedBackByTheNext) {
 
 TEST_F(HandTest, WhoeverTapsOnAndOnHarvestsOnButMeansNothingElseThatHasComeThere) {
   player->Input = player->object().Add<PlayerInputController>();
-  frames(40);
+  frames(100);
   for (int i = 0; i < 2; ++i) {
     const Ref<InteractiveTrigger> crop = usable(0.2f);
     crop->ActiveMethod = "Havest";
