@@ -3,6 +3,7 @@
 #include "characters/body/layers.h"
 #include "characters/player/player_character.h"
 #include "core/ext/ext.h"
+#include "core/ext/later.h"
 #include "core/ext/panels.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
@@ -21,7 +22,11 @@ DESCRIBE(PlayerInputController, Component) {
   ORDER(100)  // the player's last word in a frame, when every other step has run
 }
 
-void PlayerInputController::started() { character = Get<PlayerCharacter>(); }
+void PlayerInputController::started() {
+  character = Get<PlayerCharacter>();
+  constexpr float kLookedAround = 6;  // whoever taps slowly now has seen the place, and means its signs
+  Run(Later(kLookedAround, [this] { pause_ = std::min<float>(pause_, DoubleTap::kSeconds); }));
+}
 
 void PlayerInputController::lateFrame() {
   listenForPause();

@@ -19,7 +19,7 @@ namespace {
 // A caption that hangs below its button belongs into the mark, too.
 Box withCaption(Box button, const Object& object) {
   for (const Ref<Label>& words : object.GetAllBelow<Label>()) {
-    if (!words->object().IsActive()) continue;
+    if (!words->object().IsActive() || words->Text.empty()) continue;
     const float low = std::min(button.min.y, UiPlaces::OnScreen(words->object()).Around().min.y);
     button.size.y += button.min.y - low;
     button.min.y = low;
@@ -201,5 +201,5 @@ void KeyFocus::drawMark(const Canvas& canvas) {
   const Box button{at_ - size / 2, size}, box = withCaption(button, focused_->object());
   Mark->At = canvas.FromScreen(box.Center());
   Mark->Size = canvas.FromScreen(box.Max()) - canvas.FromScreen(box.min) + kAround;
-  if (box.size != button.size) Mark->At.y -= kAround.y / 2;  // or it would lie on vowels below the line
+  if (box.size.y > button.size.y + 1) Mark->At.y -= kAround.y / 2;  // or it would lie on vowels below the line
 }

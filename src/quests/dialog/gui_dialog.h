@@ -23,7 +23,7 @@ class GUIDialog : public Component {
   Ref<Object> NamePlate;  // hidden while nobody speaks in person
   Ref<ValueBar> Hearts;   // how close the speaker is
   Ref<UiRect> Content;    // as high as the text
-  Ref<Object> Hurry;      // shown until all of the page stands there
+  Ref<Object> Hurry;      // shown until all of the page stands there, and the keys answer
   Ref<Image> NPCIcon;
   Picture NPCImage, IconForNothing, IconDefault;
   float OptionDelay = 1;

@@ -69,9 +69,9 @@ TEST_F(HandTest, WhoeverTapsOnAndOnAtADoorIsNotLedBackByTheNext) {
       if (!hasJustCome) frames(100), tap(), tap();                    // on the way to it
       const Ref<InteractiveTrigger> door = usable(0.2f);
       door->IsProp = true;
-      for (int i = 0; i < 8; ++i) tap(), frames(hasJustCome ? 50 : 0);  // whoever waits taps slowly
+      for (int i = 0; i < 4; ++i) tap(), frames(hasJustCome ? 65 : 0);  // whoever waits taps slowly
       EXPECT_EQ(door->InSpected, !hasJustCome);
-      if (hasJustCome) frames(60), tap();
+      if (hasJustCome) frames(60), tap();  // ... but by now has looked around
       EXPECT_TRUE(door->InSpected);
       door->object().Destroy();
       player->Input->Destroy();
