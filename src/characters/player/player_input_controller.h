@@ -51,8 +51,8 @@ class PlayerInputController : public Component {
   Vec2 axis, dashPower;
   inline static Vec2 signTappedAt_;  // pixels; static, for beyond a door there is another player, who asks for it
   float delayFlip = 0, timeDashed = 0, delayPress = 0, timeTmpMoveToClose = 0;
-  float sinceTap_ = 0;  // seconds, or since this place opened
-  float pause_ = 1.5f;  // ends the tapping; whoever waits for a place to open taps slowly
+  float sinceTap_ = 0;  // seconds since the last tap there, or since this place opened
+  float pause_ = 1.5f;  // seconds that end the tapping; long at first, for whoever waits for a place taps slowly
   // These can still choose a thing in the world: they came down in this place, on no button, and have chosen no sign.
   std::vector<int> freeFingers_;
   bool IsMustStop = false, touching_ = false, touchedBefore_ = false;
