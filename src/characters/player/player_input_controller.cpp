@@ -200,9 +200,8 @@ bool PlayerInputController::IsTappingOn() const {
 
 void PlayerInputController::OnUsed() { pause_ = DoubleTap::kSeconds; }
 
-// A frame that lasted long, for the place was being read, is no pause.
 void PlayerInputController::listenForPause() {
-  sinceTap_ += std::min(Clock::RealFrameTime(), 0.1f);
+  sinceTap_ += Clock::RealFrameTime();
   const auto goesOn = [](const Input::Finger& finger) { return DoubleTap::IsSameSpot(finger.position, signTappedAt_); };
   if (!Input::IsHeld("Enter") && std::ranges::none_of(Input::Touches(), goesOn)) return;
   if (sinceTap_ >= pause_) pause_ = 0;
