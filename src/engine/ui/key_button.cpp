@@ -6,6 +6,7 @@
 #include "engine/objects/find.h"
 #include "engine/ui/hit_test.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/way_back.h"
 
 DESCRIBE(KeyButton, Component) { FIELDS(Pressed, Sign) }
 
@@ -16,12 +17,13 @@ void KeyPress::Begin(Ref<Object> element, const std::string& button) {
   tell(&Component::pointerPressed);
 }
 
-void KeyPress::Follow() {
-  if (!element_ || Input::IsHeld(button_)) return;
+bool KeyPress::Follow() {
+  if (!element_ || Input::IsHeld(button_)) return false;
   const bool clicks = element_->IsActive() && HitTest::Reaches(*element_);
   tell(&Component::pointerReleased);
   if (clicks) tell(&Component::pointerClicked);
   element_ = {};
+  return clicks;
 }
 
 void KeyPress::Cancel() {
@@ -44,6 +46,6 @@ bool KeyButton::Takes(const std::string& button) {
 
 void KeyButton::frame() {
   if (Input::WasPressed(Pressed) && HitTest::Reaches(object())) press_.Begin(object(), Pressed);
-  press_.Follow();
+  if (press_.Follow()) WayBack::OpensBy(Pressed);
   if (Sign) Sign->Text = Input::PlayedWith() == Input::Means::Finger ? "" : Input::SignOf(Pressed);
 }

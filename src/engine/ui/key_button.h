@@ -10,7 +10,7 @@ class Label;
 class KeyPress {
  public:
   void Begin(Ref<Object> element, const std::string& button);
-  void Follow();  // in every frame
+  bool Follow();  // in every frame; true when it clicks
   void Cancel();
 
  private:

@@ -4,6 +4,7 @@
 
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
+#include "engine/time/clock.h"
 #include "engine/time/engine_part.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/ui_walk.h"
@@ -33,6 +34,18 @@ class Windows : public UiVisitor {
 std::vector<Ref<Object>> shades;
 std::vector<Component*> controls;  // of the frame before, only to be compared
 
+// What a key has opened from the running game. The same key closes it, when it is let go: the button that lies behind
+// would take the press itself.
+struct {
+  std::string button;
+  uint64_t frame = 0;
+  Ref<Object> shade;
+} opened;
+
+bool isClosedByItsKey() {
+  return opened.shade && !shades.empty() && opened.shade == shades.back() && Input::WasReleased(opened.button);
+}
+
 // Tells the input when a window comes, so that keys which were meant for the game do nothing in it. Every window brings
 // controls, so this looks closer only when there are others than before.
 void lookForWindows() {
@@ -40,14 +53,16 @@ void lookForWindows() {
   if (controls == now) return;
   controls = now;
   const std::vector<Ref<Object>> before = std::exchange(shades, Windows().shades);
-  if (!shades.empty() && std::ranges::find(before, shades.back()) == before.end()) Input::BeginWindow();
+  if (shades.empty() || std::ranges::find(before, shades.back()) != before.end()) return;
+  Input::BeginWindow();
+  if (before.empty() && Clock::Frame() <= opened.frame + 1) opened.shade = shades.back();
 }
 
 [[maybe_unused]] const bool wayBackPart = EnginePart::Add([] {
   EnginePart part("way back", PartPlace::WayBack);
   part.input = [] {
     lookForWindows();
-    if (!Input::WasPressed("Back")) return;
+    if (!Input::WasPressed("Back") && !isClosedByItsKey()) return;
     if (const Ref<WayBack> way = WayBack::Topmost()) way->Take();
   };
   return part;
@@ -55,6 +70,8 @@ void lookForWindows() {
 }  // namespace
 
 Ref<WayBack> WayBack::Topmost() { return Windows().way; }
+
+void WayBack::OpensBy(const std::string& button) { opened = {button, Clock::Frame()}; }
 
 void WayBack::Take() {
   if (!OnBack.IsEmpty()) return OnBack.Call();

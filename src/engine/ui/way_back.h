@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/objects/component.h"
 #include "engine/objects/event.h"
 
@@ -9,5 +11,6 @@ class WayBack : public Component {
   Event OnBack;  // without any, the Button of this object is clicked
 
   static Ref<WayBack> Topmost();
+  static void OpensBy(const std::string& button);  // the window that comes now is closed by this button, too
   void Take();
 };
