@@ -27,7 +27,7 @@ struct ButtonKeys {
 struct KeyTable {
   std::vector<AxisKeys> Axes;
   std::vector<ButtonKeys> Buttons;
-  std::vector<std::string> ForWindows;
+  std::map<std::string, float> ForWindows;        // what acts in windows, and how long its keys rest before
   std::map<std::string, std::string> Signs;       // of keys that aren't called as players know them
   std::map<std::string, std::string> ShapeSigns;  // of pads whose buttons bear shapes
 };
@@ -71,13 +71,13 @@ std::vector<int> keysOf(const AxisState& axis) {
 
 std::map<int, std::string> claimed;  // keys, and by whom
 
-// When a window comes, whoever is still walking or jumping means nothing in it. So a key that was held less than kRest
-// ago acts in windows only after it has been left alone for as long.
-constexpr double kRest = 0.2;  // seconds
+// When a window comes, whoever is still walking, jumping or fighting means nothing in it. So a key that was busy just
+// before acts there only after it has been left alone for as long as data/input.json tells.
+constexpr double kLong = 1000;  // seconds
 struct Use {
-  double last = -kRest;  // held, before this frame: what is pressed in the frame that finds a window is meant for it
+  double last = -kLong;  // held, before this frame: what is pressed in the frame that finds a window is meant for it
+  double rest = kLong;   // the longest since then
   bool isDown = false;
-  bool mustRest = false;
 };
 std::map<int, Use> uses;  // by key
 
@@ -95,14 +95,16 @@ void noteUses() {
     use.isDown = isDown(key);
     if (use.isDown)
       PlayedWith::NoteKey(meansOf(key));
-    else if (now - use.last >= kRest)
-      use.mustRest = false;
+    else
+      use.rest = std::max(use.rest, now - use.last);
   }
 }
 
 template <class State>
 bool isDownFor(const State& state, int key) {
-  if (!isDown(key) || (uses[key].mustRest && std::ranges::count(table.ForWindows, state.name) > 0)) return false;
+  if (!isDown(key)) return false;
+  const auto rest = table.ForWindows.find(state.name);
+  if (rest != table.ForWindows.end() && uses[key].rest < rest->second) return false;
   const auto claim = claimed.find(key);
   return claim == claimed.end() || claim->second == state.name;
 }
@@ -255,7 +257,7 @@ void Input::Unclaim(std::string_view name) {
 }
 
 void Input::BeginWindow() {
-  for (auto& [key, use] : uses) use.mustRest = use.mustRest || Clock::RealNow() - use.last < kRest;
+  for (auto& [key, use] : uses) use.rest = std::min(use.rest, Clock::RealNow() - use.last);
   takeBackPresses();
 }
 

@@ -816,7 +816,7 @@ TEST_F(ControlsTest, KeysThatWereBusyRestBeforeTheyActInANewWindow) {
                                      { "Name": "WindowX", "Less": ["A"], "More": ["D"] } ],
                            "Buttons": [ { "Name": "JumpUp", "Keys": ["Space"] },
                                         { "Name": "Confirm", "Keys": ["Space"] } ],
-                           "ForWindows": ["WindowX", "Confirm"] })");
+                           "ForWindows": { "WindowX": 0.2, "Confirm": 0.2 } })");
   Inject::ReadKeyTable();
   const Ref<KeyFocus> focus = canvas_->Add<KeyFocus>();
   focus->Mark = element("Mark", {})->Get<UiRect>();
@@ -850,7 +850,7 @@ TEST_F(ControlsTest, AKeyStruckTwiceAnswersNoWindowThatTakesTheFirstOnesPlace) {
   next->Hide();
   button("First", {{590, 310}, {100, 100}}, first)->OnClick.Add([&](const Argument&) { first->Hide(), next->Show(); });
   keyFocus();
-  write("input.json", R"({ "Buttons": [ { "Name": "Start", "Keys": ["Return"] } ], "ForWindows": ["Start"] })");
+  write("input.json", R"({ "Buttons": [ { "Name": "Start", "Keys": ["Return"] } ], "ForWindows": { "Start": 0.2 } })");
   Inject::ReadKeyTable();
   strike("Return");  // shows the mark
   frames(30);
