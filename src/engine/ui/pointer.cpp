@@ -98,8 +98,12 @@ void follow(const Input::Finger& finger) {
   press->told.moved = finger.position - press->told.screen;
   press->told.screen = finger.position;
   float slack = kSlack * Screen::Size().y / 720;
-  if (press->dragger && !press->isDragging && Distance(press->down.screen, finger.position) > slack)
-    beginDragging(*press);
+  // A finger that rests while another one draws or zooms the same thing has pressed nothing either.
+  const auto drawsIt = [&](const Press& other) {
+    return other.isDragging && other.dragger == press->dragger && other.told.moved != Vec2();
+  };
+  const bool isDrawn = Distance(press->down.screen, finger.position) > slack || std::ranges::any_of(presses, drawsIt);
+  if (press->dragger && !press->isDragging && isDrawn) beginDragging(*press);
   press = pressOf(finger.id);
   if (press && press->isDragging) tell(press->dragger, &Component::pointerDragged, PointerPress(press->told));
 }

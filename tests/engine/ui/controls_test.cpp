@@ -206,6 +206,7 @@ TEST_F(ControlsTest, OneFingerDrawsASheetAlongAndTwoAreLeftToTheZoom) {
   const Ref<ScrollView> sheet = view->Add<ScrollView>();
   sheet->Content = element("Content", {{0, 0}, {900, 900}}, view)->Get<UiRect>();
   sheet->Horizontal = true;
+  button("Place", {{0, 0}, {100, 100}}, view);
   frames(1);
   Inject::Press({50, 50}, 3);  // a thumb that lies beside it
   for (const size_t fingers : {1, 2}) {
@@ -223,6 +224,13 @@ TEST_F(ControlsTest, OneFingerDrawsASheetAlongAndTwoAreLeftToTheZoom) {
   Inject::Release(2);
   Inject::Release(3);
   frames(1);
+  EXPECT_EQ(clicked(), "") << "the finger that stayed where it was";
+  Inject::Press({350, 350}, 2);
+  frames(1);
+  Inject::Move({350, 300}, 2);
+  frames(60);
+  tap({150, 150});
+  EXPECT_EQ(clicked(), "Place") << "beside a thumb that has come to rest";
 }
 
 TEST_F(ControlsTest, ChangesAreToldOnlyWhenSomethingChanged) {
