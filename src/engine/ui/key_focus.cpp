@@ -87,11 +87,12 @@ void KeyFocus::Lead(Ref<Control> control) {
   if (const Ref<KeyFocus> keys = Find::First<KeyFocus>(); keys && control) keys->Suggest(control);
 }
 
-void KeyFocus::Surprise() {
+void KeyFocus::Surprise(float markIn) {
   const Ref<KeyFocus> keys = Find::First<KeyFocus>();
   if (!keys) return;
   keys->isOn_ = false;
-  keys->wasInWindow_ = true;  // else the mark would come by itself, as with any window
+  keys->wasInWindow_ = true;  // else the mark would come at once, as with any window
+  keys->markIn_ = markIn;
 }
 
 void KeyFocus::remember(Ref<Control> control) {
@@ -164,6 +165,7 @@ void KeyFocus::lateFrame() {
   if (!canvas) return;
   const bool isByKeys = Input::PlayedWith() != Input::Means::Finger;
   if (isByKeys || isOn_) followWindows(isByKeys);
+  if (markIn_ > 0 && (markIn_ -= Clock::RealFrameTime()) <= 0 && isByKeys && wasInWindow_) isOn_ = true;
   if (isByKeys && isOn_) settle();
   const bool isLaidOut = std::exchange(drawn_, front_) == front_;  // a window's first frame may hold what doesn't stay
   const bool isSeen = isByKeys && isOn_ && focused_ && isLaidOut && !KeyButton::Takes(Confirm);

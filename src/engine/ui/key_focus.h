@@ -26,7 +26,8 @@ class KeyFocus : public Component {
   void Suggest(Ref<Control> control);
   static void Lead(Ref<Control> control);  // the same, for whoever doesn't know the screen's KeyFocus
   // A window has come that nobody asked for. The next press was meant for something else, so it only shows the mark.
-  static void Surprise();
+  // Where players wait for such windows, the mark comes by itself after so many seconds.
+  static void Surprise(float markIn = 0);
 
   void frame() override;
   void lateFrame() override;
@@ -54,4 +55,5 @@ class KeyFocus : public Component {
   bool isOn_ = false;  // the mark is wanted: no touch has come since
   bool wasInWindow_ = false, wasHeld_ = false, hasSteering_ = false;
   float repeatIn_ = 0;
+  float markIn_ = 0;  // after a surprise
 };

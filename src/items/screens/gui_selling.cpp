@@ -6,6 +6,7 @@
 #include "core/quorvel.h"
 #include "engine/base/chance.h"
 #include "engine/objects/find.h"
+#include "engine/time/clock.h"
 #include "engine/ui/key_focus.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
@@ -41,7 +42,9 @@ void GUISelling::enabled() {
   choose(*bag);
   chooseText = Chance::Pick(Texts);
   frame();  // or the first picture would still show what the last one wanted
-  KeyFocus::Surprise();
+  KeyFocus::Surprise(0.5f);
+  constexpr double kReaction = 0.25;  // seconds; a tap that comes sooner was meant for what was there before
+  heedsFrom_ = Clock::RealNow() + kReaction;
   if (isKeep) Run(Later(0.5f, [this] { isSoldByHandOnly(item) ? object().Hide() : AcceptSell(); }));
 }
 
@@ -109,6 +112,7 @@ void GUISelling::KeepToggle() {
 }
 
 void GUISelling::AcceptSell() {
+  if (Clock::RealNow() < heedsFrom_) return;
   Quorvel.PlayButtonSound(true, "AcceptSell");
   const bool isThere = item && item->Item && item->Num >= numNeed && item->Inventory == Played::Inventory();
   if (isThere && sellPrice - priceShouldbe > Chance::Whole(0, priceShouldbe / 2)) {

@@ -44,4 +44,6 @@ class GUISelling : public Component {
   void showMarkUp();
   void showWish();
   void sell();
+
+  double heedsFrom_ = 0;  // no sale before
 };

@@ -979,6 +979,13 @@ TEST_F(ControlsTest, TheFirstConfirmingPressUsesOnlyWhatTheWindowSuggests) {
   EXPECT_EQ(clicked(), "") << "also by who plays with keys";
   question->Hide();
   frames(1);
+  question->Show();
+  KeyFocus::Surprise(0.5f);
+  frames(40);
+  strike("Return");
+  EXPECT_EQ(clicked(), "Download") << "by now the mark has come";
+  question->Hide();
+  frames(1);
 
   // Who has touched something goes on from there.
   button("Raise", {{700, 600}, {100, 60}});

@@ -183,6 +183,9 @@ TEST_F(TradeTest, ACustomerTakesTheAskedPieceAtAFairPriceOnly) {
   for (const bool isFair : {false, true}) {
     hud().OpenShopSelling();
     customer.item = plain;
+    customer.AcceptSell();
+    EXPECT_EQ(held("SWORD"), 2) << "whoever pressed there didn't see the customer come";
+    frames(16);
     customer.EndEdit(Str(customer.priceShouldbe + (isFair ? 0 : customer.priceShouldbe / 2)));
     customer.AcceptSell();
     EXPECT_EQ(bag().Money, isFair ? customer.priceShouldbe : 0);
