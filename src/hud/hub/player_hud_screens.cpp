@@ -62,7 +62,7 @@ void PlayerHUD::OpenLevelUp() {
 
 void PlayerHUD::OpenJobLevelUp() {
   OpenPlayerInventory();
-  if (inventory1) inventory1->SortSkill(false);
+  if (IsOpen(inventory1)) inventory1->SortSkill(false);  // it stays closed while one fishes
 }
 
 void PlayerHUD::ClosePlayerInventory() {

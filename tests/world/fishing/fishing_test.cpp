@@ -36,8 +36,12 @@ TEST_F(FishingTest, PullingLandsTheFishSooner) {
 }
 
 // The pond at home lies beside the way to the paddy.
-TEST_F(FishingTest, TheKeyThatPullsOpensNoDoor) {
+TEST_F(FishingTest, TheKeyThatPullsOpensNoDoorAndUsesNoSkill) {
+  Inject::ReadKeyTable();
+  game_->Send("Master", 3);
   cast();
+  Quorvel.HUD->OpenJobLevelUp();
+  EXPECT_FALSE(Quorvel.HUD->IsDialogOpenned());
   Quorvel.HUD->Interactives->ReloadAllTrigger();
   frames(30);
   for (int i = 0; i < 5; ++i) {
