@@ -28,6 +28,9 @@ void PlayerInputController::started() {
   Run(Later(kLookedAround, [this] { pause_ = std::min<float>(pause_, DoubleTap::kSeconds); }));
 }
 
+// Nobody means what lies behind a window, not even while the game goes on beside it.
+static bool isCovered() { return Quorvel.HUD->IsDialogOpenned() || !HitTest::IsStickFree(); }
+
 void PlayerInputController::lateFrame() {
   listenForPause();
   runDash();
@@ -53,7 +56,7 @@ void PlayerInputController::lateFrame() {
     steer();
   else
     walk();
-  if (!Quorvel.HUD->IsDialogOpenned()) pick();
+  if (!Input::Touches().empty() && !isCovered()) pick();
 }
 
 void PlayerInputController::runDash() {
@@ -95,17 +98,17 @@ void PlayerInputController::walkAwayFromOptions() {
 
 bool PlayerInputController::pressButtons() {
   const PlayerHUD& hud = *Quorvel.HUD;
-  bool free = !hud.IsDrawOptions && !hud.IsDialogOpenned();
-  if (free && Input::WasPressed("Sit")) {
+  const auto isFree = [&] { return !hud.IsDrawOptions && !isCovered(); };
+  if (Input::WasPressed("Sit") && isFree()) {
     if (character->Status.RestLevel > 0) {
       character->Rest(0);
       return false;
     }
     character->SitRest(true);
   }
-  if (free && Input::WasPressed("Reload")) character->Reload();
-  if (free && Input::WasPressed("Recent")) character->UseRecentlyItem();
-  if (free && Input::IsHeld("JumpUp") && delayPress <= 0) jump();
+  if (Input::WasPressed("Reload") && isFree()) character->Reload();
+  if (Input::WasPressed("Recent") && isFree()) character->UseRecentlyItem();
+  if (Input::IsHeld("JumpUp") && delayPress <= 0 && isFree()) jump();
   hit();
   return true;
 }
@@ -126,7 +129,7 @@ void PlayerInputController::jump() {
 
 void PlayerInputController::hit() {
   if (!Input::IsHeld("Hit") || Quorvel.HUD->IsDrawOptions) return character->UnAttack();
-  if (Quorvel.HUD->IsDialogOpenned()) return;
+  if (isCovered()) return;
   if (Input::WasPressed("Hit")) character->GetUp();
   character->Attack();
 }
@@ -254,7 +257,8 @@ Ref<Object> PlayerInputController::thingAt(Vec2 screen) const {
 // Closes an open menu. But whoever taps on and on at a sign opens one with the first tap, and then finds the sign gone:
 // that leaves the menu open.
 void PlayerInputController::tapNothing(const Input::Finger& finger) {
-  if (IsTappingOn() && DoubleTap::IsSameSpot(finger.position, signTappedAt_)) return;
+  const bool hasJustOpened = timeDelayInput > 0;
+  if ((IsTappingOn() || hasJustOpened) && DoubleTap::IsSameSpot(finger.position, signTappedAt_)) return;
   if (Quorvel.HUD->IsDrawOptions) std::erase(freeFingers_, finger.id);  // the sign comes back under it, and isn't meant
   walkAwayFromOptions();
 }

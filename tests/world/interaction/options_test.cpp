@@ -118,6 +118,8 @@ TEST_F(OptionsTest, ADoubleTapOpensTheRingAndOneBesideItClosesIt) {
   EXPECT_FALSE(tap({sign.x, Screen::Size().y * 0.6f}));
   sign = signOfPerson();
   EXPECT_TRUE(tap(sign));
+  frames(20);
+  EXPECT_TRUE(tap(sign)) << "the ring has only just come";
   frames(60);
   EXPECT_FALSE(tap(sign, 60)) << "it didn't mean the sign that came back under it";
 
