@@ -167,13 +167,14 @@ void GUIInteractive::fitIcon() {
 
 // --- tapped
 
+bool GUIInteractive::IsHarvest() const { return Trigger && Trigger->ActiveMethod.starts_with("Havest"); }
+
 // Whoever taps on and on uses the same thing again, or harvests on. All else has only come under his finger meanwhile:
 // a person, a letter, or the door that leads back.
 bool GUIInteractive::isMeant() const {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player || !player->Input || !player->Input->IsTappingOn() || !Trigger) return true;
-  return Trigger->ActiveMethod.starts_with("Havest") ||
-         (InteractiveManager && InteractiveManager->GoesOnWith(Trigger->object()));
+  return IsHarvest() || (InteractiveManager && InteractiveManager->GoesOnWith(Trigger->object()));
 }
 
 void GUIInteractive::Select() {

@@ -35,6 +35,7 @@ class GUIInteractive : public Component {
   void ApplyTrigger(Ref<InteractiveTrigger> trigger);
   void Select();
   void MoveAside();  // to where its thing's signs stand
+  bool IsHarvest() const;
   bool IsWalking() const { return std::abs(place(0) - seenAt_) > 0.001f; }
   float WayBeside(const GUIInteractive& other, float side) const;
   bool WouldTouch(const GUIInteractive& other, float aside) const;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/objects/component.h"
 
+class GUIInteractive;
 class ItemDrop;
 
 // For whoever has keys or a pad instead of a finger. "Pick" takes the nearest thing that lies about, or taps the
@@ -13,6 +14,8 @@ class Hand : public Component {
 
  private:
   Ref<ItemDrop> nearestDrop() const;
+  void take(const Ref<ItemDrop>& drop, const Ref<GUIInteractive>& sign);
 
-  double busyAt_ = -1;  // when a window or a ring of options was last seen
+  double busyAt_ = -1;  // when a window or a ring of options was last seen, or something harvested
+  double pressedAt_ = -10, harvestedAt_ = -10;
 };

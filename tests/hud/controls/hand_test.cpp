@@ -7,7 +7,9 @@
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/hud_test.h"
+#include "hud/panels/gui_calendar.h"
 #include "npcs/character/npc_character.h"
+#include "npcs/screens/npc_details.h"
 
 class HandTest : public PlayerHudTest {
  protected:
@@ -18,6 +20,8 @@ class HandTest : public PlayerHudTest {
     Inject::ReadKeyTable();
     camera = thing<Camera>("Camera");
     camera->object().SetPosition(Vec3(0, 0, -15));
+    hud->Fading = false;
+    frames(30);
   }
   void turn(float way) { player->object().SetScale({-way, 1, 1}); }
   void showSigns() {
@@ -102,13 +106,56 @@ TEST_F(HandTest, WhoeverTapsOnAndOnHarvestsOnButMeansNothingElseThatHasComeThere
   }
 }
 
+TEST_F(HandTest, NothingBehindAWindowIsMeantAlsoWhereTheGameGoesOn) {
+  player->Input = player->object().Add<PlayerInputController>();
+  frames(100);
+  const Ref<InteractiveTrigger> chest = usable(0.2f), door = usable(-0.2f);
+  door->IsProp = true;
+  player->IsGround = true;
+  player->Status.RestLevel = 1;
+  const auto strikes = [&] {
+    Quorvel.IsPlayerAction = false;
+    Inject::HoldKey("J"), frames(2);
+    Inject::ReleaseKey("J"), frames(2);
+    return Quorvel.IsPlayerAction;
+  };
+  for (const Ref<Object>& window : {Ref(hud->calendar->object()), hud->NPCDetail, Ref(hud->NPCdetail->object())}) {
+    window->Show();
+    press("E"), press("X"), press("C"), touch(0.2f), touch(-0.2f);
+    EXPECT_FALSE(chest->InSpected || door->InSpected || player->Status.RestLevel == 0 || strikes()) << window->Name();
+    window->Hide();
+  }
+  frames(30);
+  press("C");
+  EXPECT_TRUE(player->Status.RestLevel == 0 && strikes());
+  press("E"), press("X");
+  EXPECT_TRUE(chest->InSpected && door->InSpected);
+}
+
 TEST_F(HandTest, ARipeCropComesBeforeWhoeverStandsInTheField) {
-  const Ref<InteractiveTrigger> postman = usable(0.1f), crop = usable(0.8f);
-  crop->Self = Object::Make("Crop");
-  crop->Self->SetTag("Plant");
+  const auto ripen = [&] {
+    const Ref<InteractiveTrigger> crop = usable(-2);
+    crop->Self = Object::Make("Crop");
+    crop->Self->SetTag("Plant");
+    crop->ActiveMethod = "Havest";
+    return crop;
+  };
+  const Ref<InteractiveTrigger> postman = usable(0.1f), crop = ripen();
   press("E");
   EXPECT_TRUE(crop->InSpected);
+  crop->object().Destroy();
+  hud->Interactives->ClearInteractiveGUI();
+  Inject::HoldKey("E"), frames(2);
+  Inject::ReleaseKey("E"), frames(10);
+  const Ref<InteractiveTrigger> next = ripen();
+  showSigns(), frames(10);
+  EXPECT_TRUE(next->InSpected) << "the press waited for it";
+  next->object().Destroy();
+  press("E");
   EXPECT_FALSE(postman->InSpected);
+  frames(30);
+  press("E");
+  EXPECT_TRUE(postman->InSpected);
 }
 
 TEST_F(HandTest, TurningChoosesBetweenNeighboursAndWhoWalksByIsNotMeant) {

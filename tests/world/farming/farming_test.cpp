@@ -1,5 +1,7 @@
 #include "core/clock/timers.h"
 #include "core/ext/record.h"
+#include "engine/input/inject.h"
+#include "hud/player_hud.h"
 #include "world/building/construction_object.h"
 #include "world/farming/fertilizer.h"
 #include "world/farming/holes.h"
@@ -192,6 +194,24 @@ TEST_F(FarmingTest, RainSprinklersAndFertilizerEachMakeTheirDifference) {
   EXPECT_EQ(placed<Plant>("CORNSEED")->BonusGrowTime, 0);
   stayAway(3000);
   EXPECT_EQ(placed<Plant>("CARROTSEED")->BonusGrowTime, 0);
+}
+
+TEST_F(FarmingTest, WhoeverPressesOnAndOnHarvestsAllInReachAndOpensNoLetterBox) {
+  Inject::ReadKeyTable();
+  standAt(10);  // the box is before the house
+  for (const float x : {9, 10, 11, 12}) {
+    const Ref<Plant> potato = put<Plant>("POTATOSEED", x);
+    potato->GrowTime = potato->GrowTimeMax;
+    potato->GetWet();
+    potato->FruitCount = 1;
+  }
+  frames(30);
+  for (int i = 0; i < 60; ++i) {
+    Inject::HoldKey("E"), frames(4);
+    Inject::ReleaseKey("E"), frames(16);
+    ASSERT_FALSE(Quorvel.HUD->IsOption()) << "by press " << i;
+  }
+  EXPECT_TRUE(Find::All<Plant>().empty());
 }
 
 TEST_F(FarmingTest, FruitFallsDueByTheDiscountedPeriodAndNeverWithoutEnd) {
