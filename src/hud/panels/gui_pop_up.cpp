@@ -25,6 +25,7 @@ void GUIPopUp::Asking(std::string_view header, Answer callback1, Answer callback
   callBack1Tmp = std::move(callback1);
   callBack2Tmp = std::move(callback2);
   if (!header.empty()) object().Show();
+  if (!header.empty() && asking) KeyFocus::Surprise(0.5f);  // the second of two quick presses would answer it unread
   OnNumberChanged();
 }
 

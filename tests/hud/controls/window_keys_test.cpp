@@ -1,5 +1,7 @@
 #include "engine/input/inject.h"
 #include "engine/ui/hit_test.h"
+#include "hud/panels/gui_pop_up.h"
+#include "hud/player_hud.h"
 #include "world/yard_test.h"
 
 class WindowKeysTest : public YardTest {};
@@ -20,4 +22,21 @@ TEST_F(WindowKeysTest, TheKeyThatOpensAWindowClosesIt) {
   EXPECT_TRUE(opens("M"));
   EXPECT_TRUE(opens("I")) << "another one's";
   EXPECT_FALSE(opens("Escape"));
+}
+
+TEST_F(WindowKeysTest, TheSecondOfTwoQuickPressesAnswersNoQuestion) {
+  Inject::ReadKeyTable();
+  bool isSold = false;
+  const auto press = [this] {
+    Inject::HoldKey("E"), frames(5);
+    Inject::ReleaseKey("E"), frames(15);
+  };
+  press();
+  Quorvel.HUD->PopUp->Asking("Sell all?", [&] { isSold = true; });
+  frames(5);
+  press();
+  EXPECT_FALSE(isSold);
+  frames(30);
+  press();
+  EXPECT_TRUE(isSold);
 }
