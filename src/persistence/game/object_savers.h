@@ -1,7 +1,11 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/objects/component.h"
+
+class CharacterSystem;
+class Spawner;
 
 // Small components that keep one piece of a scene for the played character, without a manager of their own.
 
@@ -28,4 +32,22 @@ class ValueSaveObject : public Component {
 class CanSaveObj : public Component {
  public:
   std::string UID, Data;
+};
+
+// Which beings of a spawner are gone, and how many it has lost.
+class SaveSpawning : public Component {
+ public:
+  Ref<Spawner> SpawningPoint;
+  std::vector<Ref<CharacterSystem>> Characters;
+
+  void enabled() override;
+  void disabled() override;
+
+ private:
+  void restoreCount();
+  void removeGone();
+
+  std::string place_;   // ends the keys: spawners don't share them
+  int wholeCount_ = 0;  // how many the spawner may make in its whole life
+  bool isKnown_ = false;
 };

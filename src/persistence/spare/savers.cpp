@@ -1,18 +1,14 @@
 #include "persistence/spare/savers.h"
 
-#include "core/ext/ext.h"
 #include "core/quorvel.h"
 #include "core/store/save_tool.h"
 #include "engine/base/log.h"
-#include "engine/data/scenes.h"
 #include "npcs/character/npc_character.h"
-#include "world/events/spawner.h"
 
 DESCRIBE(SaveHP, Component) {
   FIELDS(Suffix, NPC)
   METHODS(ApplyOnSaveGame)
 }
-DESCRIBE(SaveSpawning, Component) { FIELDS(SpawningPoint, Characters) }
 RECORD(NeedSaveObjects) { FIELDS(Target, Method) }
 DESCRIBE(NeedSaveObject, Component) {
   FIELDS(ObjectForSave)
@@ -35,41 +31,6 @@ void SaveHP::ApplyOnSaveGame() {
   if (!NPC || usedSuffix_.empty()) return;
   SaveTool::SetString(usedSuffix_, Numbers::Shortest(NPC->HealthPoint));
   Log::Info("Save HP <color=#3dfc03>", NPC->HealthPoint, "</color> From <color=grey>", usedSuffix_, "</color>");
-}
-
-void SaveSpawning::enabled() {
-  if (!SpawningPoint) return;
-  place_ = "_" + Scenes::Current() + "_" + object().Name();
-  restoreCount();
-  removeGone();
-}
-
-void SaveSpawning::restoreCount() {
-  if (!isKnown_) wholeCount_ = SpawningPoint->SpawnCountMax;
-  isKnown_ = true;
-  std::string shared = Quorvel.PlayerUID() + "_SAVE_SPAWNER";  // where older saves have it, for all spawners together
-  SpawningPoint->KilledCount = SaveTool::GetInt(shared + place_, SaveTool::GetInt(shared));
-  SpawningPoint->SpawnCountMax = std::max(0, wholeCount_ - SpawningPoint->KilledCount);
-  if (SpawningPoint->SpawnCountMax > 0) return;
-  SpawningPoint->SpawnOnStart = false;
-  SpawningPoint->SetEnabled(false);
-}
-
-void SaveSpawning::removeGone() {
-  std::string shared = Quorvel.PlayerUID() + "_SAVE_CHAR";
-  for (const std::string& index : Ext::ReadList(SaveTool::GetString(shared + place_, SaveTool::GetString(shared)))) {
-    size_t i = static_cast<size_t>(Numbers::IntOr0(index));
-    if (i < Characters.size() && Characters[i]) Characters[i]->object().Destroy();
-  }
-}
-
-void SaveSpawning::disabled() {
-  if (!SpawningPoint) return;
-  std::string gone;
-  for (size_t i = 0; i < Characters.size(); i++)
-    if (!Characters[i] || !Characters[i]->object().IsShown()) gone += Str(i, ',');
-  SaveTool::SetString(Quorvel.PlayerUID() + "_SAVE_CHAR" + place_, gone);
-  SaveTool::SetInt(Quorvel.PlayerUID() + "_SAVE_SPAWNER" + place_, SpawningPoint->KilledCount);
 }
 
 void NeedSaveObject::ApplyOnSaveGame() {

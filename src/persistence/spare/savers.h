@@ -4,9 +4,7 @@
 
 #include "engine/objects/component.h"
 
-class CharacterSystem;
 class NPCCharacter;
-class Spawner;
 
 // The health of one particular being.
 class SaveHP : public Component {
@@ -21,24 +19,6 @@ class SaveHP : public Component {
   Routine load();
 
   std::string usedSuffix_;  // the key, once the health has been restored
-};
-
-// Which beings of a spawner are gone, and how many it has lost.
-class SaveSpawning : public Component {
- public:
-  Ref<Spawner> SpawningPoint;
-  std::vector<Ref<CharacterSystem>> Characters;
-
-  void enabled() override;
-  void disabled() override;
-
- private:
-  void restoreCount();
-  void removeGone();
-
-  std::string place_;   // ends the keys: spawners don't share them
-  int wholeCount_ = 0;  // how many the spawner may make in its whole life
-  bool isKnown_ = false;
 };
 
 struct NeedSaveObjects {

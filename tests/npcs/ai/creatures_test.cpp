@@ -189,8 +189,13 @@ TEST_F(CreaturesTest, ABossKeepsHisWoundsAndStaysDead) {
   EXPECT_TRUE(Quorvel.playerManager->IsEvented("COUGHCURED"));
   EXPECT_TRUE(Quorvel.playerManager->IsEvented("BOSSKILLED"));
 
-  travel("island", "island_boss");
-  EXPECT_TRUE(allOf("ALIEN").empty());
+  for (const size_t onHold : {3u, 2u}) {  // nobody else is left of the troopers, and who falls stays away
+    travel("island", "island_boss");
+    ASSERT_TRUE(within(4, [&] { return allOf("ALIEN").size() == onHold; }));
+    kill(*allOf("ALIEN").front());
+    seconds(2);
+    travel("myhouse", "myhouse_home");
+  }
   goToEmptyField();
   const Ref<NPCCharacter> elephant = put("NPCS/ELP", 27);
   seconds(3);
