@@ -8,7 +8,7 @@
 #include "engine/ui/ui_place.h"
 
 DESCRIBE(SizedByPlayer, Component) { FIELDS(Needs, Least) }
-DESCRIBE(LettersSizedByPlayer, Component) { FIELDS(KeepsToItsRoom) }
+DESCRIBE(LettersSizedByPlayer, Component) { FIELDS(KeepsToItsRoom, Above) }
 DESCRIBE(KeepBetween, Component) { FIELDS(Left, Right, Gap) }
 
 static Vec2 smaller(Vec2 a, Vec2 b) { return {std::min(a.x, b.x), std::min(a.y, b.y)}; }
@@ -65,16 +65,23 @@ void LettersSizedByPlayer::frame() {
   constexpr float kStep = 0.05f;
   Label& label = *Get<Label>();
   const float wanted = std::max(1.0f, Quorvel.GUIScale / Grown);
-  const Vec2 room = KeepsToItsRoom ? UiPlaces::SizeOf(object()) : Vec2();
-  if (wanted == tried_ && room == room_ && (!KeepsToItsRoom || text_ == label.Text)) return;
+  const Vec2 room = findRoom();
+  if (wanted == tried_ && room == room_ && (room == Vec2() || text_ == label.Text)) return;
   tried_ = wanted;
   room_ = room;
   text_ = label.Text;
   for (float size = wanted;; size = std::max(1.0f, size - kStep)) {
     label.FontSize = std::round(fontSize_ * size);
     label.LineHeight = std::round(lineHeight_ * size);
-    if (size == 1 || !KeepsToItsRoom || fits()) return;
+    if (size == 1 || room == Vec2() || fits()) return;
   }
+}
+
+Vec2 LettersSizedByPlayer::findRoom() const {
+  if (KeepsToItsRoom) return UiPlaces::SizeOf(object());
+  if (Above == 0) return {};
+  const Box own = UiPlaces::OnCanvas(object()).Around();
+  return {own.size.x, UiPlaces::ScreenCanvasSize(true).y / 2 - Above - own.min.y};
 }
 
 bool LettersSizedByPlayer::fits() const {

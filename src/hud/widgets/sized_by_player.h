@@ -32,12 +32,14 @@ class SizedByPlayer : public Component {
 class LettersSizedByPlayer : public Component {
  public:
   bool KeepsToItsRoom = false;  // its rectangle doesn't grow with it
+  float Above = 0;              // it grows up the screen, and there must be room for this over it
   float Grown = 1;              // together with its window
 
   void created() override;
   void frame() override;
 
  private:
+  Vec2 findRoom() const;  // nothing: as much as it wants
   bool fits() const;
 
   float fontSize_ = 0, lineHeight_ = 0;
