@@ -25,27 +25,30 @@ missing_packages() {
 # apt and dpkg give up at once where somebody else installs, or fetches lists or packages, as a new machine does by itself. A
 # quarter of an hour is given to them.
 patient() {
-  until "$@" 2>&1 | sed '/Could not get lock\|was locked by/q1' || [ $SECONDS -gt 900 ]; do sleep 10; done
+  until "$@" 2>&1 </dev/null | sed '/Could not get lock\|was locked by/q1' || [ $SECONDS -gt 900 ]; do sleep 10; done
 }
 
 install_as_root() {
-  local pins newer answers options=(-qq -y --no-install-recommends --no-remove --no-auto-remove)
+  local pins newer answers own options=(-q=1 -y --no-install-recommends --no-remove --no-auto-remove)
   export LC_ALL=C DEBIAN_FRONTEND=noninteractive DPKG_FORCE=confold
   patient dpkg --configure -a
   answers=$(patient apt-get -q=1 update)  # One broken source, often the DVD that Debian came on, leaves the others.
   echo "$answers"
   # Where nobody answers, apt could wait again at each of hundreds of packages.
   [[ $answers =~ (Hit|Get): ]] || options+=(--no-download)
-  newer=$(dpkg-query -W -f '${Version} src:${source:Package}\n' | sed -n 's/.*bpo.* //p')
+  newer=$(dpkg-query -W -f '${db:Status-Status} ${Version} src:${source:Package}\n' | sed -n '/^config/!s/.*bpo.* //p')
   if [ "$newer" ]; then
     # Libraries from the backports, often the drivers, need headers from there, too, and nothing else does.
     pins=$(mktemp)
-    printf '%s\n' "Package: ${newer//$'\n'/ }" 'Pin: release n=*-backports' 'Pin-Priority: 500' '' >"$pins"
+    printf '%s\n' "Package: ${newer//$'\n'/ }" 'Pin: release n=*-backports' 'Pin-Priority: 999' '' >"$pins"
     cat /etc/apt/preferences >>"$pins" 2>/dev/null  # The owner's own keep other suites away.
     options+=(-o Dir::Etc::preferences="$pins")
   fi
   # What was cut off, or found the disk full, is finished first.
   patient apt-get "${options[@]}" --fix-broken install
+  # Another release among the sources is left alone, unless what is missing can't be had without it.
+  own="/^$(. /etc/os-release; echo "$VERSION_CODENAME")(|-updates|-security)$/"
+  apt-get "${options[@]}" -s -t "$own" install $(missing_packages) >/dev/null 2>&1 && options+=(-t "$own")
   patient apt-get "${options[@]}" install $(missing_packages)
   rm -f "$pins"
 }
@@ -67,7 +70,7 @@ install_missing() {
   command -v apt-get >/dev/null && $root bash tools/setup.sh >build/install.log 2>&1
   [ $? = 130 ] && echo && exit 130  # sudo keeps Ctrl+C from this script
   [ -z "$(missing_packages)" ] && return
-  { grep '^[EW]:' build/install.log || cat build/install.log; } 2>/dev/null | uniq -w 12 | tail -5
+  { grep '^[EW]:\|^ [^ ]* : ' build/install.log || cat build/install.log; } 2>/dev/null | uniq -w 12 | tail -5
   tell_full_disk
   echo "These packages could not be installed."
   echo "That takes the internet, a mirror among apt's sources, a gigabyte of free disk and the right to install."
