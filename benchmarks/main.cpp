@@ -77,7 +77,8 @@ int main(int count, char** names) {
   setenv("LP_NO_RAST", "1", 1);  // the software driver needn't draw what nobody looks at
   std::printf(
       "Milliseconds are those of a machine that needs 0.1 ms for the yardstick, a piece of bare work timed beside all\n"
-      "else: so a slow or busy machine tells the same. What is over is taken three times more; the middle one counts.\n"
+      "else: so a slow machine tells the same, or a busy one with a core to spare. What is over is taken three times\n"
+      "more; the middle one counts.\n"
       "%-66s %16s %16s\n",
       "", "figure", "at most");
   bool allOk = true, isAny = false;
