@@ -161,5 +161,6 @@ TEST_F(ItemSourcesTest, EveryItemCanBeHadByPlaying) {
   const std::set<std::string> had = whatCanBeHad();
   const AnyOf neverInABag{"BIGSPRINKERSKILL", "DIGER"};  // a skill and the buffalo put them down
   for (const Ref<ItemData>& one : Quorvel.itemManager->Items)
-    EXPECT_NE(had.contains(one->ItemKey), Ext::Has(neverInABag, one->ItemKey)) << one->ItemKey;
+    EXPECT_NE(had.contains(one->ItemKey), Ext::Has(neverInABag, one->ItemKey))
+        << one->ItemKey << ": nobody can come by it, or it is in the list though somebody can";
 }

@@ -29,7 +29,7 @@ class SaveStore {
 
   // What stood in memory is replaced, and written first if it was changed.
   State Open(const std::string& file, const std::string& password);
-  const std::string& Problem() const { return problem_; }  // a line for the player when Open or a write went wrong
+  const std::string& Problem() const { return problem_; }  // what went wrong with Open or a write, in a line
 
   bool Has(std::string_view key) const { return values_.contains(key); }
   const Value* Find(std::string_view key) const;
