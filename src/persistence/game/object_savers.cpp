@@ -11,7 +11,10 @@
 DESCRIBE(SaveSleepScene, Component) {}
 DESCRIBE(ValueSaveObject, Component) { FIELDS(Key, Value, ValueMax) }
 DESCRIBE(CanSaveObj, Component) { FIELDS(UID, Data) }
-DESCRIBE(SaveSpawning, Component) { FIELDS(SpawningPoint, Characters) }
+DESCRIBE(SaveSpawning, Component) {
+  FIELDS(SpawningPoint, Characters)
+  METHODS(ApplyOnSaveGame)
+}
 
 void SaveSleepScene::started() { Quorvel.SaveSleep(); }
 
@@ -54,7 +57,7 @@ void SaveSpawning::removeGone() {
   }
 }
 
-void SaveSpawning::disabled() {
+void SaveSpawning::ApplyOnSaveGame() {
   if (!SpawningPoint) return;
   std::string gone;
   for (size_t i = 0; i < Characters.size(); i++)

@@ -40,8 +40,9 @@ class SaveSpawning : public Component {
   Ref<Spawner> SpawningPoint;
   std::vector<Ref<CharacterSystem>> Characters;
 
+  void ApplyOnSaveGame();
   void enabled() override;
-  void disabled() override;
+  void disabled() override { ApplyOnSaveGame(); }
 
  private:
   void restoreCount();

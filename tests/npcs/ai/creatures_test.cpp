@@ -194,6 +194,9 @@ TEST_F(CreaturesTest, ABossKeepsHisWoundsAndStaysDead) {
     ASSERT_TRUE(within(4, [&] { return allOf("ALIEN").size() == onHold; }));
     kill(*allOf("ALIEN").front());
     seconds(2);
+    Quorvel.playerManager->SaveGame();  // the game may be ended there, too
+    seconds(0.1f);
+    EXPECT_EQ(SaveTool::GetInt(Quorvel.PlayerUID() + "_SAVE_SPAWNER_island_OnHold"), 4 - static_cast<int>(onHold));
     travel("myhouse", "myhouse_home");
   }
   goToEmptyField();
