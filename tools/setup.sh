@@ -44,10 +44,11 @@ install_as_root() {
     cat /etc/apt/preferences >>"$pins" 2>/dev/null  # The owner's own keep other suites away.
     options+=(-o Dir::Etc::preferences="$pins")
   fi
-  # What was cut off, or found the disk full, is finished first.
-  patient apt-get "${options[@]}" --fix-broken install
   # Another release among the sources is left alone, unless what is missing can't be had without it.
   own="/^$(. /etc/os-release; echo "$VERSION_CODENAME")(|-updates|-security)$/"
+  # What was cut off, or found the disk full, is finished first.
+  patient apt-get "${options[@]}" -t "$own" --fix-broken install
+  patient apt-get "${options[@]}" --fix-broken install
   apt-get "${options[@]}" -s -t "$own" install $(missing_packages) >/dev/null 2>&1 && options+=(-t "$own")
   patient apt-get "${options[@]}" install $(missing_packages)
   rm -f "$pins"
