@@ -8,6 +8,7 @@
 #include "core/travel/player_manager.h"
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/hit_test.h"
 #include "hud/feedback/notices.h"
 #include "hud/feedback/quest_notification.h"
 #include "hud/feedback/skill_buff_display.h"
@@ -187,6 +188,10 @@ void PlayerHUD::ClearOptionGUI() { Quorvel.ClearOption(); }
 // --- what is open
 
 bool PlayerHUD::IsDialogOpenned() const { return HudWindow::IsGameHeld(); }
+bool PlayerHUD::IsCovered() const {
+  const bool comesOutOfTheDark = IsOpen(BlackTexture);  // a new place, and one may strike there already
+  return IsDialogOpenned() || !(comesOutOfTheDark || HitTest::IsStickFree());
+}
 bool PlayerHUD::IsOption() const { return IsDialogOpenned() || IsShowOption; }
 bool PlayerHUD::IsShowNote() const { return IsOpen(Note); }
 bool PlayerHUD::IsTalking() const { return IsOpen(Dialog) || IsOpen(Note); }

@@ -175,6 +175,7 @@ class PlayerHUD : public Component {
   void RemoveShowed();
   void CloseItemDetail();
   bool IsDialogOpenned() const;  // a window that holds the game (HudWindow)
+  bool IsCovered() const;        // by any window: nobody means what lies behind it
   bool IsOption() const;         // such a window, or options over somebody
   bool IsShowNote() const;
   bool IsFishing() const;

@@ -28,9 +28,6 @@ void PlayerInputController::started() {
   Run(Later(kLookedAround, [this] { pause_ = std::min<float>(pause_, DoubleTap::kSeconds); }));
 }
 
-// Nobody means what lies behind a window, not even while the game goes on beside it.
-static bool isCovered() { return Quorvel.HUD->IsDialogOpenned() || !HitTest::IsStickFree(); }
-
 void PlayerInputController::lateFrame() {
   listenForPause();
   runDash();
@@ -56,7 +53,7 @@ void PlayerInputController::lateFrame() {
     steer();
   else
     walk();
-  if (!Input::Touches().empty() && !isCovered()) pick();
+  if (!Input::Touches().empty() && !Quorvel.HUD->IsCovered()) pick();
 }
 
 void PlayerInputController::runDash() {
@@ -98,7 +95,7 @@ void PlayerInputController::walkAwayFromOptions() {
 
 bool PlayerInputController::pressButtons() {
   const PlayerHUD& hud = *Quorvel.HUD;
-  const auto isFree = [&] { return !hud.IsDrawOptions && !isCovered(); };
+  const auto isFree = [&] { return !hud.IsDrawOptions && !hud.IsCovered(); };
   if (Input::WasPressed("Sit") && isFree()) {
     if (character->Status.RestLevel > 0) {
       character->Rest(0);
@@ -129,7 +126,7 @@ void PlayerInputController::jump() {
 
 void PlayerInputController::hit() {
   if (!Input::IsHeld("Hit") || Quorvel.HUD->IsDrawOptions) return character->UnAttack();
-  if (isCovered()) return;
+  if (Quorvel.HUD->IsCovered()) return;
   if (Input::WasPressed("Hit")) character->GetUp();
   character->Attack();
 }

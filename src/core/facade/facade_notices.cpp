@@ -9,6 +9,7 @@
 #include "engine/time/clock.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/graphics.h"
+#include "engine/ui/key_focus.h"
 #include "hud/feedback/action_texts.h"
 #include "hud/feedback/notices.h"
 #include "hud/panels/gui_pop_up.h"
@@ -47,6 +48,7 @@ void Facade::Asking(std::string_view text, Action callback1, std::string_view bt
     popup.AskingIcon->object().Show();
   }
   popup.object().Show();
+  KeyFocus::Surprise(0.5f);  // the second of two quick presses would answer it unread
 }
 
 void Facade::JustTellDialog(std::string_view text, std::string_view header, std::string_view key, float t,

@@ -20,14 +20,16 @@ void HitTest::enter(const UiElement& element) {
   if (catches) met_ = const_cast<Object*>(element.object);
 }
 
-bool HitTest::Reaches(const Object& place, const Object& element) {
-  const Ref<Object> met = HitTest(UiPlaces::OnScreen(place).Around().Center()).Met();
+bool HitTest::Reaches(const Object& element) {
+  const Ref<Object> met = HitTest(UiPlaces::OnScreen(element).Around().Center()).Met();
   return met && met->IsBelow(const_cast<Object&>(element));
 }
 
+// Asked at its home, for over the thumb that has taken it along may lie a button that has come since.
 bool HitTest::IsStickFree() {
   return std::ranges::any_of(Find::All<Joystick>(), [](const Ref<Joystick>& stick) {
-    return Reaches(stick->Ring ? stick->Ring->object() : stick->object(), stick->object());
+    const Ref<Object> met = HitTest(stick->Home()).Met();
+    return met && met->IsBelow(stick->object());
   });
 }
 

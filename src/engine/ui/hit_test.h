@@ -7,9 +7,8 @@ class HitTest : public UiVisitor {
   explicit HitTest(Vec2 point) : point_(point) { VisitAll(); }
   Ref<Object> Met() const { return met_; }
 
-  // Whether a touch in the middle of an element, or of another place, meets the element or something on it.
-  static bool Reaches(const Object& element) { return Reaches(element, element); }
-  static bool Reaches(const Object& place, const Object& element);
+  // Whether a touch in the middle of an element meets it or something on it.
+  static bool Reaches(const Object& element);
   static bool IsStickFree();  // a finger could steer the game
   // The nearest object from there upward with a component that wants this, as a button whose picture was met.
   static Ref<Object> Taker(Ref<Object> met, Wants what, Vec2 point);

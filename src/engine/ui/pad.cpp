@@ -19,6 +19,8 @@ void Joystick::started() {
   if (Ring) home_ = middle_ = Ring->LocalPosition();
 }
 
+Vec2 Joystick::Home() const { return UiPlaces::OnScreen(object()).matrix.Apply(home_); }
+
 void Joystick::pointerPressed(const PointerPress& press) {
   if (finger_ >= 0) return;
   finger_ = press.finger;

@@ -50,7 +50,8 @@ bool isClosedByItsKey() {
 // controls, so this looks closer only when there are others than before.
 void lookForWindows() {
   const std::vector<Component*>& now = Find::ActiveOf(ClassOf<Control>());
-  if (controls == now) return;
+  const auto isThere = [](const Ref<Object>& shade) { return shade && shade->IsActive(); };
+  if (controls == now && std::ranges::all_of(shades, isThere)) return;
   controls = now;
   const std::vector<Ref<Object>> before = std::exchange(shades, Windows().shades);
   if (shades.empty() || std::ranges::find(before, shades.back()) != before.end()) return;

@@ -6,7 +6,6 @@
 #include "engine/input/input.h"
 #include "engine/objects/find.h"
 #include "engine/time/clock.h"
-#include "engine/ui/hit_test.h"
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
@@ -26,15 +25,18 @@ static float farnessOf(const Object& thing) {
   return std::abs(wayTo(thing)) + ((looksLeft ? wayTo(thing) : -wayTo(thing)) > 0.5f ? 1.5f : 0);
 }
 
-static bool isCrop(const GUIInteractive& sign) { return sign.Trigger->Self && sign.Trigger->Self->HasTag("Plant"); }
+// Of two things the lesser is meant. Followers are always near, so whatever else is there comes first. Whoever harvests
+// doesn't mean the postman who stands in the field, nor the letter box beside it, and who walks by counts as farther.
+using Rank = std::tuple<bool, bool, float>;
 
-// Followers are always near, so whatever else is there comes first. Who walks by counts as farther, and a ripe crop as
-// much nearer: whoever harvests doesn't mean the postman who stands in the field, nor the letter box beside it.
-static std::pair<bool, float> rankOf(const GUIInteractive& sign) {
+static Rank rankOf(const ItemDrop& drop) { return {false, true, std::abs(wayTo(drop.object()))}; }
+
+static Rank rankOf(const GUIInteractive& sign) {
   const Ref<NPCCharacter> npc = sign.Trigger->Person();
   const NPCFollower* record = npc ? npc->Record() : nullptr;
-  const float more = (npc && npc->moveDir.x != 0 ? 1.5f : 0.0f) - (isCrop(sign) ? 4.0f : 0.0f);
-  return {record && record->IsFollowing(), farnessOf(sign.Trigger->object()) + more};
+  const bool isCrop = sign.Trigger->Self && sign.Trigger->Self->HasTag("Plant");
+  const float more = npc && npc->moveDir.x != 0 ? 1.5f : 0;
+  return {record && record->IsFollowing(), !isCrop, farnessOf(sign.Trigger->object()) + more};
 }
 
 static Ref<GUIInteractive> nearestSign(bool ofDoor) {
@@ -54,23 +56,18 @@ Ref<ItemDrop> Hand::nearestDrop() const {
 }
 
 void Hand::frame() {
-  const double now = Clock::RealNow();
   const bool isFree = Quorvel.HUD && Quorvel.Player() && !Quorvel.HUD->IsOption() && !Quorvel.HUD->IsFishing();
-  if (!isFree) busyAt_ = now;
+  if (!isFree) busyAt_ = Clock::RealNow();
   if (!isFree || Input::PlayedWith() == Input::Means::Finger) return;
   const Ref<ItemDrop> drop = nearestDrop();
   const Ref<GUIInteractive> door = nearestSign(true), sign = nearestSign(false);
-  const bool takesDrop = drop && (!sign || std::pair(false, std::abs(wayTo(drop->object()))) < rankOf(*sign));
+  const bool takesDrop = drop && (!sign || rankOf(*drop) < rankOf(*sign));
   if (sign && !takesDrop) sign->Key = Input::SignOf("Pick");
   if (door) door->Key = Input::SignOf("Enter");
-
   const bool enters = door && Input::WasPressed("Enter"), picks = Input::WasPressed("Pick");
-  if (picks) pressedAt_ = now;
-  constexpr double kPicking = 1.5;  // whoever presses again meanwhile means the next crop
-  const bool picksOn = pressedAt_ > harvestedAt_ && now - harvestedAt_ < kPicking && sign && isCrop(*sign);
-  if (!(enters || picks || picksOn) || !HitTest::IsStickFree()) return;  // the game goes on beside some windows
+  if (!(enters || picks) || Quorvel.HUD->IsCovered()) return;
   if (enters) door->Select();
-  if (picks || picksOn) take(takesDrop ? drop : nullptr, sign);
+  if (picks) take(takesDrop ? drop : nullptr, sign);
 }
 
 // Who closes a note by pressing on and on doesn't mean to open it again, and who harvests so only harvests on.
@@ -79,7 +76,6 @@ void Hand::take(const Ref<ItemDrop>& drop, const Ref<GUIInteractive>& sign) {
   const double now = Clock::RealNow();
   const bool goesOn = now - busyAt_ < kRest, harvests = sign && sign->IsHarvest();
   if (goesOn || harvests) busyAt_ = now;
-  if (harvests) harvestedAt_ = now;
   if (drop)
     drop->Select(Quorvel.Player()->object());
   else if (sign && (harvests || !goesOn))

@@ -17,5 +17,4 @@ class Hand : public Component {
   void take(const Ref<ItemDrop>& drop, const Ref<GUIInteractive>& sign);
 
   double busyAt_ = -1;  // when a window or a ring of options was last seen, or something harvested
-  double pressedAt_ = -10, harvestedAt_ = -10;
 };

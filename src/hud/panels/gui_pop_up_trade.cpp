@@ -4,6 +4,7 @@
 #include "core/quorvel.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
+#include "engine/ui/key_focus.h"
 #include "hud/panels/gui_pop_up.h"
 #include "items/definitions/item_data.h"
 #include "items/definitions/prices.h"
@@ -61,6 +62,7 @@ void GUIPopUp::AskingTrade(std::string_view header, Ref<CharacterInventory> peer
   callBack1NumTmp_ = std::move(callback1);
   callBack2Tmp = std::move(callback2);
   object().Show();
+  KeyFocus::Surprise(0.5f);  // as with any question
   if (itemTmp_) showTrade();
   OnNumberChanged();
 }

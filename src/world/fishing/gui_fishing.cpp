@@ -3,6 +3,7 @@
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
 #include "engine/input/input.h"
+#include "hud/player_hud.h"
 #include "hud/widgets/value_bar.h"
 #include "world/fishing/fishing_area_active.h"
 
@@ -25,7 +26,8 @@ void GUIFishing::lateFrame() {
   Show(ButtonCancel, fights);
   if (FightingBar) FightingBar->object().Show(fights);
   if (!fights) return;
-  if (Input::WasPressed("Hit") || Input::WasPressed("Pick")) Hook();  // keys and pads
+  const bool pulls = Input::WasPressed("Hit") || Input::WasPressed("Pick");  // keys and pads
+  if (pulls && !Quorvel.HUD->IsCovered()) Hook();
   if (FightingBar) FightingBar->SetBar(Area->fishPower, Area->fishPowerMax);
   const Ref<PlayerCharacter> angler = Quorvel.Player();
   if (!angler || angler->Status.RestLevel > 0 || !angler->IsAlive) Cancel();

@@ -133,26 +133,15 @@ TEST_F(HandTest, NothingBehindAWindowIsMeantAlsoWhereTheGameGoesOn) {
 }
 
 TEST_F(HandTest, ARipeCropComesBeforeWhoeverStandsInTheField) {
-  const auto ripen = [&] {
-    const Ref<InteractiveTrigger> crop = usable(-2);
-    crop->Self = Object::Make("Crop");
-    crop->Self->SetTag("Plant");
-    crop->ActiveMethod = "Havest";
-    return crop;
-  };
-  const Ref<InteractiveTrigger> postman = usable(0.1f), crop = ripen();
+  const Ref<InteractiveTrigger> postman = usable(0.1f), crop = usable(-2);
+  crop->Self = Object::Make("Crop");
+  crop->Self->SetTag("Plant");
+  crop->ActiveMethod = "Havest";
   press("E");
   EXPECT_TRUE(crop->InSpected);
   crop->object().Destroy();
-  hud->Interactives->ClearInteractiveGUI();
-  Inject::HoldKey("E"), frames(2);
-  Inject::ReleaseKey("E"), frames(10);
-  const Ref<InteractiveTrigger> next = ripen();
-  showSigns(), frames(10);
-  EXPECT_TRUE(next->InSpected) << "the press waited for it";
-  next->object().Destroy();
   press("E");
-  EXPECT_FALSE(postman->InSpected);
+  EXPECT_FALSE(postman->InSpected) << "whoever presses on only harvests on";
   frames(30);
   press("E");
   EXPECT_TRUE(postman->InSpected);

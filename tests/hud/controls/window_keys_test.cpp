@@ -1,4 +1,5 @@
 #include "engine/input/inject.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/hit_test.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
@@ -19,6 +20,9 @@ TEST_F(WindowKeysTest, TheKeyThatOpensAWindowClosesIt) {
     EXPECT_TRUE(opens(key)) << key;
     EXPECT_FALSE(opens(key)) << key;
   }
+  travel("myhouse");
+  EXPECT_TRUE(opens("I"));
+  EXPECT_FALSE(opens("I")) << "nothing else has been shown since the place came out of the dark";
   EXPECT_TRUE(opens("M"));
   EXPECT_TRUE(opens("I")) << "another one's";
   EXPECT_FALSE(opens("Escape"));
@@ -31,12 +35,32 @@ TEST_F(WindowKeysTest, TheSecondOfTwoQuickPressesAnswersNoQuestion) {
     Inject::HoldKey("E"), frames(5);
     Inject::ReleaseKey("E"), frames(15);
   };
-  press();
-  Quorvel.HUD->PopUp->Asking("Sell all?", [&] { isSold = true; });
+  const std::function<void()> questions[] = {
+      [&] { Quorvel.HUD->PopUp->Asking("Sell all?", [&] { isSold = true; }); },
+      [&] { Quorvel.HUD->tradeNumDialog->AskingTrade("Sell", {}, {}, false, [&](int32_t) { isSold = true; }); }};
+  for (const auto& ask : questions) {
+    isSold = false;
+    press();
+    ask();
+    frames(5);
+    press();
+    EXPECT_FALSE(isSold);
+    frames(30);
+    press();
+    EXPECT_TRUE(isSold);
+    frames(30);
+  }
+}
+
+// The whistle comes back where one has pressed it, and there the thumb may steer by now.
+TEST_F(WindowKeysTest, AButtonThatComesUnderTheThumbIsNoWindow) {
+  const Ref<Object> whistle = Quorvel.HUD->CallingButton->object();
+  Inject::Press(UiPlaces::OnScreen(*whistle).Around().Center(), 1);
   frames(5);
-  press();
-  EXPECT_FALSE(isSold);
+  Quorvel.save->BikeUID.push_back({.UID = "1", .Key = "HORSE"});
   frames(30);
-  press();
-  EXPECT_TRUE(isSold);
+  ASSERT_TRUE(whistle->IsActive());
+  Inject::Press(UiPlaces::OnScreen(Quorvel.HUD->ButtonJump->object()).Around().Center(), 2);
+  frames(12);
+  EXPECT_FALSE(player().IsGround);
 }
