@@ -34,8 +34,8 @@ class Windows : public UiVisitor {
 std::vector<Ref<Object>> shades;
 std::vector<Component*> controls;  // of the frame before, only to be compared
 
-// What a key has opened from the running game. The same key closes it, when it is let go: the button that lies behind
-// would take the press itself.
+// What a key has opened from the running game, or the page that has taken its place. The same key closes it, when it is
+// let go: the button that lies behind would take the press itself.
 struct {
   std::string button;
   uint64_t frame = 0;
@@ -56,7 +56,9 @@ void lookForWindows() {
   const std::vector<Ref<Object>> before = std::exchange(shades, Windows().shades);
   if (shades.empty() || std::ranges::find(before, shades.back()) != before.end()) return;
   Input::BeginWindow();
-  if (before.empty() && Clock::Frame() <= opened.frame + 1) opened.shade = shades.back();
+  const bool hasOpened = before.empty() && Clock::Frame() <= opened.frame + 1;
+  const bool isNextPage = !before.empty() && before.back() == opened.shade && !isThere(opened.shade);
+  if (hasOpened || isNextPage) opened.shade = shades.back();
 }
 
 [[maybe_unused]] const bool wayBackPart = EnginePart::Add([] {

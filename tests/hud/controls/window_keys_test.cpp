@@ -3,6 +3,7 @@
 #include "engine/ui/hit_test.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
+#include "items/screens/gui_items_loader.h"
 #include "world/yard_test.h"
 
 class WindowKeysTest : public YardTest {};
@@ -23,6 +24,10 @@ TEST_F(WindowKeysTest, TheKeyThatOpensAWindowClosesIt) {
   travel("myhouse");
   EXPECT_TRUE(opens("I"));
   EXPECT_FALSE(opens("I")) << "nothing else has been shown since the place came out of the dark";
+  EXPECT_TRUE(opens("I"));
+  Quorvel.HUD->inventory1->SortCompletedThings(true);  // as one turns a page
+  frames(5);
+  EXPECT_FALSE(opens("I"));
   EXPECT_TRUE(opens("M"));
   EXPECT_TRUE(opens("I")) << "another one's";
   EXPECT_FALSE(opens("Escape"));
