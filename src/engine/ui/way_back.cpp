@@ -54,11 +54,11 @@ void lookForWindows() {
   if (controls == now && std::ranges::all_of(shades, isThere)) return;
   controls = now;
   const std::vector<Ref<Object>> before = std::exchange(shades, Windows().shades);
+  if (shades.empty()) opened.shade = {};
   if (shades.empty() || std::ranges::find(before, shades.back()) != before.end()) return;
   Input::BeginWindow();
-  const bool hasOpened = before.empty() && Clock::Frame() <= opened.frame + 1;
-  const bool isNextPage = !before.empty() && before.back() == opened.shade && !isThere(opened.shade);
-  if (hasOpened || isNextPage) opened.shade = shades.back();
+  const bool isFromGame = before.empty() || before.back() == opened.shade;
+  if (isFromGame && Clock::Frame() <= opened.frame + 1) opened.shade = shades.back();
 }
 
 [[maybe_unused]] const bool wayBackPart = EnginePart::Add([] {
@@ -75,6 +75,10 @@ void lookForWindows() {
 Ref<WayBack> WayBack::Topmost() { return Windows().way; }
 
 void WayBack::OpensBy(const std::string& button) { opened = {button, Clock::Frame()}; }
+
+void WayBack::TurnsPage() {
+  if (opened.shade) opened.frame = Clock::Frame();
+}
 
 void WayBack::Take() {
   if (!OnBack.IsEmpty()) return OnBack.Call();

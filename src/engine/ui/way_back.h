@@ -12,5 +12,6 @@ class WayBack : public Component {
 
   static Ref<WayBack> Topmost();
   static void OpensBy(const std::string& button);  // the window that comes now is closed by this button, too
+  static void TurnsPage();                         // what comes now takes the place of the window that was there
   void Take();
 };

@@ -7,6 +7,7 @@
 #include "core/store/save_tool.h"
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/way_back.h"
 #include "hud/controls/gui_shortcut_manager.h"
 #include "hud/hub/arrangement.h"
 #include "hud/player_hud.h"
@@ -162,6 +163,7 @@ void PlayerHUD::OpenInvester(const SkilledValuesData& skill) {
 
 void PlayerHUD::ActiveCompletedThings() {
   CloseAll();
+  WayBack::TurnsPage();
   Open(CompletedThings);
 }
 

@@ -62,7 +62,7 @@ void GUIPopUp::AskingTrade(std::string_view header, Ref<CharacterInventory> peer
   callBack1NumTmp_ = std::move(callback1);
   callBack2Tmp = std::move(callback2);
   object().Show();
-  KeyFocus::Surprise(0.5f);  // as with any question
+  KeyFocus::Surprise(0.25f);  // as with any question, but many things are moved one after another
   if (itemTmp_) showTrade();
   OnNumberChanged();
 }

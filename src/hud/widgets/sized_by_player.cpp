@@ -45,9 +45,9 @@ void SizedByPlayer::fit() {
 void SizedByPlayer::growLetters(float grown) {
   hasLargerLetters_ = true;  // and they are told whenever the window's size changes
   for (const Ref<Label>& label : object().GetAllBelow<Label>()) {
-    if (label->Text.empty() || !label->object().IsActive()) continue;  // most of a full bag's
     Ref<LettersSizedByPlayer> letters = label->Get<LettersSizedByPlayer>();
     if (!letters) {
+      if (label->Text.empty() || !label->object().IsActive()) continue;  // most of a full bag's
       letters = label->object().Add<LettersSizedByPlayer>();
       letters->KeepsToItsRoom = true;
     }

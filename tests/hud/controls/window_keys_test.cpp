@@ -28,6 +28,12 @@ TEST_F(WindowKeysTest, TheKeyThatOpensAWindowClosesIt) {
   Quorvel.HUD->inventory1->SortCompletedThings(true);  // as one turns a page
   frames(5);
   EXPECT_FALSE(opens("I"));
+  EXPECT_TRUE(opens("L"));
+  Quorvel.HUD->CloseAll();
+  Quorvel.HUD->PopUp->Asking("Give it up?", [] {});
+  frames(5);
+  EXPECT_TRUE(opens("L")) << "it didn't open the question";
+  EXPECT_FALSE(opens("Escape"));
   EXPECT_TRUE(opens("M"));
   EXPECT_TRUE(opens("I")) << "another one's";
   EXPECT_FALSE(opens("Escape"));
