@@ -173,7 +173,8 @@ void PlayerInputController::standUp() {
 void PlayerInputController::closeNpcPanels() {
   const PlayerHUD& hud = *Quorvel.HUD;
   if (!hud.IsShowOption || IsOpen(hud.Dialog)) return;
-  bool leaves = axis.x != 0 && timeDelayInput <= 0 && !hud.IsDrawOptions && !IsOpen(hud.SetNamePanel);
+  const bool chooses = hud.IsDrawOptions && Input::PlayedWith() != Input::Means::Finger;
+  bool leaves = axis.x != 0 && timeDelayInput <= 0 && !chooses && !IsOpen(hud.SetNamePanel);
   timeTmpMoveToClose = leaves ? timeTmpMoveToClose + Clock::FrameTime() : 0;
   if (timeTmpMoveToClose < 0.2f) return;
   timeTmpMoveToClose = 0;

@@ -182,8 +182,9 @@ class Joystick : public Component {
 
  private:
   void follow(const PointerPress& press);
-  int finger_ = -1;
-  Vec2 home_, middle_;  // of the ring, from this rectangle's pivot
+  int finger_ = -1, last_ = -1;  // that steers, and that did until the last Reset
+  bool hasRested_ = false;       // since then
+  Vec2 home_, middle_;           // of the ring, from this rectangle's pivot
 };
 // An on-screen button that feeds a button of Input.
 class PadButton : public Control {

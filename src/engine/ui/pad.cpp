@@ -1,4 +1,5 @@
 #include <cmath>
+#include <utility>
 
 #include "engine/input/input.h"
 #include "engine/ui/controls.h"
@@ -29,7 +30,13 @@ void Joystick::pointerPressed(const PointerPress& press) {
   middle_ = Distance(point, home_) > Reach * 1.5f ? point : home_;
   follow(press);
 }
+// After a Reset, whoever still pushes walks on once the ring is seen. While it isn't, only who pushes anew steers.
 void Joystick::pointerDragged(const PointerPress& press) {
+  if (finger_ < 0 && press.finger == last_) {
+    const bool pushes = Distance(pointOn(*this, press.screen), middle_) > Reach / 2;  // no thumb rests quite in the middle
+    if (pushes && (hasRested_ || !Ring || Ring->object().IsShown())) finger_ = last_;
+    hasRested_ = hasRested_ || !pushes;
+  }
   if (press.finger == finger_) follow(press);
 }
 void Joystick::pointerReleased(const PointerPress& press) {
@@ -48,8 +55,8 @@ void Joystick::follow(const PointerPress& press) {
 
 void Joystick::Reset() {
   if (finger_ < 0) return;
-  finger_ = -1;
-  middle_ = home_;
+  last_ = std::exchange(finger_, -1);
+  hasRested_ = false;
   if (Ring) Ring->SetLocalPosition(home_);
   if (Knob) Knob->SetLocalPosition(Knob->object().Parent() == Ref<Object>(object()) ? home_ : Vec2{});
   Input::SetAxis(AxisX, 0);

@@ -418,6 +418,20 @@ TEST_F(ControlsTest, TheStickTakesUpAThumbThatLiesThereAlready) {
   EXPECT_EQ(clicked(), "");
 }
 
+TEST_F(ControlsTest, AfterAResetAThumbSteersAgainOnceItPushes) {
+  const Ref<Joystick> stick = element("Stick", {{0, 0}, {400, 400}})->Add<Joystick>();
+  stick->Ring = element("Ring", {{100, 100}, {0, 0}}, stick->object())->Get<UiRect>();
+  frames(1);
+  Inject::Press({100, 100});
+  frames(1);
+  stick->Reset();
+  for (const auto& [x, axis] : {std::pair(114, 0.0f), {170, 1.0f}, {114, 0.2f}}) {
+    Inject::Move({static_cast<float>(x), 100});
+    frames(1);
+    EXPECT_NEAR(Input::Axis("Horizontal"), axis, 0.001f) << x;
+  }
+}
+
 TEST_F(ControlsTest, LinksInATextCanBeTappedAndTheRestOfItNot) {
   button("Under", {{100, 100}, {400, 60}});
   Ref<Label> label = element("Text", {{100, 100}, {400, 60}})->Add<Label>();

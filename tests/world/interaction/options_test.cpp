@@ -130,3 +130,22 @@ TEST_F(OptionsTest, ADoubleTapOpensTheRingAndOneBesideItClosesIt) {
   frames(5);  // until the ring is drawn
   EXPECT_TRUE(tap(icon)) << "the sign's icon beside the other thumb is double-tapped, too";
 }
+
+TEST_F(OptionsTest, WhoeverPushesTheStickLeavesTheRingAndWalksOn) {
+  const Ref<Object> person = Object::Copy(Templates::Load("NPCS/LED"), Quorvel.Player()->object().Position());
+  const Vec2 home = hud().JoyStick->Home(), pushed = home + Vec2(80, 0);
+  const auto walksAfter = [&](Vec2 thumb) {
+    const float from = Quorvel.Player()->object().Position().x;
+    Inject::Move(thumb, 2);
+    frames(75);
+    return Quorvel.Player()->object().Position().x > from + 0.3f;
+  };
+  Inject::Press(home, 2);  // and there it stays, while the other one opens the ring
+  EXPECT_TRUE(walksAfter(pushed));
+  EXPECT_EQ(shownOf(person, {{.Method = "OpenThisNPC"}}), 1u);
+  EXPECT_FALSE(walksAfter(pushed)) << "who has come so wants to choose";
+  EXPECT_FALSE(walksAfter(home + Vec2(14, 0)));
+  EXPECT_TRUE(hud().IsDrawOptions);
+  EXPECT_TRUE(walksAfter(pushed));
+  EXPECT_FALSE(hud().IsDrawOptions);
+}
