@@ -60,6 +60,10 @@ void KeyFocus::steer() {
   if (!isHeld || !(isNew || (isOn_ && repeatIn_ <= 0))) return;
   repeatIn_ = isNew ? kFirstRepeat : kRepeat;
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
+  if (markIn_ > 0 && Mark) {  // whoever steers to "no" before a question's late mark has come means it
+    settle();
+    Mark->object().Show();
+  }
   const bool wasSeen = bool(Focused());
   const Vec2 way = readWay(IsInWindow(), pushed);
   if (way == Vec2())

@@ -25,8 +25,9 @@ class KeyFocus : public Component {
   // The mark goes there, and then the first press counts, even if no mark was seen because one played by touch.
   void Suggest(Ref<Control> control);
   static void Lead(Ref<Control> control);  // the same, for whoever doesn't know the screen's KeyFocus
-  // A window has come that nobody asked for. The next press was meant for something else, so it only shows the mark.
-  // Where players wait for such windows, the mark comes by itself after so many seconds.
+  // A window has come that nobody asked for, or with a question that a quick press would answer unread. So the next
+  // press only shows the mark. Where players wait for the window, the mark comes by itself after so many seconds, or
+  // as soon as one steers.
   static void Surprise(float markIn = 0);
 
   void frame() override;

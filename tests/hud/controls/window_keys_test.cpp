@@ -63,6 +63,18 @@ TEST_F(WindowKeysTest, TheSecondOfTwoQuickPressesAnswersNoQuestion) {
   }
 }
 
+TEST_F(WindowKeysTest, WhoeverSteersToNoAtOnceSaysNo) {
+  Inject::ReadKeyTable();
+  bool isSold = false;
+  Quorvel.HUD->PopUp->Asking("Sell all?", [&] { isSold = true; });
+  frames(12);
+  for (const char* key : {"Left", "Return"}) {
+    Inject::HoldKey(key), frames(5);
+    Inject::ReleaseKey(key), frames(10);
+  }
+  EXPECT_FALSE(isSold || Quorvel.HUD->PopUp->object().IsShown());
+}
+
 // The whistle comes back where one has pressed it, and there the thumb may steer by now.
 TEST_F(WindowKeysTest, AButtonThatComesUnderTheThumbIsNoWindow) {
   const Ref<Object> whistle = Quorvel.HUD->CallingButton->object();
