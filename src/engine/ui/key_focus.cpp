@@ -16,11 +16,13 @@ DESCRIBE(KeyFocus, Component) {
 }
 
 namespace {
-// A caption that hangs below its button belongs into the mark, too.
+// A caption that hangs below its button belongs into the mark, too, as far as its list shows it.
 Box withCaption(Box button, const Object& object) {
+  const Ref<ScrollView> list = object.GetUpward<ScrollView>();
+  const float end = list ? UiPlaces::OnScreen(list->object()).Around().min.y : 0;
   for (const Ref<Label>& words : object.GetAllBelow<Label>()) {
     if (!words->object().IsActive() || words->Text.empty()) continue;
-    const float low = std::min(button.min.y, UiPlaces::OnScreen(words->object()).Around().min.y);
+    const float low = std::min(button.min.y, std::max(end, UiPlaces::OnScreen(words->object()).Around().min.y));
     button.size.y += button.min.y - low;
     button.min.y = low;
   }
