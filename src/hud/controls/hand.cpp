@@ -26,17 +26,18 @@ static float farnessOf(const Object& thing) {
 }
 
 // Of two things the lesser is meant. Followers are always near, so whatever else is there comes first. Whoever harvests
-// doesn't mean the postman who stands in the field, nor the letter box beside it, and who walks by counts as farther.
-using Rank = std::tuple<bool, bool, float>;
+// doesn't mean the postman who stands in the field, nor the letter box beside it; whoever brings a bowl that isn't full
+// means the water. Who walks by counts as farther.
+using Rank = std::tuple<bool, bool, bool, float>;
 
-static Rank rankOf(const ItemDrop& drop) { return {false, true, std::abs(wayTo(drop.object()))}; }
+static Rank rankOf(const ItemDrop& drop) { return {false, true, true, std::abs(wayTo(drop.object()))}; }
 
 static Rank rankOf(const GUIInteractive& sign) {
   const Ref<NPCCharacter> npc = sign.Trigger->Person();
   const NPCFollower* record = npc ? npc->Record() : nullptr;
   const bool isCrop = sign.Trigger->Self && sign.Trigger->Self->HasTag("Plant");
   const float more = npc && npc->moveDir.x != 0 ? 1.5f : 0;
-  return {record && record->IsFollowing(), !isCrop, farnessOf(sign.Trigger->object()) + more};
+  return {record && record->IsFollowing(), !isCrop, !sign.RequestEmpty, farnessOf(sign.Trigger->object()) + more};
 }
 
 static Ref<GUIInteractive> nearestSign(bool ofDoor) {
@@ -57,7 +58,7 @@ Ref<ItemDrop> Hand::nearestDrop() const {
 
 void Hand::frame() {
   const bool isFree = Quorvel.HUD && Quorvel.Player() && !Quorvel.HUD->IsOption() && !Quorvel.HUD->IsFishing();
-  if (!isFree) busyAt_ = Clock::RealNow();
+  if (!isFree || (Input::WasPressed("Confirm") && Quorvel.HUD->IsCovered())) busyAt_ = Clock::RealNow();
   if (!isFree || Input::PlayedWith() == Input::Means::Finger) return;
   const Ref<ItemDrop> drop = nearestDrop();
   const Ref<GUIInteractive> door = nearestSign(true), sign = nearestSign(false);
@@ -70,7 +71,7 @@ void Hand::frame() {
   if (picks) take(takesDrop ? drop : nullptr, sign);
 }
 
-// Who closes a note by pressing on and on doesn't mean to open it again, and who harvests so only harvests on.
+// Who closes a window by pressing on and on doesn't mean to open what lies there, and who harvests so only harvests on.
 void Hand::take(const Ref<ItemDrop>& drop, const Ref<GUIInteractive>& sign) {
   constexpr double kRest = 0.4;
   const double now = Clock::RealNow();

@@ -16,5 +16,5 @@ class Hand : public Component {
   Ref<ItemDrop> nearestDrop() const;
   void take(const Ref<ItemDrop>& drop, const Ref<GUIInteractive>& sign);
 
-  double busyAt_ = -1;  // when a window or a ring of options was last seen, or something harvested
+  double busyAt_ = -1;  // when a ring of options was last seen, a window last answered, or something harvested
 };

@@ -123,7 +123,10 @@ TEST_F(HandTest, NothingBehindAWindowIsMeantAlsoWhereTheGameGoesOn) {
     window->Show();
     press("E"), press("X"), press("C"), touch(0.2f), touch(-0.2f);
     EXPECT_FALSE(chest->InSpected || door->InSpected || player->Status.RestLevel == 0 || strikes()) << window->Name();
+    press("E");
     window->Hide();
+    press("E");
+    EXPECT_FALSE(chest->InSpected) << "whoever closes it by pressing on and on";
   }
   frames(30);
   press("C");
@@ -145,6 +148,13 @@ TEST_F(HandTest, ARipeCropComesBeforeWhoeverStandsInTheField) {
   frames(30);
   press("E");
   EXPECT_TRUE(postman->InSpected);
+}
+
+TEST_F(HandTest, WhoeverBringsABowlMeansTheWater) {
+  const Ref<InteractiveTrigger> neighbour = usable(0.1f), jar = usable(-1);
+  jar->EquippedNeedToEmpty = true;
+  press("E");
+  EXPECT_TRUE(jar->InSpected && !neighbour->InSpected);
 }
 
 TEST_F(HandTest, TurningChoosesBetweenNeighboursAndWhoWalksByIsNotMeant) {
