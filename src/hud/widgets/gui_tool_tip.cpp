@@ -76,10 +76,6 @@ void ToolTips::show() {
   Quorvel.ToolTipObj->SetText(this, IsEnglish() ? TextENG : Text, pointer.x, pointer.y);
 }
 
-void ToolTips::pointerLeft() {
-  if (!answering_.IsRunning()) hide();
-}
-
 void ToolTips::pointerClicked(const PointerPress&) {
   constexpr float kRead = 3;
   if (!AnswersTaps) return hide();
