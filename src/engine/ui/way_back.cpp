@@ -68,6 +68,11 @@ void lookForWindows() {
     if (!Input::WasPressed("Back") && !isClosedByItsKey()) return;
     if (const Ref<WayBack> way = WayBack::Topmost()) way->Take();
   };
+  part.stop = [] {
+    shades.clear();
+    controls.clear();
+    opened = {};
+  };
   return part;
 }());
 }  // namespace
