@@ -62,16 +62,22 @@ void KeyFocus::steer() {
   if (!isHeld || !(isNew || (isOn_ && repeatIn_ <= 0))) return;
   repeatIn_ = isNew ? kFirstRepeat : kRepeat;
   if (const Ref<TextField> field = As<TextField>(focused_)) field->Deselect();
-  if (markIn_ > 0 && Mark) {  // whoever steers to "no" before a question's late mark has come means it
-    settle();
-    Mark->object().Show();
-  }
   const bool wasSeen = bool(Focused());
   const Vec2 way = readWay(IsInWindow(), pushed);
   if (way == Vec2())
     isOn_ = false;  // the game goes on
+  else if (markIn_ > 0 && !wasSeen)
+    stepEarly(way);
   else if (begin() && wasSeen && !slide(way))
     move(way);
+}
+
+// Whoever steers to "no" before a question's late mark has come means it. Whoever still walks gets nowhere.
+void KeyFocus::stepEarly(Vec2 way) {
+  settle();
+  const Ref<Control> first = focused_;
+  if (first) move(way);
+  isOn_ = focused_ != first;
 }
 
 void KeyFocus::claimSteering(bool on) {
@@ -198,6 +204,7 @@ void KeyFocus::followWindows(bool isByKeys) {
     return;
   }
   isOn_ = false;  // also where a finger opened the window, which then suggested something
+  markIn_ = 0;
   places_.clear();
   window_ = {};  // opened again, it begins anew
 }

@@ -36,6 +36,7 @@ class KeyFocus : public Component {
  private:
   Vec2 readWay(bool withGames, float pushed) const;
   void steer();
+  void stepEarly(Vec2 way);
   void claimSteering(bool on);
   void confirm(const std::string& button);
   void remember(Ref<Control> control);

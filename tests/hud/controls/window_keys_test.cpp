@@ -66,13 +66,17 @@ TEST_F(WindowKeysTest, TheSecondOfTwoQuickPressesAnswersNoQuestion) {
 TEST_F(WindowKeysTest, WhoeverSteersToNoAtOnceSaysNo) {
   Inject::ReadKeyTable();
   bool isSold = false;
-  Quorvel.HUD->PopUp->Asking("Sell all?", [&] { isSold = true; });
-  frames(12);
-  for (const char* key : {"Left", "Return"}) {
-    Inject::HoldKey(key), frames(5);
-    Inject::ReleaseKey(key), frames(10);
+  for (const char* way : {"Right", "Left"}) {  // "OK" lies at the right
+    Quorvel.HUD->PopUp->Asking("Sell all?", [&] { isSold = true; });
+    frames(3);
+    for (const char* key : {way, "Return"}) {
+      Inject::HoldKey(key), frames(5);
+      Inject::ReleaseKey(key), frames(5);
+    }
+    EXPECT_FALSE(isSold);
+    EXPECT_EQ(Quorvel.HUD->PopUp->object().IsShown(), way == std::string("Right")) << "who still walks gets nowhere";
+    frames(30);
   }
-  EXPECT_FALSE(isSold || Quorvel.HUD->PopUp->object().IsShown());
 }
 
 // The whistle comes back where one has pressed it, and there the thumb may steer by now.
