@@ -174,7 +174,8 @@ void PlayerInputController::closeNpcPanels() {
   const PlayerHUD& hud = *Quorvel.HUD;
   if (!hud.IsShowOption || IsOpen(hud.Dialog)) return;
   const bool chooses = hud.IsDrawOptions && Input::PlayedWith() != Input::Means::Finger;
-  bool leaves = axis.x != 0 && timeDelayInput <= 0 && !chooses && !IsOpen(hud.SetNamePanel);
+  const bool pushes = std::abs(axis.x) > (hud.IsDrawOptions ? 0.5f : 0);  // a thumb strays while the other one chooses
+  bool leaves = pushes && timeDelayInput <= 0 && !chooses && !IsOpen(hud.SetNamePanel);
   timeTmpMoveToClose = leaves ? timeTmpMoveToClose + Clock::FrameTime() : 0;
   if (timeTmpMoveToClose < 0.2f) return;
   timeTmpMoveToClose = 0;

@@ -149,3 +149,16 @@ TEST_F(OptionsTest, WhoeverPushesTheStickLeavesTheRingAndWalksOn) {
   EXPECT_TRUE(walksAfter(pushed));
   EXPECT_FALSE(hud().IsDrawOptions);
 }
+
+TEST_F(OptionsTest, AThumbThatRestsOnTheStickBreaksNoPickingOff) {
+  Quorvel.GUIScale = 1;
+  const Vec3 place = Quorvel.Player()->object().Position() + Vec3(0.5f, 0);
+  const Ref<Object> bush = Object::Copy(Templates::Load("Wild/WILDROSE"), place);
+  Inject::Press(hud().JoyStick->Home() + Vec2(14, 0), 2);
+  frames(90);
+  Inject::Press(Camera::Main()->ToScreen(bush->GetBelow<InteractiveTrigger>()->ActiveTrigger->object().Position()));
+  frames(4);
+  Inject::Release();
+  frames(6 * 60);
+  EXPECT_EQ(held("ROSE"), 3);
+}
