@@ -76,6 +76,11 @@ void ToolTips::show() {
   Quorvel.ToolTipObj->SetText(this, IsEnglish() ? TextENG : Text, pointer.x, pointer.y);
 }
 
+// While a tap is answered, the pointer may only have gone to the thumb that steers.
+void ToolTips::pointerLeft() {
+  if (!answering_.IsRunning() || Input::Touches().empty()) hide();
+}
+
 void ToolTips::pointerClicked(const PointerPress&) {
   constexpr float kRead = 3;
   if (!AnswersTaps) return hide();

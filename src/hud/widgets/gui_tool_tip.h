@@ -38,7 +38,7 @@ class ToolTips : public Component {
   bool AnswersTaps = false;  // on what is no button: a tap shows the text for a while
 
   void pointerEntered() override { show(); }
-  void pointerLeft() override { hide(); }
+  void pointerLeft() override;
   void pointerClicked(const PointerPress& press) override;
 
  private:
