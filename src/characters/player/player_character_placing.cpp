@@ -111,7 +111,8 @@ TouchGround PlayerCharacter::FindPlacingPosition() const {
   const Vec3 ahead = me + Vec3(step, 0);
   const Ref<ItemData> held = heldItem();
   const bool allowed = sceneAllows(MainUsingType, held);
-  if (!allowed || MainUsingType == DoActionType::DigGround) return {ahead, {}, allowed && !isInPond(ahead)};
+  if (!allowed || MainUsingType == DoActionType::DigGround)
+    return {ahead, {}, allowed && !isInPond(ahead) && !isBeyondTheEnd(me, ahead)};
 
   const bool overrides = held && held->CanBuildOverride;
   const Vec2 snapped(SnapValue(ahead.x), me.y);

@@ -109,8 +109,8 @@ TEST_F(FarmingTest, EachPouringTakesOneUnitAndWatersAllInReach) {
   EXPECT_EQ(bag().GetPrimaryEquipCollector()->Data, 7);
 }
 
-TEST_F(FarmingTest, NoHoleHoldsInThePond) {
-  digBed(16);
+TEST_F(FarmingTest, NoHoleHoldsInThePondNorBehindTheEnd) {
+  for (const float x : {16.0f, 82.2f}) digBed(x);
   EXPECT_TRUE(Find::All<PlantHole>().empty());
 }
 
