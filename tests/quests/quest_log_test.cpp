@@ -344,6 +344,19 @@ TEST_F(QuestTest, AKeyChoosesAnAnswerOnlyAfterAPause) {
   }
 }
 
+TEST_F(QuestTest, WhoeverSteersToLaterWhileOneStillSpeaksIsUnderstood) {
+  Inject::ReadKeyTable();
+  talkTo("MIB");
+  for (const auto& [key, wait] : {std::pair("Right", 600), {"Return", 30}}) {
+    ASSERT_TRUE(isTalking());
+    Inject::HoldKey(key);
+    frames(5);
+    Inject::ReleaseKey(key);
+    frames(wait);
+  }
+  EXPECT_FALSE(isTalking() || quests().IsQuestInComplete("MIB1"));
+}
+
 TEST_F(QuestTest, OfSeveralAnswersNoneTakesAHurriedTap) {
   std::vector<NPCDialog> pages;
   ASSERT_TRUE(Facade::ReadDialog(pages, "?,Yes-NPCCloseAll", "A1"));

@@ -66,18 +66,19 @@ void KeyFocus::steer() {
   const Vec2 way = readWay(IsInWindow(), pushed);
   if (way == Vec2())
     isOn_ = false;  // the game goes on
-  else if (markIn_ > 0 && !wasSeen)
+  else if (!wasSeen && (markIn_ > 0 || KeyButton::Takes(Confirm)))
     stepEarly(way);
   else if (begin() && wasSeen && !slide(way))
     move(way);
 }
 
-// Whoever steers to "no" before a question's late mark has come means it. Whoever still walks gets nowhere.
+// The mark comes late to a question, and while somebody still speaks. Whoever steers to "no" before that means it, and
+// whoever still walks gets nowhere.
 void KeyFocus::stepEarly(Vec2 way) {
   settle();
   const Ref<Control> first = focused_;
   if (first) move(way);
-  isOn_ = focused_ != first;
+  isOn_ = isOn_ || focused_ != first;
 }
 
 void KeyFocus::claimSteering(bool on) {
