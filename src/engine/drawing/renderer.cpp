@@ -212,6 +212,8 @@ void Renderer::darkenFoot(const Sprite& s, Color color, Painter::Vertex* v, size
     v[i].color = Painter::Pack(color * Lerp(s.Foot, Colors::White, (v[i].at.y - low) / std::max(1.0f, high - low)));
 }
 
+constexpr Vec2 kCorners[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+
 // Stretched, repeated, or drawn in part.
 void Renderer::addPieces(const Sprite& s, const Place& place, Color color) {
   const Picture::Info& info = *s.Image.info();
@@ -246,12 +248,11 @@ void Renderer::addPieces(const Sprite& s, const Place& place, Color color) {
   Painter::Vertex* const all = list_.Add(s, color, s.object().Depth(), info.texture, static_cast<int>(pieces_.size()));
   Painter::Vertex* v = all;
   const Vec2 uv = info.uvMax - info.uvMin;
-  for (const PicturePiece& p : pieces_) {
-    const Vec2 low = info.uvMin + uv * p.part.min;
-    writeQuad(v, place.At((p.at.min - pivot) * 0.01f), place.right * (p.at.size.x * 0.01f),
-              place.up * (p.at.size.y * 0.01f), low, low + uv * p.part.size);
-    v += 4;
-  }
+  for (const PicturePiece& p : pieces_)
+    for (const Vec2 corner : kCorners) {  // each for itself: a neighbour's must be the same to the last bit
+      v->at = place.At((p.at.min + corner * p.at.size - pivot) * 0.01f);
+      v++->uv = info.uvMin + uv * (p.part.min + corner * p.part.size);
+    }
   if (!hasBorders) list_.JoinPatches();
   darkenFoot(s, color, all, pieces_.size());
   if (!hasBorders && s.Filled == 1 && s.CutTop == 0 && s.Tiles.y <= 1)
