@@ -169,13 +169,14 @@ void PlayerInputController::standUp() {
   if (std::abs(axis.x) > 0.5f) character->GetUp();
 }
 
-// Whoever keeps walking has had enough of the talk, but not who has only just come. In a ring the keys choose.
+// Whoever keeps walking has had enough of the talk, but not who has only just come. In a ring the keys choose, and a
+// thumb may stray while the other one does.
 void PlayerInputController::closeNpcPanels() {
   const PlayerHUD& hud = *Quorvel.HUD;
   if (!hud.IsShowOption || IsOpen(hud.Dialog)) return;
-  const bool chooses = hud.IsDrawOptions && Input::PlayedWith() != Input::Means::Finger;
-  const bool pushes = std::abs(axis.x) > (hud.IsDrawOptions ? 0.5f : 0);  // a thumb strays while the other one chooses
-  bool leaves = pushes && timeDelayInput <= 0 && !chooses && !IsOpen(hud.SetNamePanel);
+  const bool isByThumb = Input::PlayedWith() == Input::Means::Finger;
+  const bool pushes = hud.IsDrawOptions ? isByThumb && std::abs(axis.x) > 0.5f : axis.x != 0;
+  bool leaves = pushes && timeDelayInput <= 0 && !IsOpen(hud.SetNamePanel);
   timeTmpMoveToClose = leaves ? timeTmpMoveToClose + Clock::FrameTime() : 0;
   if (timeTmpMoveToClose < 0.2f) return;
   timeTmpMoveToClose = 0;
