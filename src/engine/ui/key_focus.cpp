@@ -66,7 +66,7 @@ void KeyFocus::steer() {
   const Vec2 way = readWay(IsInWindow(), pushed);
   if (way == Vec2())
     isOn_ = false;  // the game goes on
-  else if (!wasSeen && (markIn_ > 0 || KeyButton::Takes(Confirm)))
+  else if (!wasSeen && (isSurprised_ || KeyButton::Takes(Confirm)))
     stepEarly(way);
   else if (begin() && wasSeen && !slide(way))
     move(way);
@@ -78,7 +78,7 @@ void KeyFocus::stepEarly(Vec2 way) {
   settle();
   const Ref<Control> first = focused_;
   if (first) move(way);
-  isOn_ = isOn_ || focused_ != first;
+  isOn_ = isOn_ || markIn_ <= 0 || focused_ != first;
 }
 
 void KeyFocus::claimSteering(bool on) {
@@ -105,6 +105,7 @@ void KeyFocus::Surprise(float markIn) {
   if (!keys) return;
   keys->isOn_ = false;
   keys->wasInWindow_ = true;  // else the mark would come at once, as with any window
+  keys->isSurprised_ = true;
   keys->markIn_ = markIn;
 }
 
@@ -143,7 +144,7 @@ void KeyFocus::settle() {
 void KeyFocus::move(Vec2 way) {
   const auto isCross = [this](const Control& control) {
     const Ref<Image> image = control.Get<Image>();
-    return Input::PlayedWith() == Input::Means::Keys && Cross && image && image->Shown == Cross;
+    return (Input::PlayedWith() == Input::Means::Keys || !Focused()) && Cross && image && image->Shown == Cross;
   };
   const Ref<Control> next = KeyWays().Beside(focused_, way, isCross);
   if (!next) return;
@@ -205,6 +206,7 @@ void KeyFocus::followWindows(bool isByKeys) {
     return;
   }
   isOn_ = false;  // also where a finger opened the window, which then suggested something
+  isSurprised_ = false;
   markIn_ = 0;
   places_.clear();
   window_ = {};  // opened again, it begins anew

@@ -57,5 +57,6 @@ class KeyFocus : public Component {
   bool isOn_ = false;  // the mark is wanted: no touch has come since
   bool wasInWindow_ = false, wasHeld_ = false, hasSteering_ = false;
   float repeatIn_ = 0;
-  float markIn_ = 0;  // after a surprise
+  bool isSurprised_ = false;  // by the window that stands there...
+  float markIn_ = 0;          // ... and in which the mark comes by itself after so many seconds
 };

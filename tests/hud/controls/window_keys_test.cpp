@@ -66,9 +66,11 @@ TEST_F(WindowKeysTest, TheSecondOfTwoQuickPressesAnswersNoQuestion) {
 TEST_F(WindowKeysTest, WhoeverSteersToNoAtOnceSaysNo) {
   Inject::ReadKeyTable();
   bool isSold = false;
-  for (const char* way : {"Right", "Left"}) {  // "OK" lies at the right
+  for (const auto& [way, wait] : {std::pair("Right", 3), {"Left", 3}, {"Left", 60}}) {  // "OK" lies at the right
+    Inject::Press({640, 500}), frames(3);
+    Inject::Release(), frames(3);
     Quorvel.HUD->PopUp->Asking("Sell all?", [&] { isSold = true; });
-    frames(3);
+    frames(wait);
     for (const char* key : {way, "Return"}) {
       Inject::HoldKey(key), frames(5);
       Inject::ReleaseKey(key), frames(5);
