@@ -33,9 +33,9 @@ void Joystick::pointerPressed(const PointerPress& press) {
 // After a Reset, whoever still pushes walks on once the ring is seen. While it isn't, only who pushes anew steers.
 void Joystick::pointerDragged(const PointerPress& press) {
   if (finger_ < 0 && press.finger == last_) {
-    const bool pushes = Distance(pointOn(*this, press.screen), middle_) > Reach / 2;  // no thumb rests quite in the middle
-    if (pushes && (hasRested_ || !Ring || Ring->object().IsShown())) finger_ = last_;
-    hasRested_ = hasRested_ || !pushes;
+    const float push = Distance(pointOn(*this, press.screen), middle_) / std::max(Reach, 1.0f);
+    if (push > 0.5f && (hasRested_ || !Ring || Ring->object().IsShown())) finger_ = last_;
+    hasRested_ = hasRested_ || push < DeadZone;  // no thumb rests quite in the middle, nor quite still
   }
   if (press.finger == finger_) follow(press);
 }

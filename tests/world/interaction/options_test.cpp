@@ -144,7 +144,7 @@ TEST_F(OptionsTest, WhoeverPushesTheStickLeavesTheRingAndWalksOn) {
   EXPECT_TRUE(walksAfter(pushed));
   EXPECT_EQ(shownOf(person, {{.Method = "OpenThisNPC"}}), 1u);
   EXPECT_FALSE(walksAfter(pushed)) << "who has come so wants to choose";
-  EXPECT_FALSE(walksAfter(home + Vec2(14, 0)));
+  for (const float stray : {26, 31, 14}) EXPECT_FALSE(walksAfter(home + Vec2(stray, 0)));
   EXPECT_TRUE(hud().IsDrawOptions);
   EXPECT_TRUE(walksAfter(pushed));
   EXPECT_FALSE(hud().IsDrawOptions);
