@@ -249,7 +249,7 @@ void Renderer::addPieces(const Sprite& s, const Place& place, Color color) {
   Painter::Vertex* v = all;
   const Vec2 uv = info.uvMax - info.uvMin;
   for (const PicturePiece& p : pieces_)
-    for (const Vec2 corner : kCorners) {  // each for itself: a neighbour's must be the same to the last bit
+    for (const Vec2 corner : kCorners) {  // each for itself, or a line could be seen between neighbours
       v->at = place.At((p.at.min + corner * p.at.size - pivot) * 0.01f);
       v++->uv = info.uvMin + uv * (p.part.min + corner * p.part.size);
     }

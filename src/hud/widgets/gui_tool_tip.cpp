@@ -4,6 +4,7 @@
 #include "core/quorvel.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
+#include "engine/ui/hit_test.h"
 
 DESCRIBE(GUIToolTip, Component) { FIELDS(BGRect, ToolTipsText, TimeShow) }
 
@@ -53,7 +54,8 @@ void GUIToolTip::showOrWait() {
     return;
   }
   BGRect->object().Show();
-  followPointer();
+  const Ref<Object> met = HitTest(Input::Pointer()).Met();
+  if (met && met->IsBelow(CurrentTooltips->object())) followPointer();  // not to a thumb that steers
 }
 
 // Above the finger and toward the middle of the screen, but never beyond its edge.
