@@ -4,7 +4,7 @@
 #include "core/quorvel.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
-#include "engine/ui/hit_test.h"
+#include "engine/ui/pointer.h"
 
 DESCRIBE(GUIToolTip, Component) { FIELDS(BGRect, ToolTipsText, TimeShow) }
 
@@ -54,8 +54,7 @@ void GUIToolTip::showOrWait() {
     return;
   }
   BGRect->object().Show();
-  const Ref<Object> met = HitTest(Input::Pointer()).Met();
-  if (met && met->IsBelow(CurrentTooltips->object())) followPointer();  // not to a thumb that steers
+  if (Interface::IsUnderPointer(CurrentTooltips->object())) followPointer();  // not to a thumb that steers
 }
 
 // Above the finger and toward the middle of the screen, but never beyond its edge.
