@@ -86,7 +86,8 @@ class PlayerCharacter : public CharacterSystem {
   Ref<Object> WeaponSprite, FXMaxLevel, SitLegs;
   std::vector<Ref<Object>> Foots;
   std::vector<Ref<Sprite>> MyElementsRenderer;
-  bool IsWWEnabled = false;  // camouflaged
+  static constexpr float kCamouflaged = 0.75f;  // how much of the player is still seen
+  bool IsWWEnabled = false;                     // camouflaged
 
   void ApplyRenderer();
   void SetupFirstValue();
@@ -236,6 +237,7 @@ class PlayerCharacter : public CharacterSystem {
   Routine faceDelay(float face, float seconds);
   void turnTo(const Object& target, float seconds);
   void face(const Object& target) const;  // at once
+  bool isPicking(const Ref<Object>& target) const;
   void reachFor(const Ref<Object>& target, int actionType);
 
   // --- player_character_farming.cpp and _placing.cpp

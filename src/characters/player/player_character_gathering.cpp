@@ -42,17 +42,23 @@ void PlayerCharacter::face(const Object& target) const {
   if (Input) Input->FlipTo(target.Position().x < object().Position().x ? 1 : -1);
 }
 
+// A reach that a blow has swallowed is begun anew, not called off.
+bool PlayerCharacter::isPicking(const Ref<Object>& target) const {
+  return target == ObjectHavesting && animator && animator->StateTag() == "pick";
+}
+
 void PlayerCharacter::reachFor(const Ref<Object>& target, int actionType) {
   ObjectHavesting = target;
   MainUsingType = DoActionType::Havest;
-  attacking = false;
+  attacking = doActive = false;
   if (animator && !animator->IsInTransition()) act(actionType);
 }
 
 void PlayerCharacter::Havest(Ref<Object> target) {
+  GetUp();
   StopMove(0.3f);
   timeObjectHavestTmp = 0;
-  if (!target || target == ObjectHavesting) {
+  if (!target || isPicking(target)) {
     ObjectHavesting = {};
     return;
   }
@@ -64,12 +70,13 @@ void PlayerCharacter::Havest(Ref<Object> target) {
 
 void PlayerCharacter::HavestGore(Ref<Object> target) {
   if (!target || IsSelling) return;
+  GetUp();
   turnTo(*target, 0);
   face(*target);
   timeObjectHavestTmp = 0;
   Show(KnifeHavest);
   MainUsingType = DoActionType::Havest;
-  if (target == ObjectHavesting) {
+  if (isPicking(target)) {
     ObjectHavesting = {};
     return;
   }

@@ -163,6 +163,7 @@ void PlayerCharacter::ApplyJobEXPPercent(float percent) {
 void PlayerCharacter::Rest(int rest) {
   if (!IsGround) return;
   StopReloading();
+  if (rest > 0) Quorvel.NotPick = true;  // the bush is left as it is
   Status.RestLevel = std::clamp(rest, 0, 2);
   if (animator) animator->SetInt("Rest", Status.RestLevel);
 }
@@ -212,13 +213,14 @@ void PlayerCharacter::WakeUp() {
 
 void PlayerCharacter::OnNextDay() {
   if (Quorvel.HUD && Quorvel.HUD->InvesterSkillDialog) Quorvel.HUD->InvesterSkillDialog->CheckNotification();
-  Run(takeRent());
+  RunLasting(takeRent());  // most nights pass in bed, where the player's own steps rest
 }
 
 Routine PlayerCharacter::takeRent() {
+  const Ref<PlayerCharacter> self = this;
   co_await GameSave::Restored();  // who is still arriving has no bag yet
-  if (!Inventory || Inventory->SkilledValue.SkilledDailyPlantMoney == 0 || !Quorvel.objectManager || !Quorvel.timer)
-    co_return;
+  if (!self || !Inventory || Inventory->SkilledValue.SkilledDailyPlantMoney == 0) co_return;
+  if (!Quorvel.objectManager || !Quorvel.timer) co_return;
   int grown = 0;
   for (const ObjectPlacedSaved& placed : Quorvel.objectManager->Objects)
     grown += Texts::Contains(placed.ItemKey, "SEED") && static_cast<float>(placed.Time) > Quorvel.timer->SecPerDay;

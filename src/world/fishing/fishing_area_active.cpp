@@ -49,6 +49,7 @@ void FishingAreaActive::started() {
 void FishingAreaActive::Fishing() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return;
+  player->GetUp();
   if (player->Status.RestLevel > 0) return Cancel();
   player->Attack();
   player->FishingDirection = Direction;

@@ -68,17 +68,17 @@ void ResourceHavest::Visible(float count) {
 void ResourceHavest::frame() {
   if (!Quorvel.IsPlaying) return;
   showState();
+  if (picked && consumerObject_ &&
+      (Quorvel.NotPick || Distance(consumerObject_->Position(), object().Position()) > 3)) {
+    NotPick();
+    Quorvel.NotPick = false;
+  }
   if (Resource <= 0) {
     picked = false;  // what has grown back waits until it is asked for again
     growBack();
   } else {
     if (AutomaticPickAll && picked) goOnPicking();
     ripen();
-  }
-  if (picked && consumerObject_ &&
-      (Quorvel.NotPick || Distance(consumerObject_->Position(), object().Position()) > 3)) {
-    NotPick();
-    Quorvel.NotPick = false;
   }
 }
 

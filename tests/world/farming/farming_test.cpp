@@ -18,6 +18,13 @@ class FarmingTest : public YardTest {
     use("HOE");
     use("HOE");
   }
+  static Ref<Plant> ripe(const std::string& seed, float x) {
+    const Ref<Plant> plant = put<Plant>(seed, x);
+    plant->GrowTime = plant->GrowTimeMax;
+    plant->GetWet();
+    plant->FruitCount = 1;
+    return plant;
+  }
 };
 
 TEST_F(FarmingTest, EverySeedGrowsWhileThePlayerIsAwayAndGivesItsFruit) {
@@ -85,6 +92,10 @@ TEST_F(FarmingTest, AHoleTakesTwoStrokesAndEachHoleOneSeed) {
 
   stayAway(3700);  // the empty one closes
   EXPECT_EQ(Find::All<PlantHole>().size(), 2u);
+  for (const Ref<Plant>& corn : Find::All<Plant>()) corn->object().Destroy();
+  for (const Ref<PlantHole>& bed : Find::All<PlantHole>()) bed->GetStart();
+  frames(120);
+  EXPECT_EQ(Find::All<PlantHole>().size(), 2u) << "their age begins when the crop is gone";
 }
 
 TEST_F(FarmingTest, WhatIsDugByTheEndOfThePlaceTakesASeed) {
@@ -110,17 +121,14 @@ TEST_F(FarmingTest, EachPouringTakesOneUnitAndWatersAllInReach) {
 }
 
 TEST_F(FarmingTest, NoHoleHoldsInThePondNorBehindTheEnd) {
-  for (const float x : {16.0f, 82.2f}) digBed(x);
+  for (const float x : {16.0f, 82.7f}) digBed(x);
   EXPECT_TRUE(Find::All<PlantHole>().empty());
 }
 
 TEST_F(FarmingTest, ABlowThatComesTooEarlyLeavesThePickingAlone) {
   for (const int wait : {1, 3, 5}) {
     SCOPED_TRACE(wait);
-    const Ref<Plant> corn = put<Plant>("CORNSEED", kField + 1);
-    corn->GrowTime = corn->GrowTimeMax;
-    corn->GetWet();
-    corn->FruitCount = 1;
+    const Ref<Plant> corn = ripe("CORNSEED", kField + 1);
     frames(2);
     const int before = owned("CORN");
     player().Havest(corn->object());
@@ -129,6 +137,23 @@ TEST_F(FarmingTest, ABlowThatComesTooEarlyLeavesThePickingAlone) {
     player().UnAttack();
     frames(150);
     EXPECT_GT(owned("CORN"), before);
+  }
+}
+
+TEST_F(FarmingTest, WhoHasJustStruckOrSitsPicksAtTheFirstTry) {
+  for (const bool sits : {false, true}) {
+    const Ref<Plant> corn = ripe("CORNSEED", kField + 1);
+    const int before = owned("CORN");
+    if (sits) {
+      player().Rest(1);
+    } else {
+      player().Attack();
+      frames(20);
+      player().UnAttack();
+    }
+    player().Havest(corn->object());
+    frames(150);
+    EXPECT_GT(owned("CORN"), before) << (sits ? "seated" : "after a blow");
   }
 }
 
@@ -199,12 +224,7 @@ TEST_F(FarmingTest, RainSprinklersAndFertilizerEachMakeTheirDifference) {
 TEST_F(FarmingTest, WhoeverPressesOnAndOnHarvestsAllInReachAndOpensNoLetterBox) {
   Inject::ReadKeyTable();
   standAt(10);  // the box is before the house
-  for (const float x : {9, 10, 11, 12}) {
-    const Ref<Plant> potato = put<Plant>("POTATOSEED", x);
-    potato->GrowTime = potato->GrowTimeMax;
-    potato->GetWet();
-    potato->FruitCount = 1;
-  }
+  for (const float x : {9, 10, 11, 12}) ripe("POTATOSEED", x);
   frames(30);
   for (int i = 0; i < 60; ++i) {
     Inject::HoldKey("E"), frames(4);
