@@ -171,7 +171,7 @@ class Joystick : public Component {
   Ref<UiRect> Ring, Knob;  // pictures that follow; may be missing
   float Reach = 70;        // pixels the knob moves
   float DeadZone = 0.1f;
-  void Reset();       // as if the finger had left it
+  void Reset();       // as if the finger had left it, until it pushes again
   Vec2 Home() const;  // on the screen, where the ring is while nobody steers
 
   void started() override;

@@ -72,12 +72,12 @@ void KeyFocus::steer() {
     move(way);
 }
 
-// The mark comes late to a question, and while somebody still speaks. Whoever steers to "no" before that means it, and
-// whoever still walks gets nowhere.
+// The mark comes late to a question, and while somebody still speaks. Whoever steers away from a golden "yes" before
+// that means it. Where none is, nobody knows yet where the mark begins, and a step could lead to what can't be undone.
 void KeyFocus::stepEarly(Vec2 way) {
   settle();
   const Ref<Control> first = focused_;
-  if (first) move(way);
+  if (first && rank(*first) == 0) move(way);
   isOn_ = isOn_ || markIn_ <= 0 || focused_ != first;
 }
 

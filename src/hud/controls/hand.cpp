@@ -9,6 +9,9 @@
 #include "hud/controls/gui_interactive.h"
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/player_hud.h"
+#include "items/definitions/item_data.h"
+#include "items/inventory/character_inventory.h"
+#include "items/inventory/players_belongings.h"
 #include "items/pickups/item_drop.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_follower.h"
@@ -27,17 +30,26 @@ static float farnessOf(const Object& thing) {
 
 // Of two things the lesser is meant. Followers are always near, so whatever else is there comes first. Whoever harvests
 // doesn't mean the postman who stands in the field, nor the letter box beside it; whoever brings a bowl that isn't full
-// means the water. Who walks by counts as farther.
-using Rank = std::tuple<bool, bool, bool, float>;
+// means the water. Who walks by counts as farther. What a full bag can't take gives way, perhaps to a chest.
+struct Rank {
+  bool isFollower = false, isTooMuch = false, isNoCrop = true, isNoWater = true;
+  float farness = 0;
+  auto operator<=>(const Rank&) const = default;
+};
 
-static Rank rankOf(const ItemDrop& drop) { return {false, true, true, std::abs(wayTo(drop.object()))}; }
+static Rank rankOf(const ItemDrop& drop) {
+  const Ref<CharacterInventory> bag = Played::Inventory();
+  return {.isTooMuch = bag && drop.Item && bag->RoomFor(*drop.Item) <= 0, .farness = std::abs(wayTo(drop.object()))};
+}
 
 static Rank rankOf(const GUIInteractive& sign) {
   const Ref<NPCCharacter> npc = sign.Trigger->Person();
   const NPCFollower* record = npc ? npc->Record() : nullptr;
-  const bool isCrop = sign.Trigger->Self && sign.Trigger->Self->HasTag("Plant");
   const float more = npc && npc->moveDir.x != 0 ? 1.5f : 0;
-  return {record && record->IsFollowing(), !isCrop, !sign.RequestEmpty, farnessOf(sign.Trigger->object()) + more};
+  return {.isFollower = record && record->IsFollowing(),
+          .isNoCrop = !sign.Trigger->Self || !sign.Trigger->Self->HasTag("Plant"),
+          .isNoWater = !sign.RequestEmpty,
+          .farness = farnessOf(sign.Trigger->object()) + more};
 }
 
 static Ref<GUIInteractive> nearestSign(bool ofDoor) {
@@ -53,12 +65,12 @@ Ref<ItemDrop> Hand::nearestDrop() const {
   };
   std::vector<Ref<ItemDrop>> drops = Find::All<ItemDrop>();
   std::erase_if(drops, std::not_fn(isThere));
-  return Ext::MinBy(drops, [](const auto& one) { return std::abs(wayTo(one->object())); });
+  return Ext::MinBy(drops, [](const auto& one) { return rankOf(*one); });
 }
 
 void Hand::frame() {
   const bool isFree = Quorvel.HUD && Quorvel.Player() && !Quorvel.HUD->IsOption() && !Quorvel.HUD->IsFishing();
-  if (!isFree || (Input::WasPressed("Confirm") && Quorvel.HUD->IsCovered())) busyAt_ = Clock::RealNow();
+  if (!isFree || (Input::IsHeld("Confirm") && Quorvel.HUD->IsCovered())) busyAt_ = Clock::RealNow();
   if (!isFree || Input::PlayedWith() == Input::Means::Finger) return;
   const Ref<ItemDrop> drop = nearestDrop();
   const Ref<GUIInteractive> door = nearestSign(true), sign = nearestSign(false);

@@ -23,8 +23,7 @@ void GUIToolTip::SetText(Ref<ToolTips> tooltip, std::string_view text, float x, 
   timeShowTmp_ = 0;
   IsShow = true;
   SetText(text);
-  if (const Ref<Canvas> canvas = BGRect ? Canvas::Of(BGRect->object()) : nullptr)
-    BGRect->At = canvas->FromScreen({x, y});
+  about_ = {x, y};
 }
 
 void GUIToolTip::ResetShow() {
@@ -54,15 +53,16 @@ void GUIToolTip::showOrWait() {
     return;
   }
   BGRect->object().Show();
-  if (Interface::IsUnderPointer(CurrentTooltips->object())) followPointer();  // not to a thumb that steers
+  if (Interface::IsUnderPointer(CurrentTooltips->object())) about_ = Input::Pointer();  // not to a thumb that steers
+  place();
 }
 
 // Above the finger and toward the middle of the screen, but never beyond its edge.
-void GUIToolTip::followPointer() {
+void GUIToolTip::place() {
   constexpr float kLift = 100, kGap = 10;
   const Ref<Canvas> canvas = Canvas::Of(BGRect->object());
   if (!canvas) return;
-  const Vec2 pointer = canvas->FromScreen(Input::Pointer()), half = Vec2(BGRect->Width(), BGRect->Height()) / 2;
+  const Vec2 pointer = canvas->FromScreen(about_), half = Vec2(BGRect->Width(), BGRect->Height()) / 2;
   const Vec2 room = canvas->Size() / 2 - half;
   const float aside = pointer.x > 0 ? -half.x : pointer.x < 0 ? half.x + kGap : kGap;
   BGRect->At = {std::clamp(pointer.x + aside, std::min(-room.x, room.x), std::max(-room.x, room.x)),
@@ -71,21 +71,21 @@ void GUIToolTip::followPointer() {
 
 // --- what has one
 
-void ToolTips::show() {
-  if (!Quorvel.ToolTipObj) return;
-  const Vec2 pointer = Input::Pointer();
-  Quorvel.ToolTipObj->SetText(this, IsEnglish() ? TextENG : Text, pointer.x, pointer.y);
+void ToolTips::show(Vec2 at) {
+  if (Quorvel.ToolTipObj) Quorvel.ToolTipObj->SetText(this, IsEnglish() ? TextENG : Text, at.x, at.y);
 }
+
+void ToolTips::pointerEntered() { show(Input::Pointer()); }
 
 // While a tap is answered, the pointer may only have gone to the thumb that steers.
 void ToolTips::pointerLeft() {
   if (!answering_.IsRunning() || Input::Touches().empty()) hide();
 }
 
-void ToolTips::pointerClicked(const PointerPress&) {
+void ToolTips::pointerClicked(const PointerPress& press) {
   constexpr float kRead = 3;
   if (!AnswersTaps) return hide();
-  show();
+  show(press.screen);
   if (Quorvel.ToolTipObj) Quorvel.ToolTipObj->SkipWait();
   answering_.Stop();
   answering_ = Run(Later(kRead, [this] {

@@ -26,9 +26,10 @@ class GUIToolTip : public Component {
 
  private:
   void showOrWait();
-  void followPointer();
+  void place();
 
   float timeShowTmp_ = 0;
+  Vec2 about_;  // where the pointer last was on what is explained
 };
 
 // An element that has something to explain: hold the pointer or a finger on it.
@@ -37,12 +38,12 @@ class ToolTips : public Component {
   std::string Text, TextENG;
   bool AnswersTaps = false;  // on what is no button: a tap shows the text for a while
 
-  void pointerEntered() override { show(); }
+  void pointerEntered() override;
   void pointerLeft() override;
   void pointerClicked(const PointerPress& press) override;
 
  private:
-  void show();
+  void show(Vec2 at);
   void hide();
 
   Running answering_;

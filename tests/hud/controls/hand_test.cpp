@@ -8,6 +8,7 @@
 #include "hud/controls/gui_interactive_manager.h"
 #include "hud/hud_test.h"
 #include "hud/panels/gui_calendar.h"
+#include "items/pickups/item_drop.h"
 #include "npcs/character/npc_character.h"
 #include "npcs/screens/npc_details.h"
 
@@ -148,6 +149,18 @@ TEST_F(HandTest, ARipeCropComesBeforeWhoeverStandsInTheField) {
   frames(30);
   press("E");
   EXPECT_TRUE(postman->InSpected);
+}
+
+TEST_F(HandTest, WhoHasNoRoomForWhatLiesThereMeansTheChest) {
+  const Ref<InteractiveTrigger> chest = usable(-1);
+  const Ref<ItemDrop> pumpkin = thing<ItemDrop>();
+  pumpkin->Item = thing<ItemData>();
+  pumpkin->IsPickAble = true;
+  for (const float weight : {0.0f, 1e6f}) {
+    pumpkin->Item->SpaceUsed = weight;
+    press("E");
+    EXPECT_EQ(chest->InSpected, weight > 0) << weight;
+  }
 }
 
 TEST_F(HandTest, WhoeverBringsABowlMeansTheWater) {

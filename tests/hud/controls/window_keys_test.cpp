@@ -81,6 +81,22 @@ TEST_F(WindowKeysTest, WhoeverSteersToNoAtOnceSaysNo) {
   }
 }
 
+TEST_F(WindowKeysTest, NobodyGivesUpAJobUnread) {
+  Inject::ReadKeyTable();
+  bool isGone = false;
+  for (const bool isTapped : {false, true}) {
+    Quorvel.Asking(
+        "Give up your job?", [&] { isGone = true; }, "Give it up", Colors::Red, {}, "Keep it", Colors::Green);
+    if (isTapped) Inject::Press({640, 500}), frames(3), Inject::Release(), frames(60);
+    for (const char* key : {"Right", "Return", "Escape"}) {
+      Inject::HoldKey(key), frames(5);
+      Inject::ReleaseKey(key), frames(5);
+      EXPECT_FALSE(isGone) << key;
+    }
+    frames(60);
+  }
+}
+
 // The whistle comes back where one has pressed it, and there the thumb may steer by now.
 TEST_F(WindowKeysTest, AButtonThatComesUnderTheThumbIsNoWindow) {
   const Ref<Object> whistle = Quorvel.HUD->CallingButton->object();
