@@ -119,7 +119,7 @@ std::vector<Ref<Object>> CharacterSystem::reached(float ahead) const {
     Ref<Object> target = collider->object();
     if (target == &object()) continue;
     if (IsPlayer) target->SendUpward("Push", object().Position());
-    if (playersRide && target->Parent() == playersRide) target = player->object();
+    if (playersRide && (target == playersRide || target->Parent() == playersRide)) target = player->object();
     if (target != &object() && !Ext::Has(targets, target)) targets.push_back(target);
   }
   return targets;
@@ -285,7 +285,8 @@ void CharacterSystem::ThrowObject(Projectile& projectile) {
     arrow->Prenetrade = projectile.Prenetrade;
     arrow->Owner = projectile.Owner;
   }
-  Vec3 aim = target + projectile.Target->OffsetCharacter;
+  const Ref<Object> ride = projectile.Target->Ride();
+  Vec3 aim = ride ? ride->Position() : target + projectile.Target->OffsetCharacter;
   aim.y += Chance::Real(-10, 10) / AccuracyDevided;
   if (Quorvel.ShowDebugObj) {
     DebugGUI::DrawLine(thrown->Position(), aim, Colors::Red, 0.05f, 1);

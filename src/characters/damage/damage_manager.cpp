@@ -44,7 +44,9 @@ namespace {
 constexpr float kComboTime = 3, kStackTime = 3;
 
 bool shootsInCombos(const PlayerCharacter& player) {
-  if (!player.Inventory || player.Inventory->SkilledValue.SkilledDoubleChance == 0) return false;
+  if (!player.Inventory) return false;
+  const SkilledValuesData &skills = player.Inventory->SkilledValue, &buffs = player.Inventory->SkilledBuffTmpValue;
+  if (skills.SkilledDoubleChance + buffs.SkilledDoubleChance == 0) return false;
   Ref<ItemEquip> held = player.Inventory->GetPrimaryEquip();
   Ref<ItemData> item = held ? held->Item() : nullptr;
   return item && item->Mod.DamageType == DamagesType::Projectile;
@@ -99,7 +101,13 @@ void DamageManager::splashFace(const DamagePackage& dm) {
 bool DamageManager::ignores(const DamagePackage& dm) const {
   if (OnlyPlayerCanHit && (dm.ByNPC || !dm.Attacker || dm.Attacker != Quorvel.Player())) return true;
   if (dm.Attacker && dm.Attacker->Team == Team) return true;
-  return !IsAlive || !Quorvel.IsPlayerLoaded();
+  const bool isStillDark = IsPlayer && Quorvel.IsLoadingScene;
+  return !IsAlive || !Quorvel.IsPlayerLoaded() || isStillDark;
+}
+
+Ref<Object> DamageManager::Ride() const {
+  const Ref<Object> ride = object().Parent();
+  return ride && ride->HasTag("Player") ? ride : nullptr;
 }
 
 // How much health it costs. What the hit grew to is written back, for those who answer it.

@@ -95,6 +95,7 @@ class DamageManager : public Component {
   void MustShowComboStart();
   void ShowCombo();
   void OneHitKill(Ref<Object> arrow) { Arrow = arrow; }
+  Ref<Object> Ride() const;  // the vehicle under it, where blows and shots at a rider land
 
   void Dead();
   virtual void Dead(bool copytransfrom);

@@ -53,7 +53,9 @@ Vec2 placeForHorse(Vec2 player) {
 }  // namespace
 
 bool PlayerHUD::hasHorse() const {
-  return Quorvel.save && std::ranges::count(Quorvel.save->BikeUID, kHorse, &BikeSaved::Key) > 0;
+  const auto isBought = [](const Ref<Bike>& bike) { return isHorse(bike) && !bike->IsFreeBike && !bike->UID.empty(); };
+  return (Quorvel.save && std::ranges::count(Quorvel.save->BikeUID, kHorse, &BikeSaved::Key) > 0) ||
+         std::ranges::any_of(Find::All<Bike>(), isBought);  // just now: not in the save yet
 }
 
 bool PlayerHUD::someHorseIsStayInScene() const { return std::ranges::any_of(Find::All<Bike>(), isHorse); }

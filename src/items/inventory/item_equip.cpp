@@ -74,6 +74,7 @@ void ItemEquip::enabled() {
 
 void ItemEquip::disabled() {
   if (Bloods) Bloods->ClearBloods();
+  Show(indicator_spawned, false);  // who rides puts nothing down
 }
 
 void ItemEquip::frame() {
@@ -110,6 +111,7 @@ void ItemEquip::SpawnIndicator() {
   OnUnequiped();
   if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && Indicator)
     indicator_spawned = Object::Copy(Indicator, object().Position(), player->object());
+  Show(indicator_spawned, false);  // until its place is found
 }
 
 // The mark also decides whether it may stand there.

@@ -199,6 +199,7 @@ void AIController::OnFocused(Ref<Object> player) {
     myCharacter->MoveSpeed = moveSpeedTmp;
   } else if (myCharacter) {
     myCharacter->StopMove();
+    if (player->IsBelow(object())) return;  // its rider looks ahead
     TargetPosition = player->Position();
     face(TargetPosition);
   }
@@ -209,7 +210,7 @@ void AIController::FocusPlayer() {
   if (!player) return;
   flipTimeTmp = timeStopMoveTmp = 1;
   State = AIState::Thinking;
-  face(player->object().Position());
+  if (!player->object().IsBelow(object())) face(player->object().Position());
 }
 
 void AIController::Push(Vec3 point) {

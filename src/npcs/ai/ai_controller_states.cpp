@@ -103,7 +103,8 @@ AIController::Then AIController::closeIn() {
   }
   if (!isInLength(ChoosedEnemy->object())) return giveUp(Then::Stop);
 
-  const Vec3 enemy = ChoosedEnemy->object().Position();
+  const Ref<Object> ride = ChoosedEnemy->Ride();
+  const Vec3 enemy = (ride ? *ride : ChoosedEnemy->object()).Position();
   const float distance = distanceTo(enemy);
   face(enemy);
   if (distance <= DistanceAttack) {
@@ -114,7 +115,8 @@ AIController::Then AIController::closeIn() {
     timeStopMoveTmp = 0;
   }
   const bool beaten = !ChoosedEnemy || ChoosedEnemy->HealthPoint <= 0;
-  return beaten || FindEnemy(std::min(distance, DistanceHunt)) ? giveUp(Then::Stop) : Then::Continue;
+  const bool isLeft = beaten || FindEnemy(std::min(distanceTo(*ChoosedEnemy), DistanceHunt));  // for a nearer one
+  return isLeft ? giveUp(Then::Stop) : Then::Continue;
 }
 
 void AIController::strikeWhenReady() {
@@ -216,7 +218,7 @@ AIController::Then AIController::heal() {
   PlayHavestPose();
   timeStopMoveTmp = 0.1f;
   if (!CountTo(timeHealTmp, 2, GameFrameTime())) return Then::Continue;
-  myCharacter->FreeHeal();
+  myCharacter->HealPlayer();  // in the middle of whatever the player does
   ChoosePersonNeedHeal = {};
   return giveUp(Then::Stop);
 }

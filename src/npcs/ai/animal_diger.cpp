@@ -20,6 +20,7 @@
 #include "npcs/character/npc_character.h"
 #include "npcs/registry/npc_manager.h"
 #include "npcs/screens/gui_npc_follower_list.h"
+#include "world/building/tent_object.h"
 #include "world/farming/holes.h"
 #include "world/placed/object_placed.h"
 #include "world/placed/object_placed_manager.h"
@@ -83,7 +84,7 @@ void AnimalDiger::DigingRun() {
   if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && player->Inventory)
     if (const ItemStack held = player->Inventory->GetPrimaryEquipCollector()) player->Inventory->UnEquipItem(held);
   releaseNPC();
-  digingTime = 0;
+  digingTime = -1;  // it may still stand as it stood while one spoke to it
   checkedAt_ = object().Position().xy();
   if (Character && Quorvel.npcManger && Quorvel.npcManger->IsNPCFollowingbyNPCUID(Character->UID)) {
     Notice("Release first!", "ควรปล่อยก่อน", Character->Icon, Character->NPCKey);
@@ -149,6 +150,7 @@ void AnimalDiger::dig() {
 
 // What has to be felled or broken, and what nothing breaks, stands fast.
 static bool isLoose(const Object& thing) {
+  if (thing.GetUpward<TentObject>()) return false;  // it would be folded
   const Ref<DamageManager> body = thing.GetUpward<DamageManager>();
   return !body || (!body->Immortal && Covers(body->DestroyType, DamagesType::Dig));
 }

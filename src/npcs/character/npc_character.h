@@ -148,8 +148,9 @@ class NPCCharacter : public CharacterSystem {
   void AddBoxerJobUpgrade() { upgradeJob(7); }
   void AddChefJobUpgrade() { upgradeJob(8); }
   void NextJobLevel();
-  void FreeHeal();  // the player
-  void Heal();      // itself, of a sickness
+  void FreeHeal();  // the player, who has asked for it
+  void HealPlayer();
+  void Heal();  // itself, of a sickness
   void Teleport();
   Routine warping(std::string scene);
   void Warp();

@@ -72,8 +72,12 @@ void NPCCharacter::AddCanCraft(const std::string& key) {
 // --- healing
 
 void NPCCharacter::FreeHeal() {
-  if (Quorvel.HUD) Quorvel.HUD->Healing({0, 1, 0, 0.7f});
   EndTalk();
+  HealPlayer();
+}
+
+void NPCCharacter::HealPlayer() {
+  if (Quorvel.HUD) Quorvel.HUD->Healing({0, 1, 0, 0.7f});
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return;
   player->HealthPoint = player->HealthPointMax;

@@ -119,7 +119,7 @@ void SideScrollCamera::endDirecting() {
 }
 
 // 1: it faces right.
-static float sideOf(const Object& player) { return player.Scale().x < 0 ? 1 : -1; }
+static float sideOf(const Object& player) { return player.WorldScale().x < 0 ? 1 : -1; }
 
 // What it looked at is gone: back to the player, one frame later.
 void SideScrollCamera::returnToPlayer() {

@@ -69,6 +69,27 @@ TEST_F(BikeTest, EveryVehicleStartsWhereverItStandsOnAHill) {
       }
 }
 
+TEST_F(BikeTest, WhoRidesIsStruckAndShotLikeAnybody) {
+  goToEmptyField();
+  player().Immortal = true;
+  for (const char* vehicle : {"BIKE1", "HORSE"}) {
+    const Ref<Bike> bike = park(vehicle, 24);
+    bike->Driving();
+    for (const char* path : {"NPCS/WILD", "NPCS/ALIENR"}) {
+      const Ref<NPCCharacter> foe = put(path, 28);
+      strike(*foe, 1);
+      int hits = 0;
+      within(20, [&] {
+        hits += std::exchange(player().LastHit, nullptr) == foe;
+        return false;
+      });
+      EXPECT_GE(hits, 5) << path << " at " << vehicle;
+      foe->object().Destroy();
+    }
+    bike->RemoveBike();
+  }
+}
+
 TEST_F(BikeTest, TheRaceCanBeFinishedOnALentBicycle) {
   travel("race", "JOE");
   const Ref<Bike> bike = Find::First<Bike>();
