@@ -4,6 +4,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/input/inject.h"
 #include "engine/input/input.h"
+#include "hud/feedback/skill_buff_display.h"
 #include "quests/log/npc_quest_list.h"
 #include "quests/log/player_quests_manager.h"
 #include "skills/jobs/fisherman/rope_swing.h"
@@ -227,6 +228,17 @@ TEST_F(SkillTest, WhoHidesAnewBeforeTheFirstWayEndsStaysHidden) {
   EXPECT_TRUE(player().IsWildWalked);
 }
 
+TEST_F(SkillTest, AKeyThatHidesShowsItAsWell) {
+  master(2);
+  const auto pressed = []() -> Routine {
+    co_await NextFrame();  // keys are read between others' steps
+    bag().UseSkill("HUNTER3");
+  };
+  player().Run(pressed());
+  seconds(1);
+  EXPECT_TRUE(Quorvel.HUD->SkillBuffs->IsSkilling("HUNTER3"));
+}
+
 TEST_F(SkillTest, AWayToHideThatABlowHasEndedHidesNobodyLater) {
   master(2);
   SkillManager::Find("HUNTER3")->Level = 5;  // it outlasts the other
@@ -254,6 +266,11 @@ TEST_F(SkillTest, PlantsPayRentOnceMoreThanADayWasSkippedAlsoToWhoTravelsAtMidni
     seconds(3);
     EXPECT_EQ(bag().Money > 0, pays);
   }
+  Quorvel.timer->TimeTravel(Quorvel.timer->SecPerDay * 0.8f);
+  bag().Money = 0;
+  Quorvel.HUD->Sleep({});
+  seconds(10);
+  EXPECT_GT(bag().Money, 0) << "asleep";
 }
 
 TEST_F(SkillTest, ADeathEndsAnAimAndADoorAllThatRuns) {
@@ -326,6 +343,14 @@ TEST_F(SkillTest, NoSkillMakesWeakerAndPagesTellWhatComes) {
   master(1);
   const auto swing = [] { return player().AttackSpeedMult; };
   EXPECT_GT(with("SOLDIER6", 5, swing), with("SOLDIER6", 1, swing));
+}
+
+TEST_F(SkillTest, TheFastestRunnerStaysInThePlace) {
+  Outfits::Give(64, 2);
+  master(2);
+  player().MoveSpeedBuff = 1.1f;  // as after a coffee
+  for (int i = 0; i < 600; ++i) player().Move({1, 0}), frames(1);
+  EXPECT_NEAR(player().object().Position().x, 47, 1);
 }
 
 TEST_F(SkillTest, WhoHasSatDownOutOfBreathFightsAgainAtTheFirstPress) {

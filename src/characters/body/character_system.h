@@ -182,7 +182,7 @@ class CharacterSystem : public DamageManager {
   void standStunned();
   void countPhysicsSteps();
   void walk();
-  float besideWalls(float x) const;
+  float besideWalls(float x) const, beforeWalls(float x) const;
   void followGround(Vec3& place);
   void layShadow(const struct RayHit& ground);
 

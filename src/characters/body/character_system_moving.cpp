@@ -114,6 +114,7 @@ void CharacterSystem::walk() {
     float step = acting ? moveSpeedMult * 0.1f : moveSpeedMult * (1 + PerformanceAdditive) + MoveSpeedInWaterAdditive;
     place.x += speedMult * moveDir.x * step * ReduceSpeed;
     if (MovementType == MoveType::Fly && !acting) place.x = besideWalls(place.x);
+    if (IsPlayer) place.x = beforeWalls(place.x);
   }
   if (MovementType == MoveType::Fly && !acting) {
     auto phase = static_cast<float>(std::fmod(Clock::Now() + flyRandom_, 2 * kPi));
@@ -123,6 +124,17 @@ void CharacterSystem::walk() {
   if (MovementType == MoveType::Walk) followGround(place);
   if (MovementType == MoveType::Fly || MovementType == MoveType::Walk) object().SetPosition(place);
   Direction = object().Position() - olderPosition_;
+}
+
+// Set down anew each step, a fast runner would be past the middle of a wall before physics pushes back.
+float CharacterSystem::beforeWalls(float x) const {
+  if (!MyCollider) return x;
+  const Vec2 from = object().Position().xy();
+  const float way = x - from.x, foot = MyCollider->Bounds().size.x * 0.4f;
+  for (const RayHit& hit : Physics::RayAll(from + Vec2(0, 1), {way < 0 ? -1.0f : 1.0f, 0}, std::abs(way) + foot))
+    if (hit.Distance > 0 && !hit.Hit->IsTrigger && hit.HitObject->HasTag("Blocker"))
+      return from.x + std::copysign(std::max(hit.Distance - foot, 0.0f), way);
+  return x;
 }
 
 float CharacterSystem::besideWalls(float x) const {

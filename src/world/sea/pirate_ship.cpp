@@ -50,15 +50,15 @@ void PirateShip::frame() {
   if (SpawnCounter <= 0) Enabled = false;
   if (Quorvel.TimeScale <= 0) return;
   landShots();
-  if (Enabled && Quorvel.IsPlayerLoaded()) raid();
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (Enabled && Quorvel.IsPlayerLoaded() && player && player->IsAlive) raid();
   Show(OnBoatDoor, !Enabled && !Find::FirstTagged("Enemy"));
   if (IsShown(OnBoatDoor) && TeleportFX && !TeleportFX->IsPlaying()) TeleportFX->Play();
 }
 
 void PirateShip::raid() {
   spawnPirate(Chance::Whole(0, 2));
-  if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && ShootingPoint)
-    ShootingPoint->SetPosition(player->object().Position());
+  if (ShootingPoint) ShootingPoint->SetPosition(Quorvel.Player()->object().Position());
   shootCounter += Clock::FrameTime();
   if (shootCounter < ShootDelay) return;
   shootCounter = 0;
