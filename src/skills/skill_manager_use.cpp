@@ -118,7 +118,7 @@ bool SkillManager::UseSkill(const std::string& key) {
   const std::shared_ptr<SkillData> skill = GetSkillData(key);
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!skill || !player || !player->Inventory || !allowsStance(*skill, *player)) return false;
-  player->GetUp();
+  if (skill->CanPress) player->GetUp();  // the others go off by themselves
   if (const Ref<CaptainSkill5> aim = key == "CAPTAIN_5" ? ::Find::First<CaptainSkill5>() : nullptr) return swing(*aim);
   if (key == "PREDATOR4") setOffCharges();
   if (isInUse(*skill)) return pressAgain(*skill);

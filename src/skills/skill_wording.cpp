@@ -1,5 +1,6 @@
 #include "skills/skill_wording.h"
 
+#include "characters/status/character_status.h"
 #include "items/definitions/item_data.h"
 
 DESCRIBE(SkillWording, Component) { FIELDS(Lines, Duration) }
@@ -45,7 +46,8 @@ void SkillWording::Describe(const SkillData& skill) const {
   const std::vector<SkilledValuesData>& levels = skill.SkillActives.LevelValues;
   if (!skill.Skill || levels.empty()) return;
   std::vector<DescriptionSkill> pages(levels.size());
-  if (const std::string level = Str(skill.OpensAt); skill.OpensAt > 0) {
+  const int opensAt = skill.OpensAt - (skill.ClassIndex - 1) * CharacterStatus::kJobLevelsAClass;  // as the bar counts
+  if (const std::string level = Str(opensAt); opensAt > 0) {
     addLine(pages[0].EngText, "From job level", level, level);
     addLine(pages[0].ThaiText, "เปิดที่ระดับอาชีพ", level, level);
   }

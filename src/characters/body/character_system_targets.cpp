@@ -5,15 +5,18 @@
 
 // Whom a character sees.
 
-static Targets atHeight(Targets targets, float height, float leeway) {
-  return std::move(targets).Where([&](const Object& one) { return std::abs(one.Position().y - height) <= leeway; });
+static Targets aliveAtHeight(Targets targets, float height, float leeway) {
+  return std::move(targets).Where([&](const Object& one) {
+    const Ref<DamageManager> body = one.Get<DamageManager>();
+    return body && body->IsAlive && std::abs(one.Position().y - height) <= leeway;  // a cut thicket still stands there
+  });
 }
 
 bool CharacterSystem::IsInTargetTag(std::string_view tag) const { return std::ranges::count(TargetTags, tag) > 0; }
 
 Ref<DamageManager> CharacterSystem::FindCloserFrontTarget(Vec3 muzzlePos, bool findFront, float maxDistance) {
   const Object& me = carrier();
-  return atHeight(Targets::Tagged(TargetTags), muzzlePos.y, ShootHeight)
+  return aliveAtHeight(Targets::Tagged(TargetTags), muzzlePos.y, ShootHeight)
       .Within(maxDistance, me.Position())
       .Where(
           [&](const Object& one) { return Facade::IsInFront(me.Scale(), me.Position(), one.Position()) == findFront; })
@@ -23,7 +26,7 @@ Ref<DamageManager> CharacterSystem::FindCloserFrontTarget(Vec3 muzzlePos, bool f
 Ref<DamageManager> CharacterSystem::FindCloserFrontTargetDirection(Vec3 muzzlePos, float startDistance) {
   if (DesireDirection == 0) return {};
   const Vec3 here = object().Position();
-  return atHeight(Targets::Tagged(TargetTags), muzzlePos.y, ShootHeight)
+  return aliveAtHeight(Targets::Tagged(TargetTags), muzzlePos.y, ShootHeight)
       .Within(startDistance, here)
       .InFrontOf(here, -static_cast<float>(DesireDirection))
       .NearestWith<DamageManager>(here, Targets::OnTie::Last);

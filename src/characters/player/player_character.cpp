@@ -219,7 +219,7 @@ void PlayerCharacter::camouflage(bool on) {
   if (camouflaged_ == on) return;
   camouflaged_ = on;
   for (const Ref<Sprite>& sprite : MyElementsRenderer)
-    if (sprite) sprite->Tint.a *= on ? 0.75f : 1 / 0.75f;
+    if (sprite) sprite->Tint.a *= on ? kCamouflaged : 1 / kCamouflaged;
 }
 
 void PlayerCharacter::sitOnRide() {

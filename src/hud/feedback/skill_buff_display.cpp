@@ -49,7 +49,8 @@ void SkillIconObject::showTime() {
 
 bool SkillIconNotification::HasEnded() const {
   const Ref<PlayerCharacter> player = Quorvel.Player();
-  return TimeCounter >= Duration || (Skill && Skill->IsWW && player && !player->IsWildWalked);
+  const bool hasBegun = TimeCounter > 0;
+  return TimeCounter >= Duration || (hasBegun && Skill && Skill->IsWW && player && !player->IsWildWalked);
 }
 
 // --- all of them

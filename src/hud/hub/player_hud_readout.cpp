@@ -272,7 +272,7 @@ void PlayerHUD::showLevel() {
   if (PercentText) PercentText->SetText(percent(status.EXP, status.EXPMax));
   if (!PercentJobText) return;
   PercentJobText->object().Show(status.JobIndex != 0);
-  PercentJobText->SetText(status.JobLevel >= status.JobLevelMax ? "Max" : percent(status.JobEXP, status.JobEXPMax));
+  PercentJobText->SetText(status.IsMaster() ? "Max" : percent(status.JobEXP, status.JobEXPMax));
 }
 
 void PlayerHUD::showJob() {

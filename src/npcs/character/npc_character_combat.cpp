@@ -57,7 +57,7 @@ void NPCCharacter::shout() {
 }
 
 void NPCCharacter::DoAction() {
-  if (IsPicking) return;
+  if (IsPicking || IsStuned) return;
   if (AttackType == DoActionType::Throw) shootCount = ShootCount;
   if (AttackType == DoActionType::MeleeAttack) MeleeAttack(-1);
 }

@@ -66,8 +66,9 @@ void Caster::Hide(bool on) {
 void Caster::ShowHiding() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return;
+  const float seen = player->IsWWEnabled ? PlayerCharacter::kCamouflaged : 1;
   for (const Ref<Sprite>& sprite : player->MyElementsRenderer)
-    if (sprite) sprite->Tint.a = player->IsWildWalked ? 0.2f : 1;
+    if (sprite) sprite->Tint.a = player->IsWildWalked ? 0.2f : seen;
 }
 
 void Caster::Worked(const std::string& skillKey) {

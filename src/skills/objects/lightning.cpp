@@ -42,8 +42,9 @@ void SkillThunder::started() {
 
 void SkillThunder::strike(Object& target) {
   SpawnEffect(LightingObj, target.Position(), 3);
-  if (const Ref<Object> mark = SpawnEffect(StunnerObj, target.Position(), 0, target)) {
-    const Ref<NPCCharacter> npc = target.Get<NPCCharacter>();
+  const Ref<NPCCharacter> npc = target.Get<NPCCharacter>();
+  const bool isProof = npc && !npc->CanStun;
+  if (const Ref<Object> mark = isProof ? nullptr : SpawnEffect(StunnerObj, target.Position(), 0, target)) {
     mark->SetLocalPosition(npc ? npc->AimOffset / 2 : Vec3(0, 0.25f));
     if (const Ref<SkillStunner> stunner = mark->Get<SkillStunner>()) stunner->ApplySkillDamage(this);
   }

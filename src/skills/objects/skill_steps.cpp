@@ -41,7 +41,7 @@ Vec2 AwayFrom(const Object& source, const Object& target, Vec2 impulse) {
 }
 
 Ref<Object> MarkStunned(const Ref<Object>& marker, CharacterSystem& character) {
-  const Ref<Object> mark = marker ? Object::Copy(marker, character.object()) : nullptr;
+  const Ref<Object> mark = marker && character.CanStun ? Object::Copy(marker, character.object()) : nullptr;
   if (mark) mark->SetLocalPosition(character.SelfFXOffset);
   return mark;
 }

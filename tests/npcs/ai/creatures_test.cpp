@@ -1,4 +1,5 @@
 #include "core/game_data.h"
+#include "core/store/save_tool.h"
 #include "items/definitions/item_data.h"
 #include "items/pickups/drop_on_dead.h"
 #include "items/pickups/item_drop.h"
@@ -116,6 +117,36 @@ TEST_F(CreaturesTest, AHelpersKillIsThePlayersAndItsBodyIsCutUp) {
   const Ref<ConsumeObject> body = Find::First<ConsumeObject>();
   EXPECT_TRUE(body && within(10, [&] { return !body; }));
   EXPECT_GT(Quorvel.gameData->VarHunt, 0);
+}
+
+TEST_F(CreaturesTest, AnAnimalOfTheFarmDoesNotEatTheGameBesideIt) {
+  goToEmptyField();
+  kill(*put("NPCS/WILD", 26));
+  seconds(0.5f);
+  const Ref<ConsumeObject> body = Find::First<ConsumeObject>();
+  put("NPCS/CHICK", xOf(*body));
+  seconds(20);
+  EXPECT_TRUE(body);
+}
+
+TEST_F(CreaturesTest, ThePlayersFightersPassTheDoorOfAWildPlace) {
+  goToEmptyField();
+  const Ref<NPCCharacter> fighter = put("NPCS/SKL_B_FA", 30), rat = put("NPCS/RAT", 30);
+  Object::Copy(Templates::Load("Creatures/Threshold"), groundAt(30));
+  seconds(0.5f);
+  EXPECT_TRUE(fighter && !rat);
+}
+
+TEST_F(CreaturesTest, NobodyAimsAtAThicketThatIsCut) {
+  goToEmptyField();
+  player().FlipDirectly(1);
+  const Ref<DamageManager> thicket = Object::Copy(Templates::Load("World/Thicket"), groundAt(28))->Get<DamageManager>();
+  seconds(0.5f);
+  const auto aim = [] { return player().FindCloserFrontTarget(player().object().Position() + Vec3(0, 1), true, 50); };
+  EXPECT_EQ(aim(), thicket);
+  kill(*thicket);
+  seconds(0.5f);
+  EXPECT_FALSE(aim());
 }
 
 TEST_F(CreaturesTest, OneHitPushesEachTargetAlike) {
