@@ -111,8 +111,10 @@ TouchGround PlayerCharacter::FindPlacingPosition() const {
   const Vec3 ahead = me + Vec3(step, 0);
   const Ref<ItemData> held = heldItem();
   const bool allowed = sceneAllows(MainUsingType, held);
-  if (!allowed || MainUsingType == DoActionType::DigGround)
-    return {ahead, {}, allowed && !isInPond(ahead) && !isBeyondTheEnd(me, ahead)};
+  if (!allowed || MainUsingType == DoActionType::DigGround) {
+    const Vec3 nearSide = Lerp(me, ahead, 0.8f);  // what grows right at the end still falls to this side of it
+    return {ahead, {}, allowed && !isInPond(ahead) && !isBeyondTheEnd(me, nearSide)};
+  }
 
   const bool overrides = held && held->CanBuildOverride;
   const Vec2 snapped(SnapValue(ahead.x), me.y);

@@ -163,7 +163,8 @@ void CharacterInventory::PlayEquipItemSound(const ItemData& item) {
     if (MouthForChew && item.Mod.Food > 0) MouthForChew->MouthChewing(2);
   }
   PlayOneOf(item.EquipSound, player->object().Position());
-  if (Quorvel.HUD && Quorvel.HUD->IsFishingGUI()) Quorvel.HUD->FishingGUI->Cancel();
+  const bool dropsRod = item.Type != EquipType::Eatable;  // one eats with the other hand
+  if (dropsRod && Quorvel.HUD && Quorvel.HUD->IsFishingGUI()) Quorvel.HUD->FishingGUI->Cancel();
 }
 
 // --- hair is not carried but worn at once

@@ -105,6 +105,7 @@ class GUICraftRecipe : public Component {
   void chooseWhatIsThere();
   void showWhatLacks(bool openNeed);
   void buildNeeds();
+  Routine reveal();
   void showResultCount();
   void showPrice();
   std::string whichGoes(const ItemInNeed& need) const;

@@ -1,4 +1,5 @@
 #include "core/clock/game_timer.h"
+#include "core/clock/game_world.h"
 #include "core/ext/effects.h"
 #include "core/ext/panels.h"
 #include "core/quorvel.h"
@@ -127,7 +128,16 @@ void GUICraftRecipe::RestoreCraft() {
 void GUICraftRecipe::OpenNeed() {
   IsShowNeed = !IsShowNeed;
   buildNeeds();
+  if (IsShowNeed) Run(reveal());
   Quorvel.PlayButtonSound(false, "OpenNeed");
+}
+
+// What unfolds below the list's edge is rolled into view, once the list has made room.
+Routine GUICraftRecipe::reveal() {
+  co_await NextFrame();
+  co_await NextFrame();
+  const Ref<ScrollView> list = object().GetUpward<ScrollView>();
+  if (list && CanvasNeed) list->BringIntoView(CanvasNeed->object());
 }
 
 void GUICraftRecipe::buildNeeds() {
@@ -242,7 +252,9 @@ Ref<GUICraftMode> GUICraftRecipe::showReady() {
 Ref<GUICraftMode> GUICraftRecipe::showJob(const Crafting& job) {
   if (job.IsBuilding) {
     const float whole = recipe()->FoodTimeFactor() * recipe()->TimeBuild * static_cast<float>(job.CraftNum);
-    showProgress(job.Process, Quorvel.timer ? Quorvel.timer->SecToRealDate(whole * (1 - job.Process)) : "");
+    const bool isWet = Crafter->OutDoor && Quorvel.world && Quorvel.world->IsRaining;
+    const std::string left = Quorvel.timer ? Quorvel.timer->SecToRealDate(whole * (1 - job.Process)) : "";
+    showProgress(job.Process, isWet ? Tr("Once the rain stops", "รอฝนหยุดก่อน") : left);
   } else if (!job.IsComplete) {
     showProgress(0, Str("X ", job.CraftNum));
   }

@@ -86,7 +86,7 @@ void NPCManager::fallSick(NPCFollower& follower, float time) {
 void NPCManager::produce(NPCFollower& follower, float time) {
   if (follower.SpawnResTime >= follower.SpawnResTimeMax) {
     if (!follower.CanAutoSpawnRes)
-      follower.IsSpawned = true;
+      follower.IsSpawned = follower.CanSpawnRes;  // the young give nothing yet
     else if (follower.NpcCharacter)
       follower.NpcCharacter->SpawnResult();
   } else if (follower.IsWell()) {

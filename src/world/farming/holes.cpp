@@ -102,6 +102,7 @@ void PlantHole::frame() {
 }
 
 void PlantHole::holdPlant() {
+  LifeTime = 0;  // only an empty bed closes
   Plant->SetPosition(object().Position() + PlantOffset);
   const Ref<::Plant> plant = Plant->Get<::Plant>();
   if (!plant) return;

@@ -14,7 +14,7 @@ class Sprite;
 class DirtHole : public Component {
  public:
   float DigLevel = 0, DigLevelMax = 10;
-  float LifeTime = 0, LifeTimeMax = 10;  // seconds since the last stroke
+  float LifeTime = 0, LifeTimeMax = 10;  // seconds since the last stroke or crop
   std::vector<DropItem> Drops;
   Vec3 DropOffset;
 

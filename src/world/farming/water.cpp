@@ -16,6 +16,7 @@
 #include "world/building/construction_object.h"
 #include "world/farming/plant.h"
 #include "world/interaction/interactive_trigger.h"
+#include "world/placed/object_placed_manager.h"
 #include "world/sky/game_atmosphere.h"
 
 DESCRIBE(WellObject, Component) {
@@ -52,6 +53,11 @@ void WellObject::frame() {
 
 void WellObject::LifetimeUpdate(float time) {
   Water = IsRainFalling() ? WaterMax : std::clamp(Water + RegenRate * time, 0.0f, WaterMax);
+}
+
+void WellObject::BuildedCompleted() {
+  IsCompleted = true;
+  if (Quorvel.objectManager) Quorvel.objectManager->isHasUpdate = true;  // a pump may stand there already
 }
 
 void WellObject::FillingWater() {
@@ -113,8 +119,8 @@ Routine ObjectSprinker::setupWarning() {
   co_await NextFrame();  // a tank that came back with it knows only then that it is built
   for (const Ref<ConstructionObject>& site : Find::All<ConstructionObject>())
     if (site->ItemKey == "TANK" && site->IsBuilded) co_return;
-  Quorvel.AddMiniWarning(Tr("Need Water Storage Tank!", "ต้องการโรงเก็บน้ำ!"), "tank_" + Facade::GetUniqueID(),
-                         object().Position() + Vec3(0, 0.3f), 10, true);
+  Quorvel.AddMiniWarning(Tr("Need Water Storage Tank!", "ต้องการโรงเก็บน้ำ!"), "tank", object().Position() + Vec3(0, 0.3f),
+                         10, true);
 }
 
 void ObjectSprinker::frame() {

@@ -28,7 +28,7 @@ class WellObject : public Component {
 
   void FillingWater();
   void OpenValve() { Opened = !Opened; }
-  void BuildedCompleted() { IsCompleted = true; }
+  void BuildedCompleted();
   void LifetimeUpdate(float time);
   void ApplyData(const std::string& data);
   void PrepareData();

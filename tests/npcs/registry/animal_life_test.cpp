@@ -37,6 +37,7 @@ TEST_F(AnimalLifeTest, HungerStopsGrowthUntilTenMealsFromTheTrough) {
   NPCFollower& chick = *keep("KIDCHICK")->Record();
   seconds(201);
   ASSERT_TRUE(chick.IsHungry);
+  EXPECT_FALSE(chick.IsSpawned) << "the young give nothing yet";
   const float grown = chick.NewAgeTime;
   people().UpdateAllNPC(500);
   EXPECT_EQ(chick.NewAgeTime, grown);
