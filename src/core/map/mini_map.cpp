@@ -23,6 +23,7 @@
 #include "npcs/registry/npc_manager.h"
 #include "quests/log/quest_records.h"
 #include "quests/tutorials/warp_tutorial.h"
+#include "world/placed/object_placed_manager.h"
 
 DESCRIBE(MapPoint, Component) {
   FIELDS(MarkerImage, HasKeys, GreenIcon, WarpToScene, SceneName, ButtonCanvarp, IsAvairable, FlagStay, MyRect, ID)
@@ -104,6 +105,20 @@ void GUIMiniMap::SaveMyPosition() {
 
 static std::string whereThePlayerIs() {
   return Quorvel.sceneLoader ? Quorvel.sceneLoader->OutsideOf(Scenes::Current()) : Scenes::Current();
+}
+
+// Empty for all who don't live with the player: the map itself knows where to find those.
+static std::string whereACompanionIs(std::string_view key) {
+  if (!Quorvel.npcManger || !Quorvel.objectManager) return "";
+  const auto isMeant = [&](const NPCFollower& one) {
+    return one.NPCKey == key && !one.CanFarm && !NPCManager::IsBoughtDog(one);
+  };
+  const auto one = std::ranges::find_if(Quorvel.npcManger->FollowerList, isMeant);
+  if (one == Quorvel.npcManger->FollowerList.end()) return "";
+  if (one->IsFollowing()) return whereThePlayerIs();
+  const std::vector<ObjectPlacedSaved>& placed = Quorvel.objectManager->Objects;  // the tent that it stays in, perhaps
+  const auto tent = std::ranges::find(placed, one->SceneKey, &ObjectPlacedSaved::Key);
+  return tent == placed.end() ? one->SceneStay : tent->Scene;
 }
 
 void GUIMiniMap::LoadMap() {
@@ -191,12 +206,15 @@ void GUIMiniMap::FindKey(std::string_view key, QuestObjectiveType type) {
 
 std::vector<Ref<MapPoint>> GUIMiniMap::mark(std::string_view key, QuestObjectiveType type) {
   std::vector<Ref<::MapPoint>> marked;
+  const std::string stay = whereACompanionIs(key);
+  const bool isCompany = std::ranges::any_of(MapPoint, [&](const auto& point) { return point->IsInScene(stay); });
   for (const Ref<::MapPoint>& point : MapPoint) {
     point->ShowMarker(false);
     if (key.empty() || type > QuestObjectiveType::Wait) continue;
     const bool isPlace = type == QuestObjectiveType::Reached && point->IsInScene(key);
-    if (!point->Has(key) && !isPlace) continue;
-    if (Quorvel.IsNPC(key)) point->SetAvailable(point->isInTime(key));  // who is away is marked all the same, but pale
+    if (!(isCompany ? point->IsInScene(stay) : point->Has(key)) && !isPlace) continue;
+    // Who is away is marked all the same, but pale.
+    if (Quorvel.IsNPC(key)) point->SetAvailable(isCompany || point->isInTime(key));
     point->ShowMarker(true);
     marked.push_back(point);
   }
@@ -214,7 +232,7 @@ void GUIMiniMap::brighten(::MapPoint& nearest, std::string_view key) const {
   const std::string seller = Quorvel.npcManger->IsWhoSellingThings(key);
   if (!seller.empty()) Log::Info("<color=yellow>", seller, "</color> sell <color=yellow>", key, "</color>");
   const bool isAlwaysThere = seller.empty() || key == "FISH" || key == "FISH2";
-  if (isAlwaysThere || Quorvel.npcManger->IsNPCInTime(seller)) nearest.SetAvailable(true);
+  if (isAlwaysThere || (Quorvel.npcManger->IsNPCInTime(seller) && nearest.isInTime(seller))) nearest.SetAvailable(true);
 }
 
 // --- its places

@@ -78,8 +78,8 @@ void PlayerHUD::GetObjectOption(Ref<Object> obj) {
   if (const Ref<InteractiveOptionsList> list = partOf<InteractiveOptionsList>(obj); list && Options) {
     if (const Ref<NPCCharacter> npc = obj->Get<NPCCharacter>()) Quorvel.LatestNPCKeyInteractive = npc->NPCKey;
     const Ref<NPCQuestList> giver = obj->Get<NPCQuestList>();
-    if (!giver || !Quorvel.playerQuest || !Quorvel.playerQuest->CanDoMoreQuest(giver->QuestAll))
-      list->ShowMethod("NPCOpenQuest", false);
+    const bool hasMore = giver && Quorvel.playerQuest && Quorvel.playerQuest->CanDoMoreQuest(giver->QuestAll);
+    list->ShowMethod("NPCOpenQuest", hasMore);
     Options->GetObjectOption(list);
     IsShowOption = true;
   }

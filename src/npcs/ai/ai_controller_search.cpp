@@ -154,5 +154,5 @@ Ref<CharacterSystem> AIController::FindPersonForHeal() const {
 }
 
 bool AIController::needsHealing(const CharacterSystem& person) const {
-  return person.HealthPoint <= person.HealthPointMax * HealRate;
+  return person.IsAlive && person.HealthPoint <= person.HealthPointMax * HealRate;
 }

@@ -25,7 +25,7 @@ void NPCCounter::frame() {
 
 void NPCHitDestroy::touchBegan(const Touch& touch) {
   const Ref<NPCCharacter> npc = touch.OtherObject ? touch.OtherObject->Get<NPCCharacter>() : nullptr;
-  if (!npc || npc->IsPet || npc->Record() || npc->object().GetBelow<InteractiveTrigger>()) return;
+  if (!npc || npc->IsPlayerTeam || npc->IsPet || npc->Record() || npc->object().GetBelow<InteractiveTrigger>()) return;
   npc->object().Destroy();
 }
 
