@@ -118,7 +118,6 @@ Routine GameData::upgrading(float duration, Forged outcome, Picture icon, Ref<GU
 
   co_await GameSave::Restored();  // the player may have gone on a journey
   if (Quorvel.playerManager && Quorvel.Player()) Quorvel.playerManager->SaveOnlyInventory();
-  if (Quorvel.HUD) Quorvel.HUD->NPCCloseAll();
   Quorvel.GenerateNewSaveID();
 }
 

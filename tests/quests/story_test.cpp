@@ -191,9 +191,14 @@ TEST_F(QuestTest, TheDropLaneLeavesThePalmThatAQuestNeeds) {
   EXPECT_EQ(bag().Money, money + 6 * item("PALM")->Price);
 }
 
-TEST_F(QuestTest, AnAchievementIsToldOnceAndOutlivesAnOlderSave) {
+TEST_F(QuestTest, AnAchievementIsToldOnceAfterTheArrivalAndOutlivesAnOlderSave) {
+  Quorvel.IsLoadingScene = true;
   Achieve("ACHIEVEMENT_1_0");
   Achieve("ACHIEVEMENT_1_0");
+  frames(2);
+  EXPECT_TRUE(Quorvel.Achievements->NotificationList.empty());
+  Quorvel.IsLoadingScene = false;
+  frames(2);
   EXPECT_EQ(Quorvel.Achievements->NotificationList.size(), 1u);
   SaveTool::SetString("ACHIEVEMENTS", ",ACHIEVEMENT_1_5,NONSENSE");
   Quorvel.Achievements->ReloadAchievements();

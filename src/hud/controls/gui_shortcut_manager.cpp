@@ -127,10 +127,10 @@ void GUIShortcutManager::frame() {
   for (const Ref<GUIItem>& slot : Shortcuts) {
     if (!slot || !slot->Collector) continue;
     if (slot->Item && slot->ActiveIcon) slot->ActiveIcon->Shown = slot->Item->ActiveIcon;
-    if (lastSlotID_ != -1 && slot->Collector->SlotID == lastSlotID_)
+    if (slot->Collector->Item && slot->Collector == last_)
       RemoveShortCut(slot);
     else
-      lastSlotID_ = slot->Collector->SlotID;
+      last_ = slot->Collector;
     if (slot->Collector->Num <= 0 || !slot->Item) RemoveShortCut(slot);
   }
 }

@@ -41,5 +41,5 @@ class GUIShortcutManager : public Component {
   int firstFreeSlot() const;
   void fill(int index, const ItemStack& stack);
 
-  int32_t lastSlotID_ = -1;
+  ItemStack last_;  // in the slot before
 };

@@ -44,8 +44,14 @@ void AchievementSystem::SetAchievement(std::string_view key, bool passed, bool n
   if (!achievement || achievement->Passed == passed) return;
   achievement->Passed = passed;
   if (!passed) return;
-  if (notification) AddNotification(achievement);
+  if (notification) Run(announce(achievement));
   DirectSaveAchievement(key);
+}
+
+// What an arrival has earned is seen and heard once the place is.
+Routine AchievementSystem::announce(AchievementRef achievement) {
+  co_await Until([] { return !Quorvel.IsLoadingScene; });
+  AddNotification(achievement);
 }
 
 bool AchievementSystem::IsAchievementPassed(std::string_view key) const {

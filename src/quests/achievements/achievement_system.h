@@ -70,7 +70,7 @@ class AchievementSystem : public Component {
   AchievementRef find(std::string_view key) const;
   void loadFlags();
   void hideList();
-  Routine killedScore();
+  Routine killedScore(), announce(AchievementRef achievement);
 };
 
 // Grants one and announces it, where the game has achievements.

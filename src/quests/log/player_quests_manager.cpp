@@ -139,8 +139,9 @@ void PlayerQuestsManager::lateFrame() {
 void PlayerQuestsManager::countGhosts() {
   using namespace std::string_view_literals;
   int64_t ghosts = 0;
-  for (const KilledTask& task : Killed)
-    if (task.TargetKey == "TANI"sv || task.TargetKey == "POB"sv || task.TargetKey == "STING"sv)
+  for (const KilledTask& task : Killed)  // each errand keeps a tally of its own as well
+    if (task.QuestKey.empty() &&
+        (task.TargetKey == "TANI"sv || task.TargetKey == "POB"sv || task.TargetKey == "STING"sv))
       ghosts += std::max(task.Count, 1);
   GhostKillCount = Numbers::ToInt(static_cast<double>(ghosts));
   if (GhostKillCount > 3) Achieve("ACHIEVEMENT_1_14");

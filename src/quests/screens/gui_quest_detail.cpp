@@ -84,6 +84,8 @@ void GUIQuestDetail::LoadReward(const std::vector<QuestReward>& questReward, con
     if (grant < 2 * kJobs) addIcon()->GiveJob(grant % kJobs, grant / kJobs + 1);
   }
   Rows::Arrange(ListOf(RewardCanvas), {.gap = 10, .columns = 0, .margin = {1, 2}});
+  if (ObjectiveCanvas)  // the harder modes give more than the page has room for
+    RewardCanvas->object().SetScale(std::min(1.0f, ObjectiveCanvas->Width() / RewardCanvas->Width()));
 }
 
 void GUIQuestDetail::LoadObjective(const std::vector<QuestObjective>& questObjs, const QuestRef& quest) {

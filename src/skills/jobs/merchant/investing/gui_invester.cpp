@@ -122,7 +122,7 @@ void GUIInvester::OnSelected() {
 
 void GUIInvester::EndEdited() {
   if (!InputPrice) return;
-  SellPrice = Numbers::IntOr0(InputPrice->Text);
+  SellPrice = Numbers::IntOr0(Texts::Replace(InputPrice->Text, ",", ""));
   const bool wasTooMuch = capStake();
   SellPrice = std::max(SellPrice, 1);
   timeSaveTmp = 1;
