@@ -112,7 +112,7 @@ void PlayerManager::PlayLevelUPSound() {
   if (Ref<Object> effect = Object::Copy(LevelUpFx, player.Position() + Vec3{0, 1, 0}, player)) effect->Destroy(3);
 }
 void PlayerManager::PlayJobLevelUPSound() {
-  if (JobLevelUpSound) Quorvel.Play2DSound(JobLevelUpSound, false, 1);
+  if (JobLevelUpSound) Quorvel.Play2DSound(JobLevelUpSound);
 }
 
 static Routine tellWedding(Ref<PlayerManager> manager) {

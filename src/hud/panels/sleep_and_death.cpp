@@ -92,7 +92,7 @@ void DeadGrayScale::setAlpha(float alpha) {
 void GUIPermadeath::created() {
   if (SoundPlayer) {
     SoundPlayer->Clip = Chance::Pick(DeadSounds);
-    SoundPlayer->Volume = 1;
+    SoundPlayer->Volume = Quorvel.SFXVolume;
     SoundPlayer->Play();
   }
   Input::ShowPointer(true);

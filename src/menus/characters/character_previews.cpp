@@ -14,8 +14,8 @@ DESCRIBE(WinFlagMenuShow, Component) { FIELDS(Flag) }
 
 void FlagEnd::ShowJob() {
   const CharacterSet* shown = CharacterStarter ? CharacterStarter->Shown() : nullptr;
-  if (!IconFlag || !shown) return;
-  const int job = SaveTool::GetInt(shown->UID + "_JobIndex");
+  if (!IconFlag) return;
+  const int job = shown ? SaveTool::GetInt(shown->UID + "_JobIndex") : 0;
   if (job <= 0)
     IconFlag->Image = NoJobIcon;
   else if (job <= static_cast<int>(JobIcons.size()))

@@ -120,6 +120,7 @@ void GUICharacterStart::fadeInPlayTime() {
 
 void GUICharacterStart::Reload() {
   Show(CharacterInfoTab, false);
+  if (FrameDraw) FrameDraw->ResetNull();
   if (Quorvel.character) CharacterList = Quorvel.character->GetPlayers();
   seePlayerUID = "UID";
   GamePassed = -1;
@@ -184,6 +185,7 @@ void GUICharacterStart::Previewing() {
     previewCharacter(*shown);
   else
     previewNobody();
+  if (const Ref<FlagEnd> flag = Previewer->Get<FlagEnd>()) flag->ShowJob();
   loaded = false;
   defaultBackHome(seePlayerUID);
   Quorvel.GameMode = Previewer->GameMode;
@@ -206,7 +208,6 @@ void GUICharacterStart::previewCharacter(const CharacterSet& shown) {
   Show(Card);
   Show(figure());
   showFlags(uid);
-  if (const Ref<FlagEnd> flag = Previewer->Get<FlagEnd>()) flag->ShowJob();
   if (Quorvel.character) Quorvel.character->SelectPlayer(uid);
   if (DelayButton) DelayButton->Refresh();
   Show(BTNextChar, indexPreview < static_cast<int>(CharacterList.size()) - 1);

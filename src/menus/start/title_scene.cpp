@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/quorvel.h"
+#include "core/store/save_tool.h"
 #include "engine/base/log.h"
 #include "engine/data/scenes.h"
 #include "engine/time/clock.h"
@@ -30,7 +31,9 @@ void TitleScene::created() {
 
 Routine TitleScene::playSound() {
   co_await Seconds(Delay);
-  if (Sound) Sound->Play();
+  if (!Sound) co_return;
+  Sound->Volume *= SaveTool::GetFloatWithin("SFX_V", 1, 0, 1);  // the settings are loaded later
+  Sound->Play();
 }
 
 float TitleScene::sizeAt(float time) const {

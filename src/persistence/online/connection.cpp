@@ -36,7 +36,9 @@ Routine PermaDeathScene::UploadPermadeath() {
   if (DoneButton) DoneButton->Usable = true;
 }
 
-void PermaDeathScene::PlayButtonSound() { Quorvel.Play3DSound(ButtonSound, object().Position(), 0.5f); }
+void PermaDeathScene::PlayButtonSound() {
+  Quorvel.Play3DSound(ButtonSound, object().Position(), Quorvel.SFXVolume * 0.5f);
+}
 
 void PermadeathText::started() {
   const std::vector<std::string>& lines = IsEnglish() ? EngText : ThaiText;
