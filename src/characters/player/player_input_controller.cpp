@@ -133,13 +133,13 @@ void PlayerInputController::hit() {
 
 // --- ways
 
-// A vehicle follows the stick in steps and rolls out in between.
+// A vehicle follows the stick in steps and rolls out in between, but sets off and turns at once.
 void PlayerInputController::steer() {
   Ref<Object> ride = object().Parent();
   float time = Clock::FrameTime();
   ride->SendUpward("DesirControl", targetAxis);
   delayFlip += time;
-  if (delayFlip >= 0.25f) {
+  if (delayFlip >= 0.25f || (targetAxis != 0 && targetAxis * axis.x <= 0)) {
     axis.x = targetAxis;
     delayFlip = 0;
   } else {

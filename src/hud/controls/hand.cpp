@@ -30,16 +30,17 @@ static float farnessOf(const Object& thing) {
 
 // Of two things the lesser is meant. Followers are always near, so whatever else is there comes first. Whoever harvests
 // doesn't mean the postman who stands in the field, nor the letter box beside it; whoever brings a bowl that isn't full
-// means the water. Who walks by counts as farther. What a full bag can't take gives way, perhaps to a chest.
+// means the water. Who walks by counts as farther. What a full bag can't take gives way, perhaps to a chest, and so
+// does what would be taken down.
 struct Rank {
-  bool isFollower = false, isTooMuch = false, isNoCrop = true, isNoWater = true;
+  bool isFollower = false, givesWay = false, isNoCrop = true, isNoWater = true;
   float farness = 0;
   auto operator<=>(const Rank&) const = default;
 };
 
 static Rank rankOf(const ItemDrop& drop) {
   const Ref<CharacterInventory> bag = Played::Inventory();
-  return {.isTooMuch = bag && drop.Item && bag->RoomFor(*drop.Item) <= 0, .farness = std::abs(wayTo(drop.object()))};
+  return {.givesWay = bag && drop.Item && bag->RoomFor(*drop.Item) <= 0, .farness = std::abs(wayTo(drop.object()))};
 }
 
 static Rank rankOf(const GUIInteractive& sign) {
@@ -47,6 +48,7 @@ static Rank rankOf(const GUIInteractive& sign) {
   const NPCFollower* record = npc ? npc->Record() : nullptr;
   const float more = npc && npc->moveDir.x != 0 ? 1.5f : 0;
   return {.isFollower = record && record->IsFollowing(),
+          .givesWay = sign.Trigger->GivesWay,
           .isNoCrop = !sign.Trigger->Self || !sign.Trigger->Self->HasTag("Plant"),
           .isNoWater = !sign.RequestEmpty,
           .farness = farnessOf(sign.Trigger->object()) + more};
@@ -54,8 +56,11 @@ static Rank rankOf(const GUIInteractive& sign) {
 
 static Ref<GUIInteractive> nearestSign(bool ofDoor) {
   if (!Quorvel.HUD->Interactives) return {};
+  const bool isLying = !Quorvel.Player()->IsEnabled();  // nobody takes down what he lies on
   std::vector<Ref<GUIInteractive>> signs = Quorvel.HUD->Interactives->InteractiveGUISpawned;
-  std::erase_if(signs, [&](const auto& sign) { return !sign || !sign->Trigger || sign->Trigger->IsProp != ofDoor; });
+  std::erase_if(signs, [&](const auto& sign) {
+    return !sign || !sign->Trigger || sign->Trigger->IsProp != ofDoor || (isLying && sign->Trigger->GivesWay);
+  });
   return Ext::MinBy(signs, [](const auto& sign) { return rankOf(*sign); });
 }
 

@@ -93,8 +93,10 @@ void JoyScroll::steerDetail(const Ref<GUIItem>& cell) const {
   if (const Ref<ScrollView> text = detail()->DetailScrollRect; text && axis() != 0)
     text->SetPosition(text->Position() - Vec2(0, axis() / 5));
   if (Quorvel.HUD->IsCrafting || !cell || !accepts(PressDrop, kJoyPause)) return;
+  const bool isForSale = cell->Type == DetailType::Selling;
+  if (!isForSale && cell->Type != DetailType::OnInventory) return;  // "Drop" isn't offered there
   Quorvel.HUD->CloseItemDetail();
-  if (cell->Type == DetailType::Selling)
+  if (isForSale)
     Close(Quorvel.HUD->tradeNumDialog);
   else
     cell->Drop();

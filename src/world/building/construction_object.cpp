@@ -9,6 +9,7 @@
 #include "engine/base/chance.h"
 #include "engine/drawing/shapes.h"
 #include "engine/objects/find.h"
+#include "engine/ui/key_focus.h"
 #include "hud/panels/gui_pop_up.h"
 #include "hud/player_hud.h"
 #include "items/definitions/item_data.h"
@@ -104,12 +105,18 @@ std::string ConstructionObject::whatBecomesOfIt() const {
 }
 
 void ConstructionObject::RemoveThis() {
+  AskToDestroy(whatBecomesOfIt(), [site = Ref<ConstructionObject>(this)] {
+    if (site) site->tearDown();
+  });
+}
+
+void ConstructionObject::AskToDestroy(const std::string& consequence, const std::function<void()>& destroy) {
   if (!Quorvel.HUD || !Quorvel.HUD->PopUp) return;
   Quorvel.HUD->PopUp->Asking(
-      Tr("Are you sure \nDo you want to destroy this?", "คุณแน่ใจแล้วหรอ \nว่าต้องการทำลายสิ่งก่อสร้างนี้?") + whatBecomesOfIt(),
-      [site = Ref<ConstructionObject>(this)] {
-        if (site) site->tearDown();
-      });
+      Tr("Are you sure \nDo you want to destroy this?", "คุณแน่ใจแล้วหรอ \nว่าต้องการทำลายสิ่งก่อสร้างนี้?") + consequence,
+      destroy);
+  const Ref<Object> no = Quorvel.HUD->PopUp->ButtonCancel;
+  KeyFocus::Lead(no ? no->Get<Control>() : nullptr);  // whoever brings materials presses on and on
 }
 
 void ConstructionObject::tearDown() {

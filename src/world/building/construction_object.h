@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -33,6 +34,7 @@ class ConstructionObject : public ObjectPlaced {
   bool IsCanBuild(const Ref<CharacterInventory>& inventory) const { return bool(inventory); }
   void BuildProcess();
   void RemoveThis();  // asks first
+  static void AskToDestroy(const std::string& consequence, const std::function<void()>& destroy);
   void ClearOption();
   void clearOption() { ClearOption(); }
   void ShowLatestForm();

@@ -30,6 +30,10 @@ DESCRIBE(FishingAreaActive, Component) {
 namespace {
 constexpr float kWeakestFish = 5, kTiringAFrame = 0.05f, kOutOfMind = 5;
 
+bool holdsRod(const PlayerCharacter& player) {
+  return player.Inventory && player.Inventory->EquipDoActionType == DoActionType::Fishing && player.HasFreeHand();
+}
+
 bool isLucky(float share) { return share * 100 > static_cast<float>(Chance::Whole(0, 101)); }
 }  // namespace
 
@@ -109,12 +113,13 @@ void FishingAreaActive::fight(float away) {
     Cancel();
 }
 
-// Only to who faces the water.
+// Only to who faces the water. A cast waits until the blow before it is over.
 void FishingAreaActive::offerCast() {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (castLeft_ > 0) {
     castLeft_ -= Clock::FrameTime();
     Trigger->InSpected = true;
+    if (player && player->FishedArea == this && !isFightingFish && holdsRod(*player)) player->Attack();
   } else if (HookedPoint && player) {
     const bool isToTheRight = HookedPoint->Position().x > player->object().Position().x;
     Trigger->InSpected = isFightingFish || isToTheRight != (player->object().Scale().x < 0);

@@ -17,7 +17,7 @@
 ENUM(InteractType, CallSelf, CallPlayer, FillInventory, CallHUD)
 
 DESCRIBE(InteractiveTrigger, Component) {
-  FIELDS(Icon, IsReady, BikedCanPress, IsProp, KeepPositionToTrigger, Self, Type, Target, ActiveMethod,
+  FIELDS(Icon, IsReady, BikedCanPress, IsProp, GivesWay, KeepPositionToTrigger, Self, Type, Target, ActiveMethod,
          EventAfterActive, RequiredCarry, RequiredNotCarry, HideIfCarry, RequiredWere, EquippedNeedToEmpty, RequiredHas,
          NeedAll, ShowOnlyOneTime, InSpected, OneTimeClicked, SizeIcon, Offset, DrawOffset, HeaderText, HasClickSound,
          HasDoorSound, DestroyAfterClick, ShowOnlyHeader, Distance, DelayAfterClick, DelayShowTime)

@@ -26,6 +26,7 @@ class InteractiveTrigger : public Component {
   bool IsReady = false;       // some time after it came into being
   bool BikedCanPress = true;  // also for riders
   bool IsProp = false;        // a door of the place
+  bool GivesWay = false;      // a key means whatever else is in reach
   bool KeepPositionToTrigger = false;
   Ref<Object> Self;                   // what it stands for; else the top of its tree
   Ref<GUIInteractive> ActiveTrigger;  // its prompt; never more than one

@@ -106,13 +106,8 @@ void ResourceHavest::goOnPicking() {
   } else if (timeTmpPicked_ < 0.3f) {
     timeTmpPicked_ += Clock::FrameTime();
   } else if (const Ref<PlayerCharacter> player = Quorvel.Player()) {
-    // Asking again before the hand has arrived would call the picking off. Two bushes that were both begun would do that
-    // to each other for ever, so the one that the hand isn't after gives way.
-    const Ref<ResourceHavest> bush = player->ObjectHavesting ? player->ObjectHavesting->Get<ResourceHavest>() : nullptr;
-    if (bush && bush->picked)
-      picked = bush.get() == this;
-    else
-      player->Havest(object());
+    // Asking before the hand is free would call off what it is after. So bushes that were both begun take turns.
+    if (!player->ObjectHavesting) player->Havest(object());
     timeTmpPicked_ = 0;
   }
 }

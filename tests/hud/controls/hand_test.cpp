@@ -163,6 +163,13 @@ TEST_F(HandTest, WhoHasNoRoomForWhatLiesThereMeansTheChest) {
   }
 }
 
+TEST_F(HandTest, NothingIsTakenDownWhereSomethingElseCanBeMeant) {
+  const Ref<InteractiveTrigger> takeUp = usable(0.1f), chest = usable(-1);
+  takeUp->GivesWay = true;
+  press("E");
+  EXPECT_TRUE(chest->InSpected && !takeUp->InSpected);
+}
+
 TEST_F(HandTest, WhoeverBringsABowlMeansTheWater) {
   const Ref<InteractiveTrigger> neighbour = usable(0.1f), jar = usable(-1);
   jar->EquippedNeedToEmpty = true;

@@ -52,7 +52,7 @@ TEST_F(ResourcesTest, TwoBushesThatWereBegunDontCallEachOtherOff) {
   for (int i = 0; i < 300 && !bushes[0]->picked; ++i) frames(1);
   bushes[1]->picked = true;
   frames(600);
-  EXPECT_GE(bag().GetItemNumber("ROSE"), 3);
+  EXPECT_EQ(bag().GetItemNumber("ROSE"), 6);
 }
 
 TEST_F(ResourcesTest, ADoubleTapPicksAFruitLikeOneTap) {
