@@ -16,6 +16,10 @@ DESCRIBE(KeyFocus, Component) {
 }
 
 namespace {
+Ref<ScrollView> listOf(const Ref<Control>& control) {
+  return control ? control->object().GetUpward<ScrollView>() : nullptr;
+}
+
 // A caption that hangs below its button belongs into the mark, too, as far as its list shows it.
 Box withCaption(Box button, const Object& object) {
   const Ref<ScrollView> list = object.GetUpward<ScrollView>();
@@ -110,8 +114,26 @@ void KeyFocus::Surprise(float markIn) {
 }
 
 void KeyFocus::remember(Ref<Control> control) {
-  std::erase_if(places_, [&](const Ref<Control>& one) { return !one || one == control; });
-  if (control) places_.push_back(control);
+  forget(control);
+  if (control) places_.push_back({control, listOf(control), UiPlaces::OnScreen(control->object()).Around().Center()});
+}
+
+void KeyFocus::forget(const Ref<Control>& control) {
+  std::erase_if(places_, [&](const Place& one) { return one.control == control; });
+}
+
+// When a thing goes out of a list, what lies beside it takes its place.
+void KeyFocus::closeGaps(KeyWays& ways) {
+  const auto isThere = [](const auto& one) { return one && one->IsActiveAndEnabled(); };
+  std::erase_if(places_, [&](const Place& one) { return !isThere(one.control) && !isThere(one.list); });
+  for (Place& one : places_) {
+    if (isThere(one.control)) continue;
+    const Ref<Control> beside = ways.Nearest(one.list, one.middle);
+    if (listOf(beside) == one.list)
+      one.control = beside;
+    else if (HitTest::Reaches(one.list->object()))
+      one.list = {};  // it is empty
+  }
 }
 
 // Puts the mark in its place. True: a press may already use it there, for the player has seen it or was led to it.
@@ -126,18 +148,19 @@ bool KeyFocus::begin() {
 // In the frontmost window, the mark stands where it was last, or where it was led. If that control has gone, it goes to
 // the nearest. In a window where it hasn't been yet, it begins where `rank` tells.
 void KeyFocus::settle() {
-  std::erase_if(places_, [](const auto& one) { return !one || !one->IsActiveAndEnabled(); });
-  const auto latest = std::ranges::find_if(places_.rbegin(), places_.rend(),
-                                           [](const auto& one) { return HitTest::Reaches(one->object()); });
-  const bool isKnown = latest != places_.rend();
   KeyWays ways;
+  closeGaps(ways);
+  const auto latest = std::ranges::find_if(places_.rbegin(), places_.rend(), [](const Place& one) {
+    return one.control && one.control->IsActiveAndEnabled() && HitTest::Reaches(one.control->object());
+  });
+  const bool isKnown = latest != places_.rend();
   front_ = ways.Window();
   if (!isKnown && front_ != window_) {
     focused_ = ways.First([this](const Control& control) { return rank(control); });
     return;
   }
   window_ = front_;
-  focused_ = isKnown ? *latest : ways.Nearest(focused_, at_);
+  focused_ = isKnown ? latest->control : ways.Nearest(listOf(focused_), at_);
   if (!isKnown) remember(focused_);
 }
 
@@ -148,8 +171,7 @@ void KeyFocus::move(Vec2 way) {
   };
   const Ref<Control> next = KeyWays().Beside(focused_, way, isCross);
   if (!next) return;
-  const auto listOf = [](const Ref<Control>& control) { return control->object().GetUpward<ScrollView>(); };
-  if (listOf(focused_) == listOf(next)) std::erase(places_, focused_);  // from beside a list one comes back to it
+  if (listOf(focused_) == listOf(next)) forget(focused_);  // from beside a list one comes back to it
   remember(focused_ = next);
   next->object().Send("Marked");
 }
@@ -180,6 +202,8 @@ void KeyFocus::lateFrame() {
   const bool isByKeys = Input::PlayedWith() != Input::Means::Finger;
   if (isByKeys || isOn_) followWindows(isByKeys);
   if (markIn_ > 0 && (markIn_ -= Clock::RealFrameTime()) <= 0 && isByKeys && wasInWindow_) isOn_ = true;
+  const bool isGone = !focused_ || !HitTest::Reaches(focused_->object());
+  if (isGone && Mark->object().IsShown() && !IsInWindow()) isOn_ = false;  // it was pressed away
   if (isByKeys && isOn_) settle();
   const bool isLaidOut = std::exchange(drawn_, front_) == front_;  // a window's first frame may hold what doesn't stay
   const bool isSeen = isByKeys && isOn_ && focused_ && isLaidOut && !KeyButton::Takes(Confirm);

@@ -40,6 +40,8 @@ class KeyFocus : public Component {
   void claimSteering(bool on);
   void confirm(const std::string& button);
   void remember(Ref<Control> control);
+  void forget(const Ref<Control>& control);
+  void closeGaps(class KeyWays& ways);
   void settle();
   bool begin();
   void move(Vec2 way);
@@ -48,10 +50,15 @@ class KeyFocus : public Component {
   void followWindows(bool isByKeys);
   void drawMark(const Canvas& canvas);
 
-  Ref<Control> focused_, led_;        // led_: the last that was suggested, until a touch
-  std::vector<Ref<Control>> places_;  // where it was, or was led to, in each window; the latest last
-  Ref<Object> front_, window_;        // the frontmost window, and the last in which it had a place
-  Ref<Object> drawn_;                 // the frontmost window of the frame before
+  struct Place {
+    Ref<Control> control;
+    Ref<ScrollView> list;
+    Vec2 middle;  // on the screen
+  };
+  Ref<Control> focused_, led_;  // led_: the last that was suggested, until a touch
+  std::vector<Place> places_;   // where it was, or was led to, in each window; the latest last
+  Ref<Object> front_, window_;  // the frontmost window, and the last in which it had a place
+  Ref<Object> drawn_;           // the frontmost window of the frame before
   KeyPress press_;
   Vec2 at_;            // where the mark was last, on the screen
   bool isOn_ = false;  // the mark is wanted: no touch has come since

@@ -72,8 +72,7 @@ Ref<Control> KeyWays::First(const std::function<float(const Control&)>& rank) {
   return cheapest([](const Object& control) { return HitTest::Reaches(control); });
 }
 
-Ref<Control> KeyWays::Nearest(const Ref<Control>& gone, Vec2 from) {
-  const Ref<ScrollView> list = gone ? gone->object().GetUpward<ScrollView>() : nullptr;
+Ref<Control> KeyWays::Nearest(const Ref<ScrollView>& list, Vec2 from) {
   for (Found& one : found_)
     one.cost = {one.control->object().GetUpward<ScrollView>() != list, Distance(one.middle, from)};
   return cheapest([](const Object& control) { return HitTest::Reaches(control); });

@@ -4,7 +4,8 @@
 
 #include "engine/ui/controls.h"
 
-// Tells the mark of the keys where to go, among the controls that can be touched now. Each is good for one question.
+// Tells the mark of the keys where to go, among the controls that can be touched now. `Beside` narrows them down, so it
+// is the last question.
 class KeyWays {
  public:
   KeyWays();
@@ -13,7 +14,7 @@ class KeyWays {
 
   // Where the mark begins in a new window: the least rank first, then the first row.
   Ref<Control> First(const std::function<float(const Control&)>& rank);
-  Ref<Control> Nearest(const Ref<Control>& gone, Vec2 from);  // to what lay there, in its list if that has any
+  Ref<Control> Nearest(const Ref<ScrollView>& list, Vec2 from);  // in that list, if it has any
 
   // The nearest in that direction, rather straight ahead than aside, or none. From within a list, what lies outside of
   // it is reached only from its end.

@@ -7,6 +7,7 @@
 #include "core/store/save_tool.h"
 #include "engine/objects/find.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/key_focus.h"
 #include "engine/ui/way_back.h"
 #include "hud/controls/gui_shortcut_manager.h"
 #include "hud/hub/arrangement.h"
@@ -105,6 +106,7 @@ void PlayerHUD::WarpListOpen(const std::vector<WarpStructure>& warps, bool bySki
   Open(WarpLoad);
   WarpLoad->BySkill = bySkill;
   WarpLoad->LoadWarp(warps);
+  KeyFocus::Surprise(0.5f);  // the second of two quick presses would leave
 }
 
 void PlayerHUD::OpenSetting() {

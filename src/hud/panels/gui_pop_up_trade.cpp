@@ -104,7 +104,7 @@ void GUIPopUp::write(int32_t number) {
 void GUIPopUp::OnNumberChanged() {
   if (!NumberText) return;
   int32_t n = std::clamp(number(), 1, MaximumNumber);
-  if (itemTmp_) n = limitByTrade(n);
+  if (itemTmp_) n = limitByTrade(LimitReceive > 0 ? std::min(n, LimitReceive) : n);
   const bool isRefused = LimitReceive == 0;
   if (isRefused) n = 0;
   if (NumberText->Display) NumberText->Display->Tint = isRefused ? Colors::Red : Colors::White;

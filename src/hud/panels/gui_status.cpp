@@ -5,6 +5,7 @@
 #include "characters/damage/damage_package.h"
 #include "characters/player/player_character.h"
 #include "core/quorvel.h"
+#include "engine/ui/key_focus.h"
 #include "hud/panels/trained_stats.h"
 #include "hud/widgets/value_bar.h"
 #include "items/definitions/item_data.h"
@@ -14,7 +15,8 @@
 
 DESCRIBE(GUIStatus, Component) {
   FIELDS(StarsBadge, PermadeathObj, STR, AGI, INT, Name, Point, DamageText, DefendText, Level, EXP, STRbtUp, AGIbtUp,
-         INTbtUp, ExpBar, HungryBar, EnergyBar, HealthyBar, STRexpBar, AGIexpBar, INTexpBar, InfectedBar1, InfectedBar2)
+         INTbtUp, ExpBar, HungryBar, EnergyBar, HealthyBar, STRexpBar, AGIexpBar, INTexpBar, InfectedBar1, InfectedBar2,
+         Explain)
   METHODS(UpgradeSTR, UpgradeAGI, UpgradeINT)
 }
 DESCRIBE(GUIMiniDetail, Component) {
@@ -63,12 +65,6 @@ float intelligenceShare(const PlayerCharacter& player) {
   return player.Inventory->IntelligentMultAll * static_cast<float>(player.Status.INT);
 }
 
-void spendPoint(const char* button, void (CharacterStatus::*raise)()) {
-  Quorvel.PlayButtonSound(false, button);
-  if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && player->Status.Point >= 1)
-    (player->Status.*raise)();
-}
-
 std::string attackBreakdown(const PlayerCharacter& player) {
   const SkillShares shares(*player.Inventory, true);
   const float intelligence = intelligenceShare(player);
@@ -95,6 +91,14 @@ std::string evasion(const PlayerCharacter& player) {
 }  // namespace
 
 // --- the window
+
+void GUIStatus::spendPoint(const char* button, void (CharacterStatus::*raise)()) const {
+  Quorvel.PlayButtonSound(false, button);
+  const Ref<PlayerCharacter> player = Quorvel.Player();
+  if (!player || player->Status.Point < 1) return;
+  (player->Status.*raise)();
+  if (player->Status.Point < 1) KeyFocus::Lead(Explain);  // one press too many would take the tool out of the hand
+}
 
 void GUIStatus::UpgradeSTR() { spendPoint("UpgradeSTR", &CharacterStatus::UpSTR); }
 void GUIStatus::UpgradeAGI() { spendPoint("UpgradeAGI", &CharacterStatus::UpAGI); }

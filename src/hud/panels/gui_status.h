@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/ui/controls.h"
 #include "engine/ui/graphics.h"
 
 class CharacterStatus;
@@ -14,6 +15,7 @@ class GUIStatus : public Component {
   Ref<Object> StarsBadge, PermadeathObj;
   Ref<Label> STR, AGI, INT, Name, Point, DamageText, DefendText, Level, EXP;
   Ref<Object> STRbtUp, AGIbtUp, INTbtUp;
+  Ref<Control> Explain;
   Ref<ValueBar> ExpBar, HungryBar, EnergyBar, HealthyBar, STRexpBar, AGIexpBar, INTexpBar, InfectedBar1, InfectedBar2;
 
   void UpgradeSTR();
@@ -23,6 +25,7 @@ class GUIStatus : public Component {
   void frame() override;
 
  private:
+  void spendPoint(const char* button, void (CharacterStatus::*raise)()) const;
   void showStats(const CharacterStatus& status);
   void showAttackAndDefence(const PlayerCharacter& player);
   void showBars(const PlayerCharacter& player);

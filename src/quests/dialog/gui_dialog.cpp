@@ -126,9 +126,19 @@ void GUIDialog::MakeContact() {
 }
 
 void GUIDialog::GoBack() {
-  const bool isStory = ReadedDialog && Quorvel.StoryLine && Quorvel.StoryLine->IsStory(ReadedDialog->DialogID);
-  if (!isStory && Quorvel.HUD) return Quorvel.HUD->NPCCloseAll();
+  if (!isStory() && Quorvel.HUD) return Quorvel.HUD->NPCCloseAll();
   readOn();
+}
+
+bool GUIDialog::isStory() const {
+  return ReadedDialog && Quorvel.StoryLine && Quorvel.StoryLine->IsStory(ReadedDialog->DialogID);
+}
+
+// The story comes unasked. Whoever was jumping, and jumps on for a moment, turns no page by that.
+bool GUIDialog::isStartled() {
+  constexpr double kMoment = 3, kPause = 0.8;
+  const double now = Clock::RealNow(), before = std::exchange(pressedAt_, now);
+  return isStory() && now - openedAt_ < kMoment && now - before < kPause;
 }
 
 void GUIDialog::GoOn() {
@@ -138,7 +148,7 @@ void GUIDialog::GoOn() {
 
 void GUIDialog::pointerClicked(const PointerPress& press) {
   const bool isKey = press.finger < 0;
-  isKey && !pressedWhileWriting_ ? readOn() : GoOn();  // the last letter may come before the key is up
+  isKey && !pressedTooSoon_ ? readOn() : GoOn();  // the last letter may come before the key is up
 }
 
 // Keys turn the page, too, where there is nothing to choose.
@@ -167,6 +177,7 @@ void GUIDialog::enabled() {
   if (!OptionLoader) OptionLoader = Get<NPCOptionLoader>();
   TargetText.clear();
   indexText = DialogIndex = 0;
+  openedAt_ = pressedAt_ = Clock::RealNow();
   if (Quorvel.HUD) Quorvel.HUD->ResetBigIcon();
 }
 

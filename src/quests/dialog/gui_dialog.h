@@ -62,12 +62,14 @@ class GUIDialog : public Component {
   void enabled() override;
   void frame() override;
   void disabled() override { ReadedDialog.reset(); }
-  void pointerPressed(const PointerPress&) override { pressedWhileWriting_ = IsBeingWritten(); }
+  void pointerPressed(const PointerPress&) override { pressedTooSoon_ = isStartled() || IsBeingWritten(); }
   void pointerClicked(const PointerPress& press) override;  // anywhere beside the answers
 
  private:
   bool hasPage(int index) const { return index >= 0 && index < static_cast<int>(CurrentDialog.size()); }
   void ReadDialog(NPCDialog dialog);
+  bool isStory() const;
+  bool isStartled();
   void readOn();
   void lendKeys();
   void setText(const std::string& written);
@@ -80,6 +82,6 @@ class GUIDialog : public Component {
   bool dialogWaitingDraw = false;
   double timeTmp = 0, timeCooldownTextTmp = 0;  // when the page was opened, and the last letter typed
   int indexText = 0, textLength = 0;            // in letters
-  bool pressedWhileWriting_ = false;
-  double keysReadUntil_ = 0;
+  bool pressedTooSoon_ = false;
+  double keysReadUntil_ = 0, openedAt_ = 0, pressedAt_ = 0;
 };

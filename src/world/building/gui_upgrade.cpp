@@ -6,6 +6,7 @@
 #include "engine/base/texts.h"
 #include "engine/objects/find.h"
 #include "engine/ui/graphics.h"
+#include "engine/ui/key_focus.h"
 #include "engine/ui/rows.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/item_need_gui.h"
@@ -20,6 +21,7 @@ DESCRIBE(GUIUpgrade, Component) {
 void GUIUpgrade::enabled() {
   if (TextHeader.size() >= 2) SetText(HeaderText, Tr(TextHeader[0], TextHeader[1]));
   Rows::Build(DrawCanvas, ItemNeed, itemsNeed, [](ItemNeedGUI& row, const ItemFree& need) { row.Item = need; });
+  KeyFocus::Surprise(0.5f);  // the second of two quick presses would pay
   frame();
 }
 

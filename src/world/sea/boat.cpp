@@ -3,6 +3,7 @@
 #include "core/quorvel.h"
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
+#include "engine/ui/key_focus.h"
 #include "engine/ui/rows.h"
 #include "hud/player_hud.h"
 #include "hud/widgets/item_need_gui.h"
@@ -44,6 +45,7 @@ void GUIBuildBoat::StartBuild(Ref<BuildBoat> builder) {
 void GUIBuildBoat::enabled() {
   Rows::Build(DrawCanvas, ItemNeed, itemsNeed, [](ItemNeedGUI& row, const ItemFree& need) { row.Item = need; });
   SetText(Header, Tr("Build Boat", "สร้างเรือ"));
+  KeyFocus::Surprise(0.5f);  // the second of two quick presses would pay
   frame();
 }
 

@@ -771,6 +771,23 @@ TEST_F(ControlsTest, FromAListTheMarkGoesToThePaperBesideItAndAListMovesForNoBeg
   }
 }
 
+TEST_F(ControlsTest, WhenAThingIsSoldTheMarkGoesToTheOneBesideIt) {
+  const Ref<Object> view = element("View", {{300, 200}, {400, 200}}),
+                    rows = element("Rows", {{0, 0}, {400, 200}}, view);
+  view->Add<ScrollView>()->Content = rows->Get<UiRect>();
+  button("Bread", {{0, 0}, {100, 100}}, rows);
+  const Ref<Button> fish = button("Fish", {{100, 0}, {100, 100}}, rows), sell = button("Sell", {{720, 220}, {100, 60}});
+  const Ref<Button> tab = button("Tab", {{400, 410}, {100, 60}});
+  const Ref<KeyFocus> focus = keyFocus();
+  frames(2);
+  for (const Ref<Button>& place : {tab, fish}) focus->Suggest(place);
+  for (int i = 0; i < 2; ++i) strike("D");
+  EXPECT_EQ(focus->Focused(), sell);
+  for (const Ref<Button>& gone : {fish, sell}) gone->object().Hide();
+  frames(2);
+  EXPECT_EQ(focus->Focused()->object().Name(), "Bread");
+}
+
 TEST_F(ControlsTest, TheMarkLeavesAListOnlyAtItsEnd) {
   const Ref<Object> view = element("View", {{300, 200}, {400, 200}}),
                     rows = element("Rows", {{0, -200}, {400, 400}}, view);
