@@ -310,6 +310,7 @@ class Facade {
   static Ref<Object> GetGroundObject(Vec2 position, float size = 20);
   static std::optional<Vec2> FindGround(Vec2 position);  // where "none" and (0, 0) must not be mixed up
   static Vec3 PointClosedWall(Vec3 point, float add);
+  static bool IsBeyondTheEnd(Vec3 from, Vec3 spot);
   static bool IsInFront(Vec3 scale, Vec3 shooter, Vec3 target);
   static float LookAt2D(Vec3 target, Vec3 mine);  // degrees
   static Vec3 StrToPos(std::string_view str);

@@ -140,9 +140,11 @@ Ref<ItemDrop> ItemManager::dropItemByUpgradedData(Ref<ItemData> item, int32_t nu
 Vec2 ItemManager::towardPlayer(Vec3 from) {
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return {};
+  constexpr float kFarthest = 20;  // what flew faster would end in the ground
   const Vec2 aside(static_cast<float>(Chance::Whole(-100, 100)) / 200,
                    static_cast<float>(Chance::Whole(-100, 100)) / 200);
-  return ((player->object().Position() + Vec3(0, 1) - from).xy() + aside) * 2;
+  const Vec2 way = (player->object().Position() + Vec3(0, 1) - from).xy() + aside;
+  return way.Normalized() * std::min(way.Length(), kFarthest) * 2;
 }
 
 void ItemManager::throwUp(Object& drop, Vec2 force) {

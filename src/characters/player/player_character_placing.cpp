@@ -11,7 +11,6 @@
 #include "core/travel/level_config.h"
 #include "engine/base/log.h"
 #include "engine/objects/find.h"
-#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "items/definitions/item_data.h"
 #include "items/inventory/character_inventory.h"
@@ -74,23 +73,6 @@ bool isLevel(Vec3 spot, float reach) {
   return std::abs(height(-reach) - height(0)) < kStep && std::abs(height(reach) - height(0)) < kStep;
 }
 
-// Behind the end of a place nobody would get at it, nor back from a door there. Seeds go into holes, which lie where
-// one got.
-bool isBeyondTheEnd(Vec3 from, Vec3 spot) {
-  const Vec2 way(spot.x - from.x, 0);
-  return std::ranges::any_of(Physics::RayAll(from.xy() + Vec2(0, 1), way, std::abs(way.x)),
-                             [](const RayHit& hit) { return hit.HitObject->HasTag("Blocker"); });
-}
-
-// A crop in it would drown.
-bool isInPond(Vec3 spot) {
-  const Vec2 ground = Facade::GetGroundTouch(spot.xy() + Vec2(0, 2));
-  return std::ranges::any_of(Physics::At(ground + Vec2(0, 0.1f)), [](const Ref<Collider>& there) {
-    const Ref<Water> water = there->object().Get<Water>();
-    return water && water->IsPond;
-  });
-}
-
 void tellNoRoom() { Notice("Unable to place at this location.", "ไม่สามารถวางได้ในจุดนี้"); }
 
 Ref<Object> makePlaced(const Ref<Object>& original, Vec3 position, float rotation) {
@@ -111,10 +93,8 @@ TouchGround PlayerCharacter::FindPlacingPosition() const {
   const Vec3 ahead = me + Vec3(step, 0);
   const Ref<ItemData> held = heldItem();
   const bool allowed = sceneAllows(MainUsingType, held);
-  if (!allowed || MainUsingType == DoActionType::DigGround) {
-    const Vec3 nearSide = Lerp(me, ahead, 0.8f);  // what grows right at the end still falls to this side of it
-    return {ahead, {}, allowed && !isInPond(ahead) && !isBeyondTheEnd(me, nearSide)};
-  }
+  if (!allowed || MainUsingType == DoActionType::DigGround)
+    return {ahead, {}, allowed && !Water::IsPondAt(ahead) && !Quorvel.IsBeyondTheEnd(me, ahead)};
 
   const bool overrides = held && held->CanBuildOverride;
   const Vec2 snapped(SnapValue(ahead.x), me.y);
@@ -125,7 +105,7 @@ TouchGround PlayerCharacter::FindPlacingPosition() const {
     if (ground.HasTag("Terrain") && (overrides || !ClosedSomething(snapped, MainUsingType))) {
       const float width = halfWidth(heldTemplate());
       const Vec3 farSide = spot + Vec3(std::copysign(width, step), 0);
-      const bool fits = !isBeyondTheEnd(me, farSide) && isLevel(spot, width / 2);
+      const bool fits = !Quorvel.IsBeyondTheEnd(me, farSide) && isLevel(spot, width / 2);
       return {spot, hit.Normal, MainUsingType == DoActionType::Plant || fits};
     }
   }

@@ -1,5 +1,7 @@
 #include "core/clock/game_world.h"
 
+#include <cmath>
+
 #include "core/clock/game_timer.h"
 #include "core/clock/timers.h"
 #include "core/quorvel.h"
@@ -41,13 +43,16 @@ void GameWorld::StartRain(float maxduration, bool randomTime) {
   Quorvel.save->ChangeObjectDataSaveByTAG("waterstorage", 0, "10000");  // full
 }
 
+bool GameWorld::RainsHere() const { return IsRaining && (!Quorvel.SceneConfig || Quorvel.SceneConfig->HasSky); }
+
 void GameWorld::SoundRainController(bool raining) {
   if (RainSoundPlayer) RainSoundPlayer->Volume = Quorvel.SFXVolume * (raining ? 0.3f : 1);
 }
 
 void GameWorld::frame() {
   playRain();
-  const bool isTime = raindayCalled && Quorvel.timer && Quorvel.timer->WorldDate.Time >= timeRain;
+  const float now = Quorvel.timer ? std::fmod(Quorvel.timer->WorldDate.Time, 1.0f) : 0;  // midnight is still 1
+  const bool isTime = raindayCalled && Quorvel.timer && now >= timeRain;
   if (isTime || CallRain) {
     StartRain(static_cast<float>(Chance::Whole(60, 180)), true);
     raindayCalled = CallRain = false;

@@ -24,6 +24,7 @@ class GameWorld : public Component {
   void StartRain(float maxduration, bool randomTime);
   void LetItRain() { CallRain = true; }
   void StopRain() { timeRainCounter = RainDurationDay; }
+  bool RainsHere() const;  // under a roof it doesn't
   void SoundRainController(bool raining);
   void SleepHours();
   void SkipDay();

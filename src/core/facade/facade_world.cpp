@@ -62,6 +62,13 @@ Vec3 Facade::PointClosedWall(Vec3 point, float add) {
   return point;
 }
 
+// Behind the end of a place nobody would get at it, nor back from a door there.
+bool Facade::IsBeyondTheEnd(Vec3 from, Vec3 spot) {
+  const Vec2 way(spot.x - from.x, 0);
+  return std::ranges::any_of(Physics::RayAll(from.xy() + Vec2(0, 1), way, std::abs(way.x)),
+                             [](const RayHit& hit) { return hit.HitObject->HasTag("Blocker"); });
+}
+
 bool Facade::IsInFront(Vec3 scale, Vec3 shooter, Vec3 target) {
   return scale.x > 0 ? target.x < shooter.x : target.x > shooter.x;  // pictures face left
 }

@@ -74,10 +74,15 @@ AIController::Then AIController::goToLeader() {
 }
 
 AIController::Then AIController::dig() {
-  if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && Quorvel.IsPlayerLoaded())
-    TargetPosition = object().Position() + Vec3(player->object().WorldScale().x * -100, 0);
+  constexpr float kAhead = 2.5f;  // then it waits for who walks along
+  float ahead = 0;
+  if (const Ref<PlayerCharacter> player = Quorvel.Player(); player && Quorvel.IsPlayerLoaded()) {
+    const float way = -player->object().WorldScale().x;
+    TargetPosition = object().Position() + Vec3(way * 100, 0);
+    ahead = (object().Position().x - player->object().Position().x) * way;
+  }
   face(TargetPosition);
-  timeStopMoveTmp = 0;
+  timeStopMoveTmp = ahead > kAhead ? 0.1f : 0;
   return Then::Continue;
 }
 

@@ -24,6 +24,7 @@
 #include "world/farming/holes.h"
 #include "world/placed/object_placed.h"
 #include "world/placed/object_placed_manager.h"
+#include "world/scene/footing.h"
 #include "world/scene/side_scroll_camera.h"
 
 DESCRIBE(AnimalDiger, Component) {
@@ -176,6 +177,7 @@ void AnimalDiger::leaveHole() {
     smoke->SetScale({smoke->Scale().x * object().Scale().x, smoke->Scale().y, 1});
   for (const Ref<Object>& dirt : Find::Tagged("Dirt"))
     if (Distance(dirt->Position(), place) <= 1) return;
+  if (Water::IsPondAt(place)) return;
   SpawnEffect(DigVFX, place, 3);
   const Ref<Object> hole = Object::Copy(DirtHole, place, 0);
   if (!hole) return;

@@ -269,8 +269,9 @@ void NPCCharacter::runOutBuff() {
 void NPCCharacter::showNeeds() {
   const NPCFollower* record = IsPet ? Record() : nullptr;
   if (!record || !Quorvel.emotion) return;
-  Quorvel.emotion->Emotioning("Hungry", emotionHungry, record->IsHungry && IsCanHungry, object(), EmotionOffset, false);
-  Quorvel.emotion->Emotioning("Sick", emotionSicked, record->IsSicked > 0, object(), EmotionOffset, false);
+  const bool isSick = record->IsSicked > 0, isHungry = record->IsHungry && IsCanHungry;
+  Quorvel.emotion->Emotioning("Hungry", emotionHungry, isHungry && !isSick, object(), EmotionOffset, false);
+  Quorvel.emotion->Emotioning("Sick", emotionSicked, isSick, object(), EmotionOffset, false);
 }
 
 void NPCCharacter::showHungerToDevelopers() {

@@ -87,9 +87,10 @@ void NPCCharacter::HealPlayer() {
 }
 
 void NPCCharacter::Heal() {
+  constexpr float kLongestRain = 180;  // who is cured in the rain stays well in it
   Log::Info("Heal...");
-  if (NPCFollower* record = Record()) record->IsSicked = 0;
-  IsSicked = 0;
+  IsSicked = -kLongestRain;
+  if (NPCFollower* record = Record()) record->IsSicked = IsSicked;
   EndTalk();
   Quorvel.Play2DSound(HealSound);
   SpawnEffect(FreeHealFX, object().Position(), 3);

@@ -13,6 +13,7 @@
 #include "engine/objects/find.h"
 #include "items/definitions/item_data.h"
 #include "items/item_manager.h"
+#include "items/pickups/drop_on_dead.h"
 #include "world/building/construction_object.h"
 #include "world/farming/plant.h"
 #include "world/interaction/interactive_trigger.h"
@@ -170,6 +171,13 @@ void ObjectSprinker::findPlantAround() {
 }
 
 void ObjectSprinker::Pullout() {
+  if (const Ref<DropOnDead> rest = Get<DropOnDead>(); rest && !rest->ItemDrops.empty()) return pullOut();
+  ConstructionObject::AskToDestroy("", [lost = Ref<ObjectSprinker>(this)] {
+    if (lost) lost->pullOut();
+  });
+}
+
+void ObjectSprinker::pullOut() {
   object().SendUpward("Dead");
   const Ref<PlayerCharacter> player = Quorvel.Player();
   if (!player) return;

@@ -72,7 +72,7 @@ class ObjectSprinker : public ObjectPlaced {
   Ref<Object> WaringFX;
 
   static bool AnyWaters(Vec2 place);
-  void Pullout();
+  void Pullout();  // asks first where nothing comes back
   void OnDead();
   void DirectFindPlantsAround();
   void findPlantAround();
@@ -82,6 +82,7 @@ class ObjectSprinker : public ObjectPlaced {
 
  private:
   Routine setupWarning();
+  void pullOut();
   void listPlants();
   void lookForTank();
 

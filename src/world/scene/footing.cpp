@@ -1,11 +1,14 @@
 #include "world/scene/footing.h"
 
+#include <algorithm>
+
 #include "characters/body/character_system.h"
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
 #include "engine/drawing/sprite.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "engine/time/clock.h"
 #include "items/inventory/character_inventory.h"
 
@@ -58,6 +61,14 @@ void Water::enabled() {
   box->Offset = {width / 2, -0.45f};
   box->Size = {width, 0.7f};
   at_ = object().LocalPosition().x;
+}
+
+bool Water::IsPondAt(Vec3 place) {
+  const Vec2 ground = Facade::GetGroundTouch(place.xy() + Vec2(0, 2));
+  return std::ranges::any_of(Physics::At(ground + Vec2(0, 0.1f)), [](const Ref<Collider>& there) {
+    const Ref<Water> water = there->object().Get<Water>();
+    return water && water->IsPond;
+  });
 }
 
 // The surface is never quite still. Its ends lie under the banks.

@@ -28,7 +28,9 @@ class Footing : public Component {
 // Water in a hollow, knee-deep. As wide as its picture.
 class Water : public Footing {
  public:
-  bool IsPond = false;  // no field: nothing can be planted in it
+  bool IsPond = false;  // no field: a crop in it would drown
+
+  static bool IsPondAt(Vec3 place);  // on the ground there
 
   void enabled() override;
   void frame() override;

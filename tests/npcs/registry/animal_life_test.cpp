@@ -89,7 +89,6 @@ TEST_F(AnimalLifeTest, RainMakesSickUntilItIsCured) {
   const Ref<NPCCharacter> cow = keep("COW");
   Quorvel.world->IsRaining = true;
   seconds(2);
-  Quorvel.world->IsRaining = false;
   const float milk = cow->Record()->SpawnResTime;
   seconds(50);
   EXPECT_GT(cow->IsSicked, 0);

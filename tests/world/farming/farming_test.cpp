@@ -121,7 +121,7 @@ TEST_F(FarmingTest, EachPouringTakesOneUnitAndWatersAllInReach) {
 }
 
 TEST_F(FarmingTest, NoHoleHoldsInThePondNorBehindTheEnd) {
-  for (const float x : {16.0f, 82.7f}) digBed(x);
+  for (const float x : {16.0f, 82.2f}) digBed(x);
   EXPECT_TRUE(Find::All<PlantHole>().empty());
 }
 
