@@ -2,7 +2,6 @@
 #include "core/clock/game_world.h"
 #include "core/ext/effects.h"
 #include "core/quorvel.h"
-#include "core/travel/level_config.h"
 #include "engine/base/chance.h"
 #include "engine/time/clock.h"
 #include "items/definitions/item_data.h"
@@ -62,8 +61,8 @@ void PlayerCharacter::cough() {
 }
 
 void PlayerCharacter::getWet() {
-  bool wet = Quorvel.world && Quorvel.world->IsRaining && Quorvel.SceneConfig && Quorvel.SceneConfig->HasSky;
-  if (wet && Quorvel.TimeScale > 0) Status.Infected += std::clamp(RainInfected - SickPrevent, 0.0f, 10.0f);
+  if (Quorvel.world && Quorvel.world->RainsHere() && Quorvel.TimeScale > 0)
+    Status.Infected += std::clamp(RainInfected - SickPrevent, 0.0f, 10.0f);
 }
 
 float PlayerCharacter::mood() const {

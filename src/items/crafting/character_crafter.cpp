@@ -41,7 +41,7 @@ void CharacterCrafter::frame() {
 }
 
 void CharacterCrafter::lateFrame() {
-  isRained_ = isRained_ || (Quorvel.world && Quorvel.world->IsRaining);
+  isRained_ = isRained_ || (Quorvel.world && Quorvel.world->RainsHere());
   Show(CraftFX, !isRained_ && !MyCrafts.empty());
   Show(NoCraftFX, MyCrafts.empty());
   if (!FinishedIcon) return;

@@ -32,11 +32,12 @@ float Crafting::endTime(bool outdoor, const char* rainLine) const {
   float factor = Recipe()->FoodTimeFactor();
   if (const Ref<CharacterInventory> bag = Played::Inventory(); bag && bag->FoodCraftSpeed != 0)
     factor /= bag->FoodCraftSpeed;
-  if (outdoor && Quorvel.world && Quorvel.world->IsRaining) {
-    if (Quorvel.ShowDebugObj) Log::Info(rainLine);
-    factor = kInRain;
-  }
-  return static_cast<float>(TimeTmp) + factor * plainTime();
+  const float end = static_cast<float>(TimeTmp) + factor * plainTime();
+  const Ref<GameWorld> world = Quorvel.world;
+  if (!outdoor || !world || !world->RainsHere()) return end;
+  if (end <= static_cast<float>(GameNow()) - world->timeRainCounter) return end;  // it was done before the rain
+  if (Quorvel.ShowDebugObj) Log::Info(rainLine);
+  return static_cast<float>(TimeTmp) + kInRain * plainTime();
 }
 
 bool Crafting::IsTimeBuildCompleted(bool outdoor) const {

@@ -251,8 +251,8 @@ Ref<GUICraftMode> GUICraftRecipe::showReady() {
 
 Ref<GUICraftMode> GUICraftRecipe::showJob(const Crafting& job) {
   if (job.IsBuilding) {
-    const float whole = recipe()->FoodTimeFactor() * recipe()->TimeBuild * static_cast<float>(job.CraftNum);
-    const bool isWet = Crafter->OutDoor && Quorvel.world && Quorvel.world->IsRaining;
+    const float whole = recipe()->TimeBuild * static_cast<float>(job.CraftNum);
+    const bool isWet = Crafter->OutDoor && Quorvel.world && Quorvel.world->RainsHere();
     const std::string left = Quorvel.timer ? Quorvel.timer->SecToRealDate(whole * (1 - job.Process)) : "";
     showProgress(job.Process, isWet ? Tr("Once the rain stops", "รอฝนหยุดก่อน") : left);
   } else if (!job.IsComplete) {

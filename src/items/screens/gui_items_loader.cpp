@@ -28,7 +28,7 @@
 
 DESCRIBE(GUIItemsLoader, GUIItemRows) {
   FIELDS(JunkCountText, NPCName, MoneyText, SpaceText, SpaceBar, KeepsDetail, SkillButton, SpaceUsedTips, SellLootBT,
-         BannedItems, CanSaveSort, SortImgs, ButtonSort, EmptyNote)
+         BannedItems, CanSaveSort, SortImgs, ButtonSort, EmptyNote, NoWeaponNote)
   METHODS(SortItem, SortFood, SortWear, SortSkill, SortType, SortCompletedThings, SaveSortType, SellAllJunk,
           CloseSpaceUsedTips, HideSort)
 }
@@ -56,7 +56,8 @@ void GUIItemsLoader::UpdateGUIInventory() {
   }
   showRows(std::move(rows));
   IsLoaded = true;
-  Show(EmptyNote, rows_.empty());
+  Show(EmptyNote, rows_.empty() && Type != DetailType::GiveWeapon);
+  Show(NoWeaponNote, rows_.empty() && Type == DetailType::GiveWeapon);
   if (KeepsDetail) keepChoice();
 }
 

@@ -70,7 +70,7 @@ class GUIItemsLoader : public GUIItemRows {
   bool CanSaveSort = false;
   std::vector<Ref<Object>> SortImgs;  // the highlights of the tabs: all, food, worn, none, skills
   std::vector<Ref<UiRect>> ButtonSort;
-  Ref<Object> EmptyNote;
+  Ref<Object> EmptyNote, NoWeaponNote;
   int32_t ActualItemCount = 0;
   bool IsLoaded = false;  // its rows are whole
 

@@ -124,13 +124,13 @@ void GUISelling::AcceptSell() {
   object().Hide();
 }
 
-// Not by RemoveItem, which would tell the player to pack up the stall.
+// A plain piece goes before a forged one.
 void GUISelling::sell() {
   CharacterInventory& bag = *item->Inventory;
   const std::string gain = "+" + Numbers::Grouped(overallPrice);
   Notice(gain, gain, Quorvel.MoneyIcon, "", 10);
   PopWord(gain, Quorvel.Player()->object().Position() + Vec3(0, 2), Colors::Yellow, 5);
-  bag.RemoveQuietly(item, numNeed);
+  bag.RemoveItemByItemKey(item->Item->ItemKey, numNeed);
   bag.AddMoney(overallPrice);
   Quorvel.PlayGiveSound();
 }

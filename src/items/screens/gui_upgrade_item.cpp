@@ -42,7 +42,8 @@ static bool holdsAll(const std::vector<ItemUpgradeNeeded>& needs) {
                              [](const auto& need) { return !need.Item || Played::Holds(need.Item) >= need.Count; });
 }
 
-static void explainItem(const Ref<GUIItem>& slot, Ref<ItemData> item) {
+template <class ItemOrStack>
+static void explainItem(const Ref<GUIItem>& slot, const ItemOrStack& item) {
   if (!slot || !Quorvel.HUD || !Quorvel.HUD->itemDetail) return;
   slot->SetupItem(item);
   slot->Type = DetailType::None;
@@ -211,7 +212,7 @@ void GUIItemUpgrade::Upgrading() {
 
 void GUIItemUpgrade::GetDetail() {
   Quorvel.PreviewingItem = true;
-  if (MyItem) explainItem(ItemGUI, MyItem->Item);
+  if (MyItem) explainItem(ItemGUI, MyItem);
 }
 
 void GUIItemUpgrade::disabled() { Quorvel.PreviewingItem = false; }

@@ -6,7 +6,6 @@
 #include "core/ext/effects.h"
 #include "core/ext/ext.h"
 #include "core/quorvel.h"
-#include "core/travel/level_config.h"
 #include "core/travel/player_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/base/chance.h"
@@ -123,7 +122,7 @@ void Umbrella::pingAtChange() {
 void Umbrella::followWeather() {
   if (NPC && NPC->IsSongKran) return Show(UmbrellaObj, false);
   if (!UmbrellaObj || !Quorvel.world) return;
-  const bool isWet = Quorvel.world->IsRaining && (!Quorvel.SceneConfig || Quorvel.SceneConfig->HasSky);
+  const bool isWet = Quorvel.world->RainsHere();
   UmbrellaObj->Show(isWet);
   if (!ArmPair) return;
   ArmPair->object().Show(!isWet);

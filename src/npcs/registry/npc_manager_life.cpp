@@ -77,7 +77,7 @@ bool NPCManager::isGrown(const NPCFollower& follower) {
 }
 
 void NPCManager::fallSick(NPCFollower& follower, float time) {
-  const bool isWet = Quorvel.SceneConfig && Quorvel.SceneConfig->HasSky && Quorvel.world && Quorvel.world->IsRaining;
+  const bool isWet = Quorvel.world && Quorvel.world->RainsHere();
   if (isWet && follower.NpcCharacter->IsCanSick) follower.IsSicked += time;
   follower.NpcCharacter->IsSicked = follower.IsSicked;
   follower.NpcCharacter->Spawned = follower.IsSpawned;
