@@ -167,6 +167,7 @@ class AIController : public Component {
   bool may(bool can, bool directly) const { return can && (directly || NowRelation >= RelationBefore); }
   void chooseTask();
   TargetWithTag nearestWithTag(const std::string& tag, float maxDistance) const;
+  bool isOnLeash(const Object& thing) const;
   bool isInLength(const Object& target) const;
   bool canAim(Vec3 point) const;
   bool needsHealing(const CharacterSystem& person) const;

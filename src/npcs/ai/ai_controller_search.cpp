@@ -123,26 +123,31 @@ static bool hasRoomForFruit(const Plant& plant) {
   return bag->IsFreeSpace(plant.Fruit, number);
 }
 
+// Who is called back from there would only run to and fro.
+bool AIController::isOnLeash(const Object& thing) const {
+  return !Leader || Distance(thing.Position(), Leader->Position()) < DistanceFromLeader;
+}
+
 Ref<Plant> AIController::FindPlant() const {
-  auto isWorthIt = [](const Object& candidate) {
+  auto isWorthIt = [this](const Object& candidate) {
     const Ref<Plant> plant = candidate.Get<Plant>();
-    return plant && plant->FruitCount > 0 && plant->waterFactor > 0 && hasRoomForFruit(*plant);
+    return plant && plant->FruitCount > 0 && plant->waterFactor > 0 && isOnLeash(candidate) && hasRoomForFruit(*plant);
   };
   return Targets::Tagged({"Plant"}).Where(isWorthIt).NearestWith<Plant>(object().Position(), Targets::OnTie::Last);
 }
 
 Ref<ConsumeObject> AIController::FindGore() const {
-  auto isLeft = [](const Object& candidate) {
+  auto isLeft = [this](const Object& candidate) {
     const Ref<ConsumeObject> body = candidate.Get<ConsumeObject>();
-    return body && !body->NPCChoosed && !body->IsCutUp();
+    return body && !body->NPCChoosed && !body->IsCutUp() && isOnLeash(candidate);
   };
   return Targets::Tagged({"Interactable"}).Where(isLeft).NearestWith<ConsumeObject>(object().Position());
 }
 
 Ref<ResourceHavest> AIController::FindResourceObject() const {
-  auto canBePicked = [](const Object& prompt) {
+  auto canBePicked = [this](const Object& prompt) {
     const Ref<ResourceHavest> resource = prompt.Parent() ? prompt.Parent()->Get<ResourceHavest>() : nullptr;
-    return resource && resource->IsForCompanions();
+    return resource && resource->IsForCompanions() && isOnLeash(prompt);
   };
   const Ref<Object> prompt = Targets::Tagged({"Interactable"}).Where(canBePicked).Nearest(object().Position());
   return prompt ? prompt->Parent()->Get<ResourceHavest>() : nullptr;

@@ -77,7 +77,8 @@ void StayingAI::frame() {
 void BackDirection::touching(const Touch& touch) { back(touch.OtherObject); }
 
 void BackDirection::back(Ref<Object> stray) {
-  if (const Ref<AIController> ai = stray ? stray->Get<AIController>() : nullptr) ai->Directed(DepositObj);
+  const Ref<AIController> ai = stray ? stray->Get<AIController>() : nullptr;
+  if (ai && !ai->Leader) ai->Directed(DepositObj);
 }
 
 // --- taking cover

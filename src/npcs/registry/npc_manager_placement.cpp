@@ -90,7 +90,7 @@ void NPCManager::settleBridesForTheNight(bool sleepy) {
     const bool inTent = isTent(record.IsFollowing() ? scene : record.SceneStay);
     if (!bride->IsWed()) {
       if (!inTent && (sleepy || !IsFollowing(bride->Key))) goingHome.push_back(record.NPCKey);
-    } else if (sleepy && isHouse(scene) && IsNPCStayInScene(record)) {
+    } else if (sleepy && isHouse(scene) && record.SceneKey == scene) {
       SetStay(bride->Key, NPCFollower::kFollowing, "");
     }
   }

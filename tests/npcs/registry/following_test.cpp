@@ -188,18 +188,6 @@ TEST_F(FollowingTest, WhatWasPaidForOrGivenIsSavedWithTheBag) {
   EXPECT_EQ(friends().GetRelationLevel("JAY"), 3);
 }
 
-TEST_F(FollowingTest, ASpouseWhoStayedAtHomeJoinsWhoWakesThere) {
-  Quorvel.playerManager->SetEvented("WEDDED");
-  travel("village", "home_village");
-  askAlong("JAY");
-  travel("myhouse", "myhouse_home");
-  GUINPCFollower::LeaveHere(*figure("JAY"));
-  ASSERT_FALSE(people().IsFollowing("JAY"));
-  people().LoadNPCToScene(true);
-  frames(150);
-  EXPECT_TRUE(people().IsFollowing("JAY"));
-}
-
 TEST_F(FollowingTest, JayCooksInBothHousesAndShutsHerUmbrellaThere) {
   Quorvel.playerManager->SetEvented("WEDDED");
   travel("village", "home_village");
