@@ -108,8 +108,11 @@ bool allowsScene(const SkillData& skill) {
 
 Vec3 spawnPoint(const SkillData& skill, const PlayerCharacter& player) {
   const Vec2 feet = player.object().Position().xy();
+  const float ahead = -Caster::Facing() * skill.SpawnOffset.x;
   const Vec2 point = skill.AtPlayerPosition ? feet : Quorvel.FindGround(feet).value_or(feet);
-  return {point.x - Caster::Facing() * skill.SpawnOffset.x, point.y + skill.SpawnOffset.y};
+  if (skill.ChildToGround) return GroundBeside(point, ahead) + Vec3(0, skill.SpawnOffset.y);
+  const bool fits = !Quorvel.IsBeyondTheEnd(feet, feet + Vec2(ahead, 0));
+  return {point.x + (fits ? ahead : -ahead), point.y + skill.SpawnOffset.y};
 }
 }  // namespace
 

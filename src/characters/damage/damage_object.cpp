@@ -74,7 +74,7 @@ void DamageObject::lateFrame() {
 bool DamageObject::pickedUp() {
   if (!ItemPick || !AlreadyHitted || IsCompanions()) return false;
   Ref<CharacterInventory> bag = bagNear(object());
-  if (!bag || !bag->AddItemByItemDataTest(ItemPick, 1, false)) return false;
+  if (!bag || !bag->IsFreeSpace(ItemPick, 1)) return false;
   bag->AddItemByItemData(ItemPick, 1);
   object().Destroy();
   return true;
@@ -114,7 +114,8 @@ void DamageObject::touchBegan(const Touch& touch) {
       rigidBody2D->SetKind(BodyKind::Static);
     }
   }
-  if (other->HasTag("Player") && Damage->Attacker != player && !IsArrow) object().Destroy(TimeRemove);
+  if (other->HasTag("Player") && Damage->Attacker != player && !IsArrow && !IsCompanions())
+    object().Destroy(TimeRemove);
   if (Damage->Attacker && !other->HasTag("NPC") && other->Tag() != Damage->Attacker->object().Tag() && !AlreadyHitted)
     hit(other);
   if (ground && DestroyAfterHit) object().Destroy(TimeRemove);

@@ -67,7 +67,8 @@ Vec3 OnGround(Vec3 place, float lookFromAbove) {
 Vec3 GroundBeside(Vec3 from, float aside) {
   const Vec2 above = from.xy() + Vec2(0, 2.5f), there = above + Vec2(aside, 0);
   const std::optional<Vec2> ground = Quorvel.FindGround(there);
-  return ground && !IsGroundBetween(above, there, -0.3f) ? *ground : from.xy();
+  const bool isFree = !IsGroundBetween(above, there, -0.3f) && !Quorvel.IsBeyondTheEnd(from, from + Vec3(aside, 0));
+  return ground && isFree ? *ground : from.xy();
 }
 
 Vec2 GroundNormal(Vec3 from) {

@@ -45,7 +45,9 @@ void WizardSkill7::started() {
     const Ref<SplitCharacter> split = copy ? copy->Get<SplitCharacter>() : nullptr;
     if (!split) continue;
     split->LifeTime = Values().SkilledDuration;
-    if (Quorvel.Player()) split->ApplyHP(Values().SkilledHealthPercent * Quorvel.Player()->HealthPointMax);
+    if (!Quorvel.Player()) continue;
+    split->ApplyHP(Values().SkilledHealthPercent * Quorvel.Player()->HealthPointMax);
+    copy->SendUpward("SetLeader", Quorvel.Player()->object());
   }
 }
 
