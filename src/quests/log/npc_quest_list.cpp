@@ -84,8 +84,11 @@ void NPCQuestList::closeWhatCannotBeAskedAnyMore() const {
   PlayerQuestsManager& quests = *Quorvel.playerQuest;
   if (Quorvel.Player()->Status.JobIndex != 0)
     for (const JobQuestPair& job : kJobQuests) quests.AddCompleteKey(job.First);
-  if (Quorvel.playerManager->IsEvented("WEDDEDCHIN")) quests.AddCompleteKey("JAY11");
-  if (Quorvel.playerManager->IsEvented("WEDDED")) quests.AddCompleteKey("CHIN9");
+  for (const auto& [wedding, other] : {std::pair{"WEDDEDCHIN", "JAY11"}, {"WEDDED", "CHIN9"}}) {
+    if (!Quorvel.playerManager->IsEvented(wedding)) continue;
+    quests.AddCompleteKey(other);
+    quests.RemoveIncompltedKey(other);
+  }
 }
 
 void NPCQuestList::frame() {

@@ -42,6 +42,7 @@ void GUIQuestListLoader::LoadQuestList() {
   Clear();
   const std::vector<QuestRef> running = runningQuests();
   for (const QuestRef& quest : running) AddQuestList(quest);
+  Rows::Arrange(ListOf(Canvas), {.gap = Spacing, .margin = {0, Spacing}});
   if (!Quorvel.ShowQuestKey.empty() || running.empty()) return;
   Quorvel.ShowQuestKey = running.back()->QuestKey;
   Log::Info("Setup Track ", Quorvel.ShowQuestKey);
@@ -58,7 +59,6 @@ void GUIQuestListLoader::AddQuestList(const QuestRef& quest, int) {
   row->QuestKey = quest->QuestKey;
   row->NPCKey = quest->NPCKey.empty() ? OwnerOf(quest->QuestKey) : quest->NPCKey;
   row->Setup();
-  Rows::Arrange(ListOf(Canvas), {.gap = Spacing, .margin = {0, Spacing}});
 }
 
 void GUIQuestListLoader::Clear() {

@@ -11,6 +11,7 @@
 #include "hud/player_hud.h"
 #include "items/inventory/players_belongings.h"
 #include "npcs/registry/npc_manager.h"
+#include "persistence/game_save.h"
 #include "quests/log/job_quests.h"
 #include "quests/log/npc_quest_list.h"
 #include "quests/log/player_quests_manager.h"
@@ -141,13 +142,18 @@ bool GUILoadCompletedThings::isCanShow(const QuestRef& quest) {
          Played::Status()->JobIndex == JobOfQuest(quest->QuestKey);
 }
 
-void GUILoadCompletedThings::loadCompletedQuest() {
-  if (Played::Status()) Log::Info("<color=yellow>Job Index</color> ", Played::Status()->JobIndex);
+std::vector<QuestRef> GUILoadCompletedThings::doneQuests() {
   std::vector<QuestRef> done;
   if (Quorvel.playerQuest)
     for (const std::string& key : Quorvel.playerQuest->Completed)
       if (const QuestRef quest = getNPC(OwnerOf(key)) ? NPCQuestList::Defined(key) : nullptr; quest && isCanShow(quest))
         done.push_back(quest);
+  return done;
+}
+
+void GUILoadCompletedThings::loadCompletedQuest() {
+  if (Played::Status()) Log::Info("<color=yellow>Job Index</color> ", Played::Status()->JobIndex);
+  std::vector<QuestRef> done = doneQuests();
   std::ranges::reverse(done);
   size_t number = done.size();
   const auto fill = [&](GUICompletedInstance& row, const QuestRef& quest) {
@@ -162,7 +168,10 @@ void GUILoadCompletedThings::loadCompletedQuest() {
 // --- successes
 
 void GUILoadCompletedThings::loadSuccessThings() {
+  if (Quorvel.save) Quorvel.save->CountScores();
   std::vector<GameScore> scores = Quorvel.Scores;
+  for (GameScore& score : scores)
+    if (score.Key == "quest") score.Score = static_cast<int>(doneQuests().size());
   std::erase_if(scores, [](const GameScore& score) { return score.Score <= 0 || !getTempalte(score.Key); });
   Rows::Build(ListOf(Canvas), SuccessObj, scores, setupSuccess, {.gap = Spacing, .margin = {0, Spacing}});
 }

@@ -58,6 +58,7 @@ class GUILoadCompletedThings : public Component {
  private:
   void openTab(int tab);
   void loadKilledToRaw();
+  static std::vector<QuestRef> doneQuests();
   void loadCompletedQuest();
   void loadSuccessThings();
   void listKills(const std::vector<KillsOrder>& kills, bool isNumbered);
