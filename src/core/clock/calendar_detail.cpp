@@ -22,5 +22,7 @@ void GUICalenderDetail::frame() {
 void GUICalenderDetail::CloseCalendar() {
   Log::Info("Close Calendar");
   Quorvel.PlayButtonSound(false, "CloseCalendar");
-  if (Quorvel.HUD) Quorvel.HUD->CloseAll();
+  if (!Quorvel.HUD) return;
+  Quorvel.HUD->BackToFocusPlayer();  // it may have been opened beside a ring of options
+  Quorvel.HUD->CloseAll();
 }

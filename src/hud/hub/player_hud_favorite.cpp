@@ -71,16 +71,16 @@ bool PlayerHUD::isCanBuyFavoriteThingInRanged() {
   return bool(npcInventoryHaveFavoriteThing_);
 }
 
-// ... or in its place, while nobody can be whistled for.
-static void standBeside(const Button& whistle, const GUIItem& wish) {
+// ... or in its place, for who has no horse. It never moves under a thumb.
+static void standBeside(const Button& whistle, const GUIItem& wish, bool hasHorse) {
   constexpr float kGap = 4;
   const Ref<UiRect> its = whistle.Get<UiRect>(), place = wish.Get<UiRect>();
-  if (its && place) place->At.x = its->At.x + (whistle.object().IsActive() ? its->Size.x + kGap : 0);
+  if (its && place) place->At.x = its->At.x + (hasHorse ? its->Size.x + kGap : 0);
 }
 
 void PlayerHUD::showFavorite() {
   if (!FavoriteIcon) return;
-  if (CallingButton) standBeside(*CallingButton, *FavoriteIcon);
+  if (CallingButton) standBeside(*CallingButton, *FavoriteIcon, hasHorse());
   FavoriteIcon->object().Show(bool(FavoriteThing));
   const Ref<CharacterInventory> bag = Quorvel.Player() ? Quorvel.Player()->Inventory : nullptr;
   if (!FavoriteThing || !bag) return;

@@ -18,7 +18,7 @@ DESCRIBE(GUIPopUp, Component) {
 
 // An empty question only replaces the answers.
 void GUIPopUp::Asking(std::string_view header, Answer callback1, Answer callback2, const Picture& icon, bool asking) {
-  Ask = asking;
+  Show(ButtonCancel, Ask = asking);
   SetHeader(header);
   if (icon) SetAskingIcon(icon);
   playGiveSound_ = header == "Give";

@@ -1,5 +1,7 @@
 #include "characters/player/player_character.h"
 #include "core/ext/effects.h"
+#include "core/ext/ext.h"
+#include "core/facade/kinds.h"
 #include "core/game_data.h"
 #include "core/quorvel.h"
 #include "core/travel/level_config.h"
@@ -44,9 +46,10 @@ void GUIItem::Equip() {
     useThing();
 }
 
-// Some places allow no things, and some skills wait until the game goes on.
+// The ring allows no things but a boxer's, and some skills wait until the game goes on.
 bool GUIItem::refuseUse() {
-  if (Quorvel.SceneConfig && Quorvel.SceneConfig->IsCannotUseItem) {
+  const bool isAllowed = Ext::Has(Kinds::Get().BoxingGear, Item->ItemKey);
+  if (Quorvel.SceneConfig && Quorvel.SceneConfig->IsCannotUseItem && !isAllowed) {
     Played::Inventory()->ShowCannotUseText(Item);
     return true;
   }

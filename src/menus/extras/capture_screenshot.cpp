@@ -6,7 +6,9 @@
 #include "core/store/save_tool.h"
 #include "engine/device/device.h"
 #include "engine/drawing/camera.h"
+#include "engine/drawing/sprite.h"
 #include "engine/objects/find.h"
+#include "engine/pictures/sheets.h"
 #include "engine/time/clock.h"
 #include "engine/time/frame.h"
 #include "engine/ui/graphics.h"
@@ -19,9 +21,16 @@ DESCRIBE(CaptureScreenshot, Component) {
 
 void CaptureScreenshot::Capture() { Run(ask()); }
 
+static bool isOnItsWay(const Ref<Object>& prop) {
+  const Ref<Sprite> sprite = prop ? prop->Get<Sprite>() : nullptr;
+  return sprite && sprite->Image && Sheets::IsOnItsWay(*sprite->Image.info());
+}
+
+// The props are only there for the photo, and would be missing in the first one.
 Routine CaptureScreenshot::ask() {
   if (EnableStarter) EnableStarter->Refresh();
   co_await EndOfFrame();
+  co_await Until([this] { return std::ranges::count_if(RichObjects, isOnItsWay) == 0; });
   taked_ = true;
 }
 

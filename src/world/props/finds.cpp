@@ -7,7 +7,6 @@
 #include "core/travel/player_manager.h"
 #include "engine/base/chance.h"
 #include "engine/physics/body.h"
-#include "engine/physics/collider.h"
 #include "items/definitions/item_data.h"
 #include "items/item_manager.h"
 #include "persistence/game_save.h"
@@ -18,8 +17,7 @@ DESCRIBE(GiftBox, Component) {
   METHODS(ShowBox, Break, ApplyDamage, OnHit)
 }
 DESCRIBE(FreeChest, Component) {
-  FIELDS(Triiger, CloseChest, OpenChest, IsOpenned, OpenSound, RemoveSounds, Rig, Collider, PickFX, RemoveFX, Items,
-         DropOffset)
+  FIELDS(Triiger, CloseChest, OpenChest, IsOpenned, OpenSound, RemoveSounds, Rig, PickFX, RemoveFX, Items, DropOffset)
   METHODS(OpenChestBox, OnDestroying)
 }
 DESCRIBE(RandomDrop, Component) {
@@ -59,7 +57,7 @@ void GiftBox::ApplyDamage() {
     break;
   }
   if (!gift) return;
-  Quorvel.itemManager->DropItem(gift, count, object().Position(), true, true, 20, "", {0, 1}, true, false);
+  Quorvel.itemManager->DropItem(gift, count, object().Position(), true, true, 20, "", {0, 1}, false, false);
   if (Quorvel.playerManager) Quorvel.playerManager->SetEvented("GIFT");
   Box->Hide();
   show = 0;
@@ -67,15 +65,8 @@ void GiftBox::ApplyDamage() {
 
 // --- the chest
 
-void FreeChest::setHeight(float height) {
-  if (!Collider) return;
-  Collider->Size.y = height;
-  Collider->Offset.y = height / 2;
-}
-
 void FreeChest::OpenChestBox() {
   if (std::exchange(IsOpenned, true)) return;
-  setHeight(1.60107f);
   if (Triiger) {
     Triiger->Distance = 0;
     Triiger->SetEnabled(false);

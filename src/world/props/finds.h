@@ -7,7 +7,6 @@
 #include "items/pickups/drop_item.h"
 
 class Body;
-class BoxCollider;
 class InteractiveTrigger;
 
 // What lies about for the taking.
@@ -38,7 +37,6 @@ class FreeChest : public Component {
   Sound OpenSound;
   std::vector<Sound> RemoveSounds;
   Ref<Body> Rig;
-  Ref<BoxCollider> Collider;
   Ref<Object> PickFX, RemoveFX;  // templates
   std::vector<DropItem> Items;
   Vec3 DropOffset;
@@ -46,11 +44,9 @@ class FreeChest : public Component {
   void OpenChestBox();
   void OnDestroying();
 
-  void started() override { setHeight(0.9824505f); }
   void frame() override;
 
  private:
-  void setHeight(float height);
   void throwOut(const DropItem& row) const;
 };
 

@@ -6,7 +6,9 @@
 #include "engine/base/texts.h"
 #include "engine/data/scenes.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/key_focus.h"
 #include "engine/ui/rows.h"
+#include "hud/player_hud.h"
 #include "items/inventory/character_inventory.h"
 #include "items/inventory/players_belongings.h"
 #include "skills/jobs/merchant/investing/invest_widgets.h"
@@ -14,8 +16,8 @@
 DESCRIBE(GUIInvester, Component) {
   FIELDS(Investings, SuccessSound, FailSound, Instance, Canvas, Loader, GraphLoader, HeaderText, MoneyText, NameText,
          InputPrice, InputPanel, BackButton, BackButtonIcon, UpIcon, DownIcon, AllIn, Candle)
-  METHODS(OpenInvestor, CloseTrader, OpenList, LookGraph, CloseGraph, ShowInput, EndEdited, OnSelected, AddPrice,
-          PressUp, PressDown, CancelAllIn, Backbutton, AddMoreGraph, AddMoreGraphInstance)
+  METHODS(OpenInvestor, CloseTrader, OpenList, LookGraph, CloseGraph, GoBack, ShowInput, EndEdited, OnSelected,
+          AddPrice, PressUp, PressDown, CancelAllIn, Backbutton, AddMoreGraph, AddMoreGraphInstance)
 }
 
 void GUIInvester::OpenInvestor() {
@@ -96,6 +98,13 @@ void GUIInvester::LookGraph(int32_t lookIndex) {
 void GUIInvester::CloseGraph() {
   Show(Loader);
   if (GraphLoader) GraphLoader->Close();
+  const Investor* const looked = Sector(LastLookingIndex);
+  if (looked && looked->InvestInstance) KeyFocus::Lead(looked->InvestInstance->Get<Control>());
+}
+
+void GUIInvester::GoBack() {
+  if (GraphLoader && GraphLoader->object().IsShown()) return CloseGraph();
+  if (Quorvel.HUD) Quorvel.HUD->CloseButton();
 }
 
 // --- the stake

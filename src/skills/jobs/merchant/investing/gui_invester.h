@@ -77,6 +77,7 @@ class GUIInvester : public Component {
   void OpenList();
   void LookGraph(int32_t lookIndex);
   void CloseGraph();
+  void GoBack();  // from a chart to the sectors, and from there out
   void ShowInput(bool s);
   void EndEdited();
   void OnSelected();

@@ -156,8 +156,8 @@ bool GUIInvester::checkWin(Investor& inv, bool up) {
   win++;
   Log::Info("Investing won <color=yellow>", payout, "</color>");
   Quorvel.AddActionText(
-      Str(inv.Name, " <color=#00ff22>+</color><color=yellow>", Facade::ToMoneyFormat(payout), "</color>"), inv.Icon,
-      inv.Name, 5, true);
+      Str(inv.ShownName(), " <color=#00ff22>+</color><color=yellow>", Facade::ToMoneyFormat(payout), "</color>"),
+      inv.Icon, inv.Name, 5, true);
   return true;
 }
 
