@@ -76,12 +76,13 @@ void KeyFocus::steer() {
     move(way);
 }
 
-// The mark comes late to a question, and while somebody still speaks. Whoever steers away from a golden "yes" before
-// that means it. Where none is, nobody knows yet where the mark begins, and a step could lead to what can't be undone.
+// The mark comes late to a question, and while somebody still speaks. Whoever steers away from a golden "yes", or along
+// a list, before that means it. Elsewhere nobody knows yet where the mark begins, and a step could lead to what can't
+// be undone.
 void KeyFocus::stepEarly(Vec2 way) {
   settle();
   const Ref<Control> first = focused_;
-  if (first && rank(*first) == 0) move(way);
+  if (first && rank(*first) < 2) move(way);
   isOn_ = isOn_ || markIn_ <= 0 || focused_ != first;
 }
 
@@ -167,7 +168,8 @@ void KeyFocus::settle() {
 void KeyFocus::move(Vec2 way) {
   const auto isCross = [this](const Control& control) {
     const Ref<Image> image = control.Get<Image>();
-    return (Input::PlayedWith() == Input::Means::Keys || !Focused()) && Cross && image && image->Shown == Cross;
+    const bool isMeant = Input::PlayedWith() == Input::Means::Pad && (Focused() || rank(*focused_) > 0);
+    return !isMeant && Cross && image && image->Shown == Cross;
   };
   const Ref<Control> next = KeyWays().Beside(focused_, way, isCross);
   if (!next) return;

@@ -1,3 +1,4 @@
+#include "core/map/warp_loader.h"
 #include "engine/input/inject.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/hit_test.h"
@@ -78,6 +79,22 @@ TEST_F(WindowKeysTest, WhoeverSteersToNoAtOnceSaysNo) {
     EXPECT_FALSE(isSold);
     EXPECT_EQ(Quorvel.HUD->PopUp->object().IsShown(), way == std::string("Right")) << "who still walks gets nowhere";
     frames(30);
+  }
+}
+
+TEST_F(WindowKeysTest, WhoeverSteersAtOnceAmongJourneysGoesThere) {
+  Inject::ReadKeyTable();
+  for (const auto& [way, use, goal] : {std::tuple("Pad dpup", "Pad a", "home"), {"Down", "Return", "market"}}) {
+    Quorvel.HUD->WarpListOpen({{"Village", "village", "home_village"}, {"Market", "market", "village_market"}}, false);
+    frames(12);
+    for (const char* key : {way, use}) {
+      Inject::HoldKey(key), frames(15);
+      Inject::ReleaseKey(key), frames(5);
+    }
+    frames(30);
+    settle();
+    EXPECT_EQ(Scenes::Current(), goal);
+    EXPECT_FALSE(Quorvel.HUD->WarpLoad->object().IsShown());
   }
 }
 
