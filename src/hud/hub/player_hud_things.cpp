@@ -137,6 +137,7 @@ void PlayerHUD::OpenGive(Ref<Object> npc) {
 }
 
 void PlayerHUD::OpenGiveNPC(Ref<Object> npc) {
+  Quorvel.ShowItemType = 0;
   closeJournal();
   if (!npc) return;
   if (const Ref<NPCSaveData> hands = npc->Get<NPCSaveData>(); hands && !hands->DataSaved.empty()) {

@@ -125,7 +125,7 @@ static bool hasRoomForFruit(const Plant& plant) {
 
 // Who is called back from there would only run to and fro.
 bool AIController::isOnLeash(const Object& thing) const {
-  return !Leader || Distance(thing.Position(), Leader->Position()) < DistanceFromLeader;
+  return !Leader || Distance(thing.Position(), Leader->Position()) < DistanceFromLeader + DistanceInteractive / 2;
 }
 
 Ref<Plant> AIController::FindPlant() const {
