@@ -76,7 +76,9 @@ bool NPCManager::isGrown(const NPCFollower& follower) {
          follower.NpcCharacter->HasNext;
 }
 
+// A cure holds until the rain is over.
 void NPCManager::fallSick(NPCFollower& follower, float time) {
+  if (!Quorvel.world || !Quorvel.world->IsRaining) follower.IsSicked = std::max(follower.IsSicked, 0.0f);
   const bool isWet = Quorvel.world && Quorvel.world->RainsHere();
   if (isWet && follower.NpcCharacter->IsCanSick) follower.IsSicked += time;
   follower.NpcCharacter->IsSicked = follower.IsSicked;
