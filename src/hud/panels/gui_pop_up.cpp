@@ -11,7 +11,8 @@ DESCRIBE(GUIPopUp, Component) {
   FIELDS(DefaultIcon, AskingIcon, Ask, Header, Header2, WithIcon, NoIcon, ButtonText1, ButtonText2, ButtonText3,
          ButtonOk, ButtonCancel, ButtonOption3, GiveSound)
   FIELDS(NumberText, Price, PriceRow, ItemDealName, TypeItemDeal, ItemDealIcon, TypeIcon, TypeTitles, MaximumNumber)
-  METHODS(Yes, No, CloseButton, YesNumber, JustClose, CloseAsking, JustCloseDialog, AddNumber, OnNumberChanged)
+  METHODS(Yes, No, CloseButton, YesNumber, JustClose, CloseAsking, JustCloseDialog, AddNumber, OnNumberChanged,
+          ShowPrice)
 }
 
 // --- questions

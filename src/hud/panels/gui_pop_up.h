@@ -64,6 +64,7 @@ class GUIPopUp : public Component {
                    std::function<void(int32_t)> callback1, Answer callback2 = {});
   void AddNumber(int32_t adding);
   void OnNumberChanged();
+  void ShowPrice();
   static int32_t LimitItemGet(Ref<ItemData> item, Ref<CharacterInventory> to);
 
   void enabled() override;
@@ -76,6 +77,7 @@ class GUIPopUp : public Component {
   void chooseLayout();
 
   int32_t number() const;
+  int32_t allowedNumber();
   void write(int32_t number);
   int32_t limitByTrade(int32_t number);
   void limitReceiving(const Ref<CharacterInventory>& peer);

@@ -101,10 +101,17 @@ void GUIPopUp::write(int32_t number) {
   if (NumberText) NumberText->Set(Str(number));
 }
 
+int32_t GUIPopUp::allowedNumber() {
+  const int32_t n = std::clamp(number(), 1, MaximumNumber);
+  return itemTmp_ ? limitByTrade(LimitReceive > 0 ? std::min(n, LimitReceive) : n) : n;
+}
+
+// While one types, the number stays as it is, but its price is told.
+void GUIPopUp::ShowPrice() { allowedNumber(); }
+
 void GUIPopUp::OnNumberChanged() {
   if (!NumberText) return;
-  int32_t n = std::clamp(number(), 1, MaximumNumber);
-  if (itemTmp_) n = limitByTrade(LimitReceive > 0 ? std::min(n, LimitReceive) : n);
+  int32_t n = allowedNumber();
   const bool isRefused = LimitReceive == 0;
   if (isRefused) n = 0;
   if (NumberText->Display) NumberText->Display->Tint = isRefused ? Colors::Red : Colors::White;
