@@ -88,6 +88,7 @@ void NPCQuestList::closeWhatCannotBeAskedAnyMore() const {
     if (!Quorvel.playerManager->IsEvented(wedding)) continue;
     quests.AddCompleteKey(other);
     quests.RemoveIncompltedKey(other);
+    quests.RemoveManualSelected(other);
   }
 }
 
