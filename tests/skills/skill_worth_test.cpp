@@ -58,7 +58,7 @@ class SkillWorth : public SkillTest, public testing::WithParamInterface<int> {
   }
   float taken() const {
     float sum = 0;
-    for (const Ref<NPCCharacter>& one : foes_) sum += kFoeHealth - one->HealthPoint;
+    for (const Ref<NPCCharacter>& one : foes_) sum += kFoeHealth - (one ? one->HealthPoint : 0);  // a shot may fell it
     return sum;
   }
   void watchFrame() {

@@ -164,6 +164,7 @@ TEST_F(HandTest, WhoHasNoRoomForWhatLiesThereMeansTheChest) {
 }
 
 TEST_F(HandTest, NothingIsTakenDownWhereSomethingElseCanBeMeant) {
+  player->SetEnabled(true);  // else he lies, and nothing is offered that he may lie on
   const Ref<InteractiveTrigger> takeUp = usable(0.1f), chest = usable(-1);
   takeUp->GivesWay = true;
   press("E");
